@@ -1,5 +1,6 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "assets/update/assetbundleupdate.h"
 
 #include "platform/ui/templates.h"
 
@@ -129,8 +130,8 @@ Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
 Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
 {
     const auto canvas = world.FindTagged("CanvasFront");
-    if (canvas.empty())
-        return nullptr; // a battle server
+    if (canvas.empty() || AssetBundleUpdate::IsServerMode)
+        return nullptr; // a battle server shows nothing
     if (!templates.Has(name)) {
         spdlog::error("the loading screen {} is not there", name);
         return nullptr;

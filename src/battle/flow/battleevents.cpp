@@ -13,6 +13,7 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/effects/effectmanager.h"
+#include "presentation/effects/transparenteffect.h"
 
 using namespace com::Oxbrel::Messages;
 
@@ -255,6 +256,8 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
     const Ptr<MoveInfo> entrance = boss->currentMove();
     if (!entrance)
         co_return;
+    if (const Ref<Effect::CharacterTransparentEffect> seen = boss->object->Find<Effect::CharacterTransparentEffect>())
+        seen->WaitForIntro(entrance->moveName);
     using Type = InGameEvent::EventType;
     const auto tell = [](const Ref<Character>& from, Type type, bool flag, int32_t number, std::string text) {
         InGameEvent event;
@@ -272,8 +275,10 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
         tell(boss, Type::ShowCinemaFadeInUI, isEntering, 0, "FadeIn");
         tell(boss, Type::ShowMainUI, !isEntering, 0, "");
         tell(boss, Type::ShowIntroduceUI, isEntering, camp, name);
-        if (isEntering)
-            co_await Until([boss, entrance] { return !boss || boss->currentMove() != entrance; });
+        while (isEntering && boss && boss->currentMove() == entrance) {
+            tell(boss, Type::ShowMainUI, false, 0, ""); // a banner or a lesson may have shown it again
+            co_await NextFrame();
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/constutility.h"
 #include "platform/audio/mixer.h"
+#include "presentation/sound/soundmanager.h"
 
 DESCRIBE(M::Battle::InGameSoundManager)
 DESCRIBE(M::Battle::InGameBackgroundSound, bg, autoPlay)
@@ -32,12 +33,11 @@ void InGameSoundManager::OnMusicWanted(const Message& message)
 
 void InGameSoundManager::PlayBgSound() const
 {
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    if (!bgSound.empty() && mixer.NowPlaying(listName) == bgSound)
+    if (!bgSound.empty() && world.Get<audio::Mixer>().NowPlaying(listName) == bgSound)
         return;
-    mixer.StopList("", 0.05);
-    if (!bgSound.empty())
-        mixer.PlayList(listName, { bgSound });
+    M::Common::SoundManager& sounds = *M::Common::SoundManager::I();
+    sounds.StopCurrentBg(0.05f);
+    sounds.PlayKeyList({ bgSound }, listName);
 }
 
 void InGameBackgroundSound::OnFrame()

@@ -7,9 +7,9 @@
 #include "core/constutility.h"
 #include "core/scene/scenecomponents.h"
 #include "features/plot/model/plotmanager.h"
-#include "platform/audio/mixer.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "presentation/sound/soundmanager.h"
 
 /// From a loaded stage to the first blow.
 namespace M::Battle {
@@ -24,7 +24,7 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
 {
     Tell("OnPlotStart_0");
     if (isInPlotStart_0) {
-        world.Get<audio::Mixer>().StopList("battle", 0);
+        M::Common::SoundManager::I()->StopCurrentBg(0);
         onStart();
         co_await Until([this] { return !isInPlotStart_0; });
     }
@@ -35,7 +35,7 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
     }
     const Ref<Plot::Plot> plot = first && !first->plot.empty() ? Plot::PlotManager::GetPlot(first->plot) : nullptr;
     if (plot) {
-        world.Get<audio::Mixer>().StopList("battle", 0);
+        M::Common::SoundManager::I()->StopCurrentBg(0);
         plot->Play([onStart] { onStart(); });
         co_await Until([plot] { return !plot || !plot->IsInPlot(); });
     }
@@ -56,7 +56,7 @@ void InGameManager::BeginBattle()
     isReadyStart = false;
     isReadyStartShowUI = true;
     InGameSoundManager::I()->bgSound = Music();
-    MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPEBATTLE));
+    M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPEBATTLE);
     SetPlayerController(players.front());
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->FrameForceToCameraAnchor();

@@ -80,10 +80,17 @@ void AttackButton::ShowEffects()
 
 void AttackButton::HideEffects() { effects->Shown(false); }
 
+/// It shrinks under the finger.
+void AttackButton::ButtonUpdate()
+{
+    world.tweens.Kill(*this, "press");
+    world.tweens.To(*this, &Widget::scale, glm::vec2(IsDown ? scaleValue : 1), 0.08).Real().Id("press");
+}
+
 void AttackButton::AttackDown()
 {
     IsDown = true;
-    scale = glm::vec2(scaleValue);
+    ButtonUpdate();
     if (!InGameCharacterControlManager::IsValid() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
         return;
     if (!tipInfo.empty())
@@ -97,7 +104,7 @@ void AttackButton::AttackDown()
 void AttackButton::AttackUp()
 {
     IsDown = false;
-    scale = glm::vec2(1);
+    ButtonUpdate();
     if (const std::string key = std::exchange(key_, ""); !key.empty() && InGameCharacterControlManager::IsValid())
         InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
 }

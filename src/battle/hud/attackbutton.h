@@ -57,6 +57,7 @@ protected:
     void OnDisable() override;
 
 private:
+    void ButtonUpdate();
     void HideEffects();
 
     void OnCreate() override;

@@ -143,6 +143,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
         return;
     MainUI->Shown(show);
     TipUI->Shown(show);
+    centerCanvas->alpha = show ? 1 : 0; // bars would be cut off by the black bands of a film
     hiddenWeight_ = show ? -1 : weight;
     SetTopBgAlpha(show ? 1 : 0);
     if (!show && InGameCharacterControlManager::IsValid())

@@ -3,6 +3,7 @@
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/states/battlestates.h"
 #include "battle/states/fade.h"
 #include "core/constutility.h"
@@ -84,6 +85,8 @@ Routine State_InGame_LoadNewScene::LoadAsset()
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell("Level " + newScene + " Load");
     std::exchange(OnComplete, {})();
+    if (ArrowController::IsValid())
+        ArrowController::I()->SetCharacter({});
 }
 
 /// A scene that can't be had leaves everybody where they are.
@@ -129,6 +132,8 @@ void State_InGame_LoadNewScene::DestroyEnemy()
                 object->object->Destroy();
         }
     }
+    if (pool)
+        pool->DespawnAll();
 }
 
 void State_InGame_LoadNewScene::SetPlayerPosition()

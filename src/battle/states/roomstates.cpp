@@ -65,13 +65,9 @@ Routine State_InGame_Countdown::StartCountdown()
 
 void State_InGame_Countdown::MarkFighters()
 {
-    if (M_Utility::IsOwnServer() || !MiniMapManager::IsValid())
-        return;
-    const int32_t own = Owner()->GetNetPlayerInfoCamp(NetInGameManager::MyNumber());
     for (const auto& info : Owner()->netPlayerInfo) {
-        const Ref<Player> hero = info->roles.empty() ? nullptr : info->roles.front()->player();
-        if (hero && hero->fightRoleVo())
-            MiniMapManager::I()->CreateIcon(info->m_camp == own ? "blue" : "red", hero->object, "icon/head/" + hero->fightRoleVo()->urlPic);
+        if (!info->roles.empty())
+            Owner()->MarkOnMap(*info, info->roles.front()->player());
     }
 }
 

@@ -7,7 +7,7 @@
 #include "core/theworld.h"
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
-#include "platform/audio/mixer.h"
+#include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 
 DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene, currentMD5)
@@ -85,8 +85,7 @@ void CoverAnimation::LogoPlayComplete()
 {
     if (!Cover::instance())
         return;
-    if (!audioClip.empty())
-        world.Get<audio::Mixer>().PlayList("PlaylistController", { audioClip });
+    M::Common::SoundManager::I()->PlayKeyList({ audioClip });
     Cover::instance()->LogoPlaySceneAnim();
     Cover::instance()->LogoPlayComplete();
 }

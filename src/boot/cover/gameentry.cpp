@@ -11,6 +11,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "boot/loading/uisceneloader.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/framework/main/popups.h"
 
 static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
@@ -40,8 +41,7 @@ void GameEntry::EnterTown(Came came)
         Town(),
         [came](Ref<UISceneLoader> loader) {
             const std::string plot = TheWorld().Get<Popups>().areOff ? "" : fmt::format("plot/{0}/Plot_{0}", Town());
-            DataPort::user->CheckPlayPlot(
-                loader, plot, [] { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); });
+            DataPort::user->CheckPlayPlot(loader, plot, [] { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); });
             if (came == Came::Back)
                 MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
         },

@@ -14,6 +14,7 @@
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "boot/role/rolenames.h"
+#include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
 
@@ -42,7 +43,7 @@ void ChooseRoleController::OnStart()
     const auto ui = world.Find<Ui>();
     ui->worldDrag.Add(*this, &ChooseRoleController::OnDrag);
     ui->worldUp.Add(*this, &ChooseRoleController::OnEndDrag);
-    world.Get<audio::Mixer>().PlayList("PlaylistController", { "ChooseRole" });
+    M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" });
     Turn();
     UpdateUI();
     Start(Appear());

@@ -7,6 +7,7 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"
+#include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 #include "sdk/zephykutil.h"
 
@@ -31,7 +32,7 @@ void RoleChoice::OnStart()
     }
     for (const auto& panel : objRoleInfo)
         panel->Shown(false);
-    world.Get<audio::Mixer>().PlayList("PlaylistController", { "ChooseRole" });
+    M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" });
 }
 
 void RoleChoice::StopAllRoleSounds()

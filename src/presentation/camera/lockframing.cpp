@@ -11,9 +11,8 @@ namespace M::Battle::Cameras {
 
 namespace {
 
-const float aspect = stage::Camera().aspect;
-
-float Across(float fieldOfView) { return 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView) / 2) * aspect)); }
+/// The horizontal field of view.
+float Across(float fieldOfView, float aspect) { return 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView) / 2) * aspect)); }
 float PitchOf(const glm::vec3& way) { return glm::degrees(std::asin(glm::clamp(-vectors::Direction(way).y, -1.f, 1.f))); }
 
 /// The angle from the middle of the picture to a place on the screen, which goes from 0 to 1.
@@ -23,10 +22,10 @@ float AngleAt(float place, float fieldOfView) { return glm::degrees(std::atan((2
 float Beyond(float angle, float low, float high) { return angle < low ? angle - low : angle > high ? angle - high : 0; }
 
 /// The least turn that brings a direction into a band of the screen with that margin on both sides; `share` of it.
-glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin, float fieldOfView, float share)
+glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin, float fieldOfView, float aspect, float share)
 {
     const glm::vec3 ahead = from * vectors::forward;
-    const float across = -AngleAt(margin, Across(fieldOfView));
+    const float across = -AngleAt(margin, Across(fieldOfView, aspect));
     const float yaw = Beyond(vectors::Difference(vectors::Yaw(ahead), vectors::Yaw(way)), -across, across);
     const float pitch = Beyond(PitchOf(way) - PitchOf(ahead), -fieldOfView / 2, fieldOfView / 2);
     return vectors::Turned(yaw * share) * from * glm::angleAxis(glm::radians(pitch * share), glm::vec3(1, 0, 0));
@@ -34,12 +33,19 @@ glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin,
 
 }
 
+/// The shape of the picture: its width in heights.
+float OrbitRig::Aspect() const
+{
+    const Ref<stage::Set> set = world.Find<stage::Set>();
+    return set ? set->Seen().aspect : stage::Camera().aspect;
+}
+
 /// Where a point is on the screen, from 0 to 1 each way, and how far ahead.
 glm::vec3 OrbitRig::InView(const glm::vec3& point) const
 {
     const glm::vec3 seen = glm::inverse(rotation_) * (point - place_);
     const float half = seen.z * std::tan(glm::radians(currentSetting.fieldOfView) / 2);
-    return { 0.5f - seen.x / (half * aspect) / 2, 0.5f + seen.y / half / 2, seen.z };
+    return { 0.5f - seen.x / (half * Aspect()) / 2, 0.5f + seen.y / half / 2, seen.z };
 }
 
 bool OrbitRig::IsOutOfScreenX(const glm::vec3& point, float margin)
@@ -59,9 +65,9 @@ bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float ver
 /// At once to the edge of the band, and from there on slowly.
 glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
 {
-    const float angle = currentSetting.fieldOfView;
-    const glm::quat edge = PlaceWithin(vectors::Look(Forward()), way, outOfScreenX_, angle, 1);
-    return PlaceWithin(edge, way, outOfScreenX_ + 0.05f, angle, seconds > 0 ? seconds / std::max(100.f, seconds) : 1);
+    const float angle = currentSetting.fieldOfView, aspect = Aspect();
+    const glm::quat edge = PlaceWithin(vectors::Look(Forward()), way, outOfScreenX_, angle, aspect, 1);
+    return PlaceWithin(edge, way, outOfScreenX_ + 0.05f, angle, aspect, seconds > 0 ? seconds / std::max(100.f, seconds) : 1);
 }
 
 bool OrbitRig::TurnToLockTarget(float seconds)

@@ -1,14 +1,18 @@
 #include "presentation/camera/orbitrig.h"
 
 #include "core/scene/extensions.h"
+#include "core/scene/scenecomponents.h"
 #include "core/timemanager.h"
+#include "platform/motion/animator.h"
 #include "platform/stage/set.h"
 #include "platform/text/records.h"
 #include "platform/world.h"
 #include "presentation/camera/angles.h"
 #include "presentation/camera/protectcameraclip.h"
+#include "presentation/camera/targetfieldofview.h"
 
-DESCRIBE(M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX)
+DESCRIBE(
+    M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX, cinematicScenode)
 
 namespace M::Battle::Cameras {
 
@@ -61,7 +65,7 @@ void OrbitRig::OnAfterFrame()
 void OrbitRig::RigLateUpdate(float seconds)
 {
     if (IsUser() && fixedUserType)
-        return;
+        return Stand();
     ChooseTarget(seconds);
     anchor_ = targetSetting.target;
     if (targetSetting.IsEased())
@@ -83,7 +87,9 @@ void OrbitRig::RigLateUpdate(float seconds)
     const glm::quat rotation = LookFrom(place);
     Zoom(seconds);
     Apply(place, rotation);
+    ImitateScenode(seconds);
     lastActorPosition_ = point;
+    lastAnchor_ = anchor_;
     ViewX = ViewY = 0;
     forcedFrames_ = std::max(0, forcedFrames_ - 1);
 }
@@ -145,6 +151,7 @@ void OrbitRig::TurnByPlayer()
     if (ViewX == 0 && ViewY == 0)
         return;
     angles.y += ViewX * rotationSpeed / 60;
+    currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60; // a finger is followed at once
     const float step = invertPitch ? -ViewY : ViewY;
     const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
     if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
@@ -167,10 +174,11 @@ void OrbitRig::FollowAnchor(const glm::vec3& point, float seconds)
         anchorPosition_ = MoveTowards(anchorPosition_, point, now.anchorFollowSpeed * seconds);
 }
 
-/// Turns along with an anchor that moves. True when the player drags, which the camera follows without smoothing.
+/// Turns along with an anchor that moves. True when the player drags, which the camera follows without smoothing. An anchor that takes
+/// the place of another one elsewhere, as after a film, hasn't moved.
 bool OrbitRig::TurnBehind(const glm::vec3& point)
 {
-    if (mode != 1 || !IsUser() || forcedFrames_ > 0 || isInTransition_ || isYawOverridden_
+    if (mode != 1 || !IsUser() || forcedFrames_ > 0 || isInTransition_ || isYawOverridden_ || anchor_ != lastAnchor_
         || glm::distance(lastActorPosition_, point) <= 0.0001f)
         return false;
     const bool isDragged = ViewX != 0;
@@ -256,10 +264,25 @@ glm::quat OrbitRig::LookFrom(const glm::vec3& place)
     return look;
 }
 
+/// The field of view that shows the whole target.
+float OrbitRig::FittingAngle()
+{
+    if (!targetFieldOfView_)
+        targetFieldOfView_ = object->Add<TargetFieldOfView>();
+    targetFieldOfView_->m_ZoomAmountMultiplier = currentSetting.zoomAmountMultiplier;
+    targetFieldOfView_->SetTarget(currentSetting.target);
+    targetFieldOfView_->FollowTarget();
+    return targetFieldOfView_->fieldOfView;
+}
+
 void OrbitRig::Zoom(float seconds)
 {
     float& angle = currentSetting.fieldOfView;
-    const CameraSettingProperty& goal = targetSetting;
+    CameraSettingProperty& goal = targetSetting;
+    if (currentSetting.useTargetFieldOfView) {
+        goal.fieldOfView = easetweenSetting.toSetting.fieldOfView = FittingAngle();
+        easetweenSetting.fromeSetting.fieldOfView = angle;
+    }
     if (currentSetting.useFieldOfViewEasetween)
         angle = easetweenSetting.ApplyFieldOfView(easetweenSetting.fromeSetting.fieldOfView, easetweenSetting.toSetting.fieldOfView);
     else if (forcedFrames_ > 0)
@@ -270,16 +293,56 @@ void OrbitRig::Zoom(float seconds)
         angle = SmoothDamp(angle, goal.fieldOfView, fieldOfViewVelocity_, goal.fieldOfViewSmoothTime, goal.fieldOfViewSmoothSpeed, seconds);
 }
 
+void OrbitRig::Stand()
+{
+    if (clip_)
+        clip_->doProtectCameraClip = !cinematicScenode.scenode;
+    transform->WorldPosition(clip_ ? clip_->DoUpdate(anchorPosition_, place_, world.clock.Delta()) : place_);
+}
+
 void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
 {
     place_ = place;
     rotation_ = rotation;
-    transform->WorldPosition(clip_ ? clip_->DoUpdate(anchorPosition_, place, world.clock.Delta()) : place);
+    Stand();
     transform->rotation = rotation;
     if (!eye_)
         return;
+    if (clone_)
+        eye_->transform->position = glm::vec3(0); // it stood elsewhere for the imitated camera
     eye_->angle = currentSetting.fieldOfView;
     eye_->target = eye_->transform->WorldPosition() + Forward() * std::max(1.f, currentSetting.radius);
+}
+
+/// The camera goes over to that of the scene object, and comes back when there is none any more.
+void OrbitRig::ImitateScenode(float seconds)
+{
+    CinematicScenodeProperty& scene = cinematicScenode;
+    const bool isOn = bool(scene.scenode);
+    if (!eye_ || (!isOn && scene.fadeOutTime <= 0 && !clone_))
+        return;
+    if (!clone_) {
+        clone_ = object->Add<M::Common::AutoCameraAttributeClone>();
+        clone_->M_Camera = eye_;
+        clone_->autoDoLateUpdate = false;
+    }
+    clone_->F_Camera = nullptr;
+    clone_->fadeDeltaTime = 0; // the time is counted here
+    float& length = isOn ? scene.fadeInTime : scene.fadeOutTime;
+    if (isOn) {
+        if (scene.scenode->FindAll<motion::Animator>(Look::Everywhere).empty())
+            length = 0; // what never moves is shown at once
+        scene.currentFadeInTime = length > 0 ? scene.currentFadeInTime + seconds : 0;
+        const auto eyes = scene.scenode->FindAll<stage::Eye>(Look::Everywhere);
+        clone_->F_Camera = eyes.empty() ? nullptr : eyes.front();
+    } else if (length > 0) {
+        scene.currentFadeOutTime = (scene.currentFadeOutTime > 0 ? scene.currentFadeOutTime : length) - seconds;
+    }
+    clone_->fadeInTime = length;
+    clone_->currentFadeInTime = isOn ? scene.currentFadeInTime : scene.currentFadeOutTime;
+    if (isOn ? scene.currentFadeInTime >= length : scene.currentFadeOutTime <= 0)
+        length = clone_->fadeInTime = 0; // each fade happens once
+    clone_->DoLateUpdate();
 }
 
 void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }

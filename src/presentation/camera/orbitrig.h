@@ -7,9 +7,14 @@ namespace stage {
 class Eye;
 }
 
+namespace M::Common {
+class AutoCameraAttributeClone;
+}
+
 namespace M::Battle::Cameras {
 
 class ProtectCameraClip;
+class TargetFieldOfView;
 
 enum class CameraType : int32_t { User, Cinematic };
 
@@ -73,6 +78,7 @@ public:
     CameraSettingProperty originalSetting, userSetting, forceToFollowAnchorSetting, cinematicSetting, currentSetting, targetSetting;
     OrbiRigEasetween easetweenSetting;
     TransitionInfo transitionInfo;
+    CinematicScenodeProperty cinematicScenode; // has the camera while it names an object
 
 private:
     void OnCreate() override;
@@ -91,12 +97,16 @@ private:
     glm::vec3 Move(float seconds);
     glm::quat LookFrom(const glm::vec3& place);
     void Zoom(float seconds);
+    float FittingAngle();
     void Apply(const glm::vec3& place, const glm::quat& rotation);
+    void Stand(); // where no wall hides the anchor
+    void ImitateScenode(float seconds);
 
     bool IsUser() const { return cameraType == CameraType::User; }
     void SetYaw(float yaw);
     float BehindYaw() const;
     glm::vec3 CalculateCameraPosition() const;
+    float Aspect() const;
     glm::vec3 InView(const glm::vec3& point) const;
     glm::quat GetQuaternion(const glm::vec3& way, float seconds) const;
 
@@ -104,9 +114,11 @@ private:
     void Release(const OverrideCameraSettingProperty& setting);
     void UseAll(size_t last = 0);
 
-    Ref<Transform> anchor_;
+    Ref<Transform> anchor_, lastAnchor_; // now, and in the last update
     Ref<stage::Eye> eye_;
     Ref<ProtectCameraClip> clip_;
+    Ref<TargetFieldOfView> targetFieldOfView_;
+    Ref<M::Common::AutoCameraAttributeClone> clone_;
     std::vector<Override> overrides_;
     glm::vec3 place_ { 0 }; // of the last update
     glm::quat rotation_ { 1, 0, 0, 0 };

@@ -5,37 +5,38 @@
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 
+DESCRIBE(M::Battle::Cameras::CameraChange, order, radius, fieldOfView, pitch, yaw, offset)
+DESCRIBE(M::Battle::Cameras::OverrideOrbitRigCameraSetting)
 DESCRIBE(M::Battle::Cameras::OverrideCameraSetting, OverrideOnEnable, overrideSetting, conditionTriggerPlayer, removeOnTriggerExit,
-    delayRemoveTime, autoRemoveTime, useAddTransition, useRemoveTransition, addTransitionInfo, removeTransitionInfo, order, radius,
-    fieldOfView, pitch, yaw, offset)
+    delayRemoveTime, autoRemoveTime, useAddTransition, useRemoveTransition, addTransitionInfo, removeTransitionInfo)
 
 namespace M::Battle::Cameras {
 
-void OverrideCameraSetting::radius(float value)
+void CameraChange::radius(float value)
 {
     overrideCameraProperty->overrideRadius = true;
     overrideCameraProperty->radius = value;
 }
 
-void OverrideCameraSetting::fieldOfView(float value)
+void CameraChange::fieldOfView(float value)
 {
     overrideCameraProperty->overrideFieldOfView = true;
     overrideCameraProperty->fieldOfView = value;
 }
 
-void OverrideCameraSetting::pitch(float value)
+void CameraChange::pitch(float value)
 {
     overrideCameraProperty->overrideCameraEulerAnglesX = true;
     overrideCameraProperty->cameraEulerAngles.x = value;
 }
 
-void OverrideCameraSetting::yaw(float value)
+void CameraChange::yaw(float value)
 {
     overrideCameraProperty->overrideCameraEulerAnglesY = true;
     overrideCameraProperty->cameraEulerAngles.y = value;
 }
 
-void OverrideCameraSetting::offset(glm::vec3 value)
+void CameraChange::offset(glm::vec3 value)
 {
     overrideCameraProperty->overrideOffset = true;
     overrideCameraProperty->offset = value;

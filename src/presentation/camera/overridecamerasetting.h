@@ -7,11 +7,35 @@
 
 namespace M::Battle::Cameras {
 
+/// Holds values that replace those of the camera. Each that is set counts.
+class CameraChange : public Component {
+public:
+    Ptr<OverrideCameraSettingProperty> overrideCameraProperty = New<OverrideCameraSettingProperty>();
+
+    // What scenes change most
+
+    int32_t order() const { return overrideCameraProperty->order; }
+    void order(int32_t value) { overrideCameraProperty->order = value; }
+    float radius() const { return overrideCameraProperty->radius; }
+    void radius(float value);
+    float fieldOfView() const { return overrideCameraProperty->fieldOfView; }
+    void fieldOfView(float value);
+    float pitch() const { return overrideCameraProperty->cameraEulerAngles.x; }
+    void pitch(float value);
+    float yaw() const { return overrideCameraProperty->cameraEulerAngles.y; }
+    void yaw(float value);
+    glm::vec3 offset() const { return overrideCameraProperty->offset; }
+    void offset(glm::vec3 value);
+};
+
+/// How a camera shows a target that has its own anchor, "overrideOrbitRigAnchor". It stands there, or below it.
+class OverrideOrbitRigCameraSetting : public CameraChange { };
+
 /// Changes the camera for a while: in a part of a scene, as long as a figure is inside this object's volume; on a trigger's word; or as
 /// long as the object is on.
 ///
 ///     <M.Battle.Cameras.OverrideCameraSetting radius="9" fieldOfView="50" autoRemoveTime="6"/>
-class OverrideCameraSetting : public Component {
+class OverrideCameraSetting : public CameraChange {
 public:
     /// False while there is no camera to change.
     bool OverrideSetting();
@@ -31,24 +55,8 @@ public:
     bool removeOnTriggerExit = true; // when the figure leaves the volume
     float delayRemoveTime = 0.5f; // seconds after which another hero may have come in the place of one who is gone
     float autoRemoveTime = -1; // seconds until it ends by itself; 0 or less is never
-    Ptr<OverrideCameraSettingProperty> overrideCameraProperty = New<OverrideCameraSettingProperty>();
     bool useAddTransition = false, useRemoveTransition = false;
     TransitionInfo addTransitionInfo, removeTransitionInfo;
-
-    // What scenes change most
-
-    int32_t order() const { return overrideCameraProperty->order; }
-    void order(int32_t value) { overrideCameraProperty->order = value; }
-    float radius() const { return overrideCameraProperty->radius; }
-    void radius(float value);
-    float fieldOfView() const { return overrideCameraProperty->fieldOfView; }
-    void fieldOfView(float value);
-    float pitch() const { return overrideCameraProperty->cameraEulerAngles.x; }
-    void pitch(float value);
-    float yaw() const { return overrideCameraProperty->cameraEulerAngles.y; }
-    void yaw(float value);
-    glm::vec3 offset() const { return overrideCameraProperty->offset; }
-    void offset(glm::vec3 value);
 
 private:
     void OnEnable() override;

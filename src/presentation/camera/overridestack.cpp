@@ -1,8 +1,9 @@
-#include "platform/gameobject.h"
 #include "presentation/camera/orbitrig.h"
 
 #include "core/constutility.h"
 #include "core/scene/extensions.h"
+#include "platform/gameobject.h"
+#include "presentation/camera/overridecamerasetting.h"
 
 /// The overrides of the player's camera setting.
 namespace M::Battle::Cameras {
@@ -133,11 +134,14 @@ void OrbitRig::RemoveOverrideSetting(int32_t order, const TransitionInfo* transi
 
 void OrbitRig::SetTarget(const Ref<Transform>& target, int32_t order)
 {
-    const Override setting = New<OverrideCameraSettingProperty>();
     const Ref<GameObject> own
         = target ? TransformExtensions::FindDeepChild(*target->object, ConstUtility::OVERRIDEORBITRIGANCHOR) : nullptr;
+    const auto changes
+        = own ? own->FindAll<OverrideOrbitRigCameraSetting>(Look::Everywhere) : std::vector<Ref<OverrideOrbitRigCameraSetting>>();
+    const Override setting = changes.empty() ? New<OverrideCameraSettingProperty>() : changes.front()->overrideCameraProperty;
+    if (!setting->overrideTarget)
+        setting->target = own ? own->transform : target;
     setting->overrideTarget = true;
-    setting->target = own ? own->transform : target;
     AddOverrideSetting(setting, nullptr, order);
 }
 

@@ -1,14 +1,30 @@
 #include "presentation/camera/protectcameraclip.h"
 
 #include "platform/bodies/space.h"
+#include "platform/data.h"
+#include "platform/stage/set.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "presentation/camera/angles.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
+#include "presentation/effects/transparenteffect.h"
 
-DESCRIBE(M::Battle::Cameras::ProtectCameraClip, layer, clipMoveTime, returnTime, sphereCastRadius, closestDistance)
+DESCRIBE(M::Battle::Cameras::ProtectCameraClip, layer, environment, clipMoveTime, returnTime, sphereCastRadius, closestDistance)
+DESCRIBE(M::Battle::Cameras::SetMainCameraProperty, m_camera, SetClippingPlanes)
 
 namespace M::Battle::Cameras {
 
+using M::Effect::EnvironmentTransparentEffect;
+
 glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
+{
+    const glm::vec3 place = doProtectCameraClip ? BeforeWalls(anchor, wanted, seconds) : wanted;
+    CheckEnvironment(anchor, place);
+    return place;
+}
+
+glm::vec3 ProtectCameraClip::BeforeWalls(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
 {
     const float full = glm::distance(anchor, wanted);
     if (layer == 0 || full <= 0)
@@ -24,6 +40,74 @@ glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& 
     currentDist_ = SmoothDamp(currentDist_, goal, moveVelocity_, time, std::numeric_limits<float>::max(), seconds);
     currentDist_ = std::clamp(currentDist_, std::min(closestDistance, full - 0.01f), full);
     return anchor + way * currentDist_;
+}
+
+void ProtectCameraClip::CheckEnvironment(const glm::vec3& anchor, const glm::vec3& place)
+{
+    const auto thingOf = [](const bodies::Hit& hit) {
+        Ref<EnvironmentTransparentEffect> thing;
+        for (Ref<GameObject> object = hit.collider->object; object && !thing; object = object->transform->Parent())
+            thing = object->Find<EnvironmentTransparentEffect>();
+        return thing;
+    };
+    bodies::Asked things;
+    things.layers.bits = environment;
+    std::vector<Ref<EnvironmentTransparentEffect>> hiding;
+    for (const bodies::Hit& hit :
+        world.Get<bodies::Space>().CastAll(bodies::Shape::Sphere(sphereCastRadius), place, anchor - place, things)) {
+        if (const Ref<EnvironmentTransparentEffect> thing = thingOf(hit)) {
+            thing->SetTransparent();
+            hiding.push_back(thing);
+        }
+    }
+    for (const Ref<EnvironmentTransparentEffect>& before : transparent_) {
+        if (before && std::ranges::find(hiding, before) == hiding.end())
+            before->SetOriginal();
+    }
+    transparent_ = std::move(hiding);
+}
+
+void ProtectCameraClip::OnDisable()
+{
+    for (const Ref<EnvironmentTransparentEffect>& thing : std::exchange(transparent_, {})) {
+        if (thing)
+            thing->SetOriginal();
+    }
+}
+
+// How far a camera sees
+
+Ref<stage::Eye> SetMainCameraProperty::GetCamera() const
+{
+    if (m_camera)
+        return m_camera;
+    if (InGameCameraManager::IsValid())
+        return InGameCameraManager::I()->orbitRig()->Camera();
+    const auto& eyes = world.Get<stage::OnStage>().eyes;
+    return eyes.empty() ? nullptr : eyes.back();
+}
+
+void SetMainCameraProperty::SetClippingPlanes(const std::string& value)
+{
+    const Ref<stage::Eye> eye = GetCamera();
+    const std::vector<std::string> parts = ::values::SplitAll(value);
+    if (!eye || parts.size() != 4)
+        return;
+    std::array<float, 4> numbers {};
+    for (size_t i = 0; i < parts.size(); ++i)
+        numbers[i] = float(ReadNumber(json::value(parts[i]))); // throws before anything has changed
+    auto [nearest, farthest, seconds, isRelative] = numbers;
+    const auto change = [&, seconds = seconds](float stage::Eye::* plane, float goal, const char* id) {
+        world.tweens.Kill(*eye, id);
+        if (seconds <= 0)
+            (*eye).*plane = goal;
+        else
+            world.tweens.To(*eye, plane, goal, seconds).Id(id);
+    };
+    if (nearest > 0)
+        change(&stage::Eye::nearest, std::max(0.01f, isRelative != 0 ? nearest * eye->nearest : nearest), "nearClip");
+    if (farthest > 0)
+        change(&stage::Eye::farthest, std::max(eye->nearest + 0.01f, isRelative != 0 ? farthest * eye->farthest : farthest), "farClip");
 }
 
 }

@@ -4,22 +4,49 @@
 
 #include <glm/vec3.hpp>
 
+namespace stage {
+class Eye;
+}
+
+namespace M::Effect {
+class EnvironmentTransparentEffect;
+}
+
 namespace M::Battle::Cameras {
 
 /// Keeps a camera in front of walls: it comes nearer when one of these layers stands between it and its anchor, and goes back slowly.
-/// Scenery that only hides the hero is drawn see-through instead.
+/// Things that can become see-through (EnvironmentTransparentEffect) do so instead, while they hide the anchor.
 class ProtectCameraClip : public Component {
 public:
-    /// Where the camera may stand.
+    /// Returns where the camera may stand.
     glm::vec3 DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds);
 
     uint32_t layer = 0; // a bit for each layer that blocks the view
+    uint32_t environment = 1u << 2; // the same for layers of things that become see-through
+    bool doProtectCameraClip = true; // otherwise walls don't matter
     float clipMoveTime = 0.05f, returnTime = 0.4f; // of smoothing, on the way in and out
     float sphereCastRadius = 0.1f;
     float closestDistance = 0.5f;
 
 private:
+    glm::vec3 BeforeWalls(const glm::vec3& anchor, const glm::vec3& wanted, float seconds);
+    void CheckEnvironment(const glm::vec3& anchor, const glm::vec3& place);
+    void OnDisable() override;
+
     float currentDist_ = -1, moveVelocity_ = 0;
+    std::vector<Ref<M::Effect::EnvironmentTransparentEffect>> transparent_; // since the last update
+};
+
+/// Changes how near and how far a camera sees. Events of a scene call it with one text.
+class SetMainCameraProperty : public Component {
+public:
+    /// "nearest,farthest,seconds,isRelative": a distance of 0 stays as it is, and a relative one is a factor. Any other text does nothing.
+    void SetClippingPlanes(const std::string& value);
+
+    Ref<stage::Eye> m_camera; // null: the battle's camera, or else the one that is seen
+
+private:
+    Ref<stage::Eye> GetCamera() const;
 };
 
 }

@@ -24,6 +24,7 @@ DESCRIBE(M::Battle::Cameras::TransitionInfo, anchorFollowDuration, anchorFollowS
     useFieldOfViewEasetween, fieldOfViewEasetweenType, useCameraEulerAngles, useEasetweenPosition, useEasetweenAnchorPosition,
     useEasetweenEulerAngles, transitionDuration, useTargetFieldOfView, includeEffectsInSize, zoomAmountMultiplier, lookAtTarget,
     lockPosition)
+DESCRIBE(M::Battle::Cameras::CinematicScenodeProperty, scenode, fadeInTime, fadeOutTime)
 DESCRIBE(M::Battle::Cameras::RigSettings, name, originalSetting, forceToFollowAnchorSetting)
 
 namespace M::Battle::Cameras {

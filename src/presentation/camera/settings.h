@@ -5,6 +5,7 @@
 
 #include <string>
 
+class GameObject;
 class Transform;
 
 namespace M::Battle::Cameras {
@@ -112,6 +113,13 @@ public:
 private:
     float Share(float time) const { return time <= 0 ? 1 : std::clamp(runningTime / time, 0.f, 1.f); }
     glm::vec3 Run(EaseType type, const glm::vec3& from, const glm::vec3& to, float share);
+};
+
+/// A scene object whose camera the rig's own imitates, such as one that an animation moves.
+struct CinematicScenodeProperty {
+    Ref<GameObject> scenode;
+    float fadeInTime = 0, fadeOutTime = 0; // seconds; each fade happens once
+    float currentFadeInTime = 0, currentFadeOutTime = 0;
 };
 
 /// The settings that a rig begins with.

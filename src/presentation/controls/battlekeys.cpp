@@ -41,24 +41,8 @@ void BattleKeys::OnFrame()
 {
     if (!InGameUIManager::IsValid() || !InGameCharacterControlManager::IsValid())
         return;
-    Steer();
     Strike();
     ChangeHero();
-}
-
-void BattleKeys::Steer()
-{
-    const glm::vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
-    const glm::vec2 before = std::exchange(way_, way);
-    InGameCharacterControlManager& control = *InGameCharacterControlManager::I();
-    if (way == glm::vec2(0)) {
-        if (before != way)
-            control.OnMoveEnd();
-        return;
-    }
-    if (before == glm::vec2(0))
-        control.OnMoveStart();
-    control.OnMove(way);
 }
 
 void BattleKeys::Strike()
@@ -95,8 +79,6 @@ void BattleKeys::OnDisable()
         if (button)
             button->AttackUp();
     }
-    if (std::exchange(way_, glm::vec2(0)) != glm::vec2(0) && InGameCharacterControlManager::IsValid())
-        InGameCharacterControlManager::I()->OnMoveEnd();
 }
 
 }

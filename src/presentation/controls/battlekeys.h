@@ -2,22 +2,19 @@
 
 #include "platform/component.h"
 
-#include <glm/glm.hpp>
-
 namespace M::Battle {
 
 class AttackButton;
 
-/// Lets a keyboard do what the battle's stick and buttons do. A key presses the button on the screen, so that the same rules hold.
+/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold. The stick takes
+/// its keys itself.
 class BattleKeys : public Component {
 private:
     void OnFrame() override;
     void OnDisable() override;
-    void Steer();
     void Strike();
     void ChangeHero();
 
-    glm::vec2 way_ { 0 };
     std::map<std::string, Ref<AttackButton>, std::less<>> held_; // by key; null for one without a button
     int32_t hero_ = 0; // whose key is down: the number of that hero's panel
 };

@@ -5,11 +5,14 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
+#include "battle/hud/ingameuimanager.h"
 #include "core/delayedactions.h"
 #include "platform/ui/keymap.h"
+#include "platform/ui/ui.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/stick/qtcjoystick.h"
 #include "presentation/stick/skilllauncher.h"
 #include "presentation/stick/virtualjoystick.h"
 
@@ -23,6 +26,29 @@ void InGameCharacterControlManager::OnFrame()
         Follow(hero);
     if (!launcher_ && VirtualJoyStick::IsValid() && VirtualJoyStick::I()->SkillLauncher())
         Listen(*VirtualJoyStick::I()->SkillLauncher());
+    if (!stick_ && InGameUIManager::IsValid())
+        FindStick();
+    if (std::abs(dragged_.x) > 1)
+        RotateCamera(std::exchange(dragged_, glm::vec2(0)));
+}
+
+void InGameCharacterControlManager::OnStart()
+{
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->worldDrag.Add(*this, &InGameCharacterControlManager::OnWorldDrag);
+}
+
+void InGameCharacterControlManager::OnWorldDrag(const Touch& touch) { dragged_ += touch.moved; }
+
+void InGameCharacterControlManager::FindStick()
+{
+    const auto sticks = InGameUIManager::I()->object->FindAll<M_QtcJoystick>(Look::Everywhere);
+    if (sticks.empty())
+        return;
+    stick_ = sticks.front();
+    stick_->onMoveStart.Add(*this, &InGameCharacterControlManager::OnMoveStart);
+    stick_->onMoveSpeed.Add(*this, &InGameCharacterControlManager::OnMove);
+    stick_->onMoveEnd.Add(*this, &InGameCharacterControlManager::OnMoveEnd);
 }
 
 void InGameCharacterControlManager::Listen(SkillLauncher& launcher)

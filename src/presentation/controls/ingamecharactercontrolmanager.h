@@ -4,6 +4,7 @@
 
 #include <glm/glm.hpp>
 
+class M_QtcJoystick;
 struct Touch;
 
 namespace M {
@@ -40,18 +41,21 @@ public:
 
     // The camera
 
-    /// A drag by so many points of the screen.
+    /// Turns it for a drag by so many points of the screen.
     void RotateCamera(glm::vec2 moved);
     /// Keeps the hero's target in the picture.
     void LockTargetMode(bool value);
 
     float cameraRotateSpeed = 1.5f;
-    float cameraRotateSpeedMax = 0; // the least speed of a drag that counts
+    float cameraRotateSpeedMax = 10; // the least speed of a drag that counts; with 0 the camera keeps pace with the finger
 
 private:
     void OnFrame() override;
     void OnAfterFrame() override;
+    void OnStart() override;
+    void OnWorldDrag(const Touch& touch);
     void Follow(const Ref<Player>& hero);
+    void FindStick();
     void Listen(SkillLauncher& launcher);
     void OnControlMove(const Touch& gesture, const glm::vec3& way, bool isSkillCharging);
     void OnControlRest();
@@ -68,7 +72,9 @@ private:
     void GoOn();
 
     Ref<Player> controller_;
-    Ref<SkillLauncher> launcher_; // of the stick
+    Ref<M_QtcJoystick> stick_; // of the battle's screen
+    Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
+    glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
     std::map<std::string, Ref<Object>, std::less<>> pressed_; // fighters, by the key that is down
     glm::vec3 rollDir_ { 0 };
     bool moveEnd_ = true;

@@ -1,11 +1,15 @@
 #include "presentation/effects/transparenteffect.h"
 
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/moveinfo.h"
 #include "platform/stage/body.h"
+#include "platform/stage/prop.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 
 DESCRIBE(M::Effect::CharacterTransparentEffect, nearDistance, nearValue, distance, offset, duration, isRun)
+DESCRIBE(M::Effect::EnvironmentTransparentEffect, alpha)
 
 namespace M::Effect {
 
@@ -13,10 +17,10 @@ namespace {
 const bool known = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
 }
 
+void CharacterTransparentEffect::OnStart() { body_ = object->Find<stage::Body>(); }
+
 void CharacterTransparentEffect::Show(float alpha)
 {
-    if (!body_)
-        body_ = object->Find<stage::Body>();
     if (body_)
         body_->solid = alpha;
 }
@@ -29,17 +33,59 @@ void CharacterTransparentEffect::InitShow()
     Show(0);
 }
 
+void CharacterTransparentEffect::WaitForIntro(std::string move)
+{
+    curBossIntro_ = std::move(move);
+    checkBoss_ = isRun = false;
+}
+
+/// True from the frame after the one in which the entrance has begun.
+bool CharacterTransparentEffect::HasEntered()
+{
+    const Ref<Battle::Character> boss = object->Find<Battle::Character>();
+    const Ptr<MoveInfo> move = boss ? boss->currentMove() : nullptr;
+    return std::exchange(checkBoss_, checkBoss_ || (move && move->moveName == curBossIntro_));
+}
+
 float CharacterTransparentEffect::AlphaRatio(float far) const { return std::clamp((distance - far) / offset, 0.f, 1.f); }
+
+/// Large fighters would cover the hero whenever they come between.
+bool CharacterTransparentEffect::HidesHero(const glm::vec3& eye) const
+{
+    const Battle::InGameCameraManager& camera = *Battle::InGameCameraManager::I();
+    if (!body_ || !camera.cameraTarget || camera.isIncinematic())
+        return false;
+    const float tall = body_->Top().y - body_->Seen().y;
+    const glm::vec3 way = camera.cameraTarget->centerPosition() - eye, middle = body_->Seen() + glm::vec3(0, tall / 2, 0) - eye;
+    const float along = glm::dot(middle, way) / glm::dot(way, way);
+    return along > 0 && along < 0.97f && glm::distance(middle, way * along) < tall * 0.6f;
+}
 
 void CharacterTransparentEffect::OnAfterFrame()
 {
-    if (!isRun || !Battle::InGameCameraManager::IsValid())
+    if (!Battle::InGameCameraManager::IsValid())
         return;
-    showTime_ = std::min(1.f, showTime_ + world.clock.Delta() / duration);
+    if (!isRun) {
+        isRun = !curBossIntro_.empty() && HasEntered();
+        return;
+    }
+    const float seconds = world.clock.Delta();
+    showTime_ = std::min(1.f, showTime_ + seconds / duration);
     const glm::vec3 eye = Battle::InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
     const float far = glm::distance(transform->WorldPosition(), eye);
-    const bool isInTheWay = useNearDistance && far < nearDistance;
-    Show(isInTheWay ? nearValue : std::min(showTime_, AlphaRatio(far)));
+    const bool isInTheWay = (useNearDistance && far < nearDistance) || HidesHero(eye);
+    const float wanted = isInTheWay ? nearValue : std::min(showTime_, AlphaRatio(far)), now = CurrentAlphaValue();
+    Show(now + std::clamp(wanted - now, -4 * seconds, 4 * seconds));
+}
+
+void EnvironmentTransparentEffect::Fade(float to)
+{
+    if (std::exchange(shown_, to) == to)
+        return;
+    for (const Ref<stage::Prop>& prop : object->FindAll<stage::Prop>(Look::Everywhere)) {
+        world.tweens.Kill(*prop, "fade");
+        world.tweens.To(*prop, &stage::Prop::solid, to, 0.15).Id("fade");
+    }
 }
 
 }

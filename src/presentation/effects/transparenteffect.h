@@ -2,13 +2,17 @@
 
 #include "platform/component.h"
 
+#include <glm/vec3.hpp>
+
 namespace stage {
 class Body;
+class Prop;
 }
 
 namespace M::Effect {
 
-/// Makes a fighter see-through: one that appears, one that is far from the camera, and during skills one that stands right before it.
+/// Makes a fighter see-through: one that appears, one that is far from the camera, during skills one that stands right before it, and one
+/// that hides the hero whom the camera follows.
 class CharacterTransparentEffect : public Component {
 public:
     /// While a skill is cast, fighters near the camera are in its way.
@@ -16,6 +20,8 @@ public:
 
     /// The fighter appears slowly.
     void InitShow();
+    /// Until that move has begun, the fighter is seen whole, wherever it waits.
+    void WaitForIntro(std::string move);
     void SetTransparent(float alpha) { Show(alpha); }
     void SetOriginal() { Show(1); }
     float CurrentAlphaValue() const;
@@ -26,13 +32,32 @@ public:
     bool isRun = true; // otherwise nothing happens by itself
 
 private:
+    void OnStart() override;
     void OnAfterFrame() override;
     void Show(float alpha);
+    bool HasEntered();
     /// How much of it is seen at its distance.
     float AlphaRatio(float far) const;
+    bool HidesHero(const glm::vec3& eye) const;
 
     Ref<stage::Body> body_;
     float showTime_ = 1; // of appearing, from 0 to 1
+    std::string curBossIntro_;
+    bool checkBoss_ = false; // the entrance has begun
+};
+
+/// Makes a thing of the scene see-through while it stands between the camera and what that looks at (see ProtectCameraClip).
+class EnvironmentTransparentEffect : public Component {
+public:
+    void SetTransparent() { Fade(alpha); }
+    void SetOriginal() { Fade(1); }
+
+    float alpha = 0.3f;
+
+private:
+    void Fade(float to);
+
+    float shown_ = 1;
 };
 
 }

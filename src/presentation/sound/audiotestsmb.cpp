@@ -1,9 +1,11 @@
 #include "presentation/sound/audiotestsmb.h"
 
+#include "platform/audio/sound.h"
 #include "platform/random.h"
 #include "platform/world.h"
 
-DESCRIBE(Common::StateSound, castingTime, endTime, isSound3D, soundNames)
+DESCRIBE(Duskhue::Soundhall::DynamicGroupSoundhallKey, key)
+DESCRIBE(Common::StateSound, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
 DESCRIBE(Common::AudioTestSMB, soundEffects)
 
 namespace Common {
@@ -29,13 +31,19 @@ void AudioTestSMB::OnStateUpdate()
     CheckNextLoop();
 }
 
+std::string AudioTestSMB::NameOf(const StateSound& sound) const
+{
+    static Random chance; // no rule depends on it
+    const std::string& name = sound.soundNames[chance.Below(sound.soundNames.size())];
+    const auto own = sound.useDynamicKey ? object->Find<Duskhue::Soundhall::DynamicGroupSoundhallKey>() : nullptr;
+    return own && audio::sounds.Has(name + own->key) ? name + own->key : name;
+}
+
 void AudioTestSMB::Play(const StateSound& sound, float time)
 {
     if (sound.soundNames.empty())
         return;
-    static Random chance; // no rule depends on it
-    const std::string& name = sound.soundNames[chance.Below(sound.soundNames.size())];
-    const audio::Voice voice = world.Get<audio::Mixer>().Play(name, { .follows = sound.isSound3D ? object : nullptr });
+    const audio::Voice voice = world.Get<audio::Mixer>().Play(NameOf(sound), { .follows = sound.isSound3D ? object : nullptr });
     if (sound.castingTime < sound.endTime)
         playSoundResultInfos.push_back({ voice, time, sound.endTime });
 }

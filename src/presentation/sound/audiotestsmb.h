@@ -3,6 +3,16 @@
 #include "core/scene/customsmb.h"
 #include "platform/audio/mixer.h"
 
+namespace Duskhue::Soundhall {
+
+/// Gives an animated object sounds of its own: its states play "RoarWolf" instead of "Roar" if the key is "Wolf" and there is such a sound.
+class DynamicGroupSoundhallKey : public Component {
+public:
+    std::string key;
+};
+
+}
+
 namespace Common {
 
 /// A sound of one state of an animator, in seconds of its clip.
@@ -10,6 +20,7 @@ struct StateSound {
     float castingTime = 0;
     float endTime = 0; // it fades out if the state is left before; 0 lets it play to its end
     bool isSound3D = false;
+    bool useDynamicKey = false; // the object's key may choose another sound
     std::vector<std::string> soundNames; // one of them
 };
 
@@ -30,6 +41,7 @@ private:
     };
 
     void Play(const StateSound& sound, float time);
+    std::string NameOf(const StateSound& sound) const;
     void CleanUpAudio();
 
     std::vector<bool> casted; // in this visit

@@ -121,12 +121,14 @@ void SharedSound::OnDisable() { world.Get<audio::Mixer>().Stop(voice); }
 
 // Music
 
-void SoundManager::PlayKeyList(const std::string& clip, const std::string& playListName, bool isLoop)
+void SoundManager::PlayKeyList(const std::vector<std::string>& clips, const std::string& playListName, bool isLoop)
 {
-    if (clip.empty())
+    if (clips.empty() || clips.front().empty())
         return;
-    world.Get<audio::Mixer>().PlayList(playListName, { clip }, isLoop);
-    currentBg_ = { playListName, clip };
+    if (currentBg_.list != playListName)
+        StopCurrentBg(0.05f);
+    world.Get<audio::Mixer>().PlayList(playListName, clips, isLoop);
+    currentBg_ = { playListName, currentBg_.number + 1 };
 }
 
 void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& clip, const std::string& playListName, bool isLoop)
@@ -136,12 +138,12 @@ void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& cl
 
 void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop)
 {
-    PlayKeyList(clip, playListName, isLoop);
+    PlayKeyList({ clip }, playListName, isLoop);
 }
 
 void SoundManager::StopCurrentBg(float delay)
 {
-    if (currentBg_.clip.empty())
+    if (currentBg_.list.empty())
         return;
     DelayActionManager::CreateInstance()->DelayAction(
         [self = Ref<SoundManager>(*this), music = currentBg_] {
@@ -153,11 +155,11 @@ void SoundManager::StopCurrentBg(float delay)
 
 void SoundManager::StopMusic(const Music& music)
 {
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    if (mixer.NowPlaying(music.list) == music.clip)
-        mixer.StopList(music.list, 0.1);
-    if (currentBg_.list == music.list && currentBg_.clip == music.clip)
-        currentBg_ = {};
+    const bool isCurrent = currentBg_.number == music.number;
+    if (isCurrent || currentBg_.list != music.list) // otherwise newer music has taken its place
+        world.Get<audio::Mixer>().StopList(music.list, 0.1);
+    if (isCurrent)
+        currentBg_.list.clear();
 }
 
 void SoundManager::SendPlayBGSoundEvent(const std::string& bgType) { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, bgType); }

@@ -29,11 +29,12 @@ public:
     /// Stops a sound, for everybody who hears it.
     void Stop(audio::Voice voice);
 
-    /// Plays music in the named list, which ends what that list played before.
-    void PlayKeyList(const std::string& clip, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
+    /// Plays pieces of music in the named list, as the music behind the present scene. What played there before ends.
+    void PlayKeyList(
+        const std::vector<std::string>& clips, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
     void NetPlayKeyList(
         const room::To& targets, const std::string& clip, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
-    /// Stops the music that began last, after so many seconds. Music that begins in the meantime goes on.
+    /// Stops that music after so many seconds. Music that begins in the meantime goes on.
     void StopCurrentBg(float delay);
     /// Asks whoever has music of that kind to play it: ConstUtility::BGSTYPETOWN or BGSTYPEBATTLE.
     static void SendPlayBGSoundEvent(const std::string& bgType);
@@ -52,7 +53,8 @@ public:
 
 private:
     struct Music {
-        std::string list, clip;
+        std::string list; // empty: there is none
+        int32_t number = 0; // of all that has begun
     };
 
     void OnCreate() override;

@@ -4,7 +4,7 @@
 #include "presentation/stick/powercontroller.h"
 #include "presentation/stick/skilllauncher.h"
 
-DESCRIBE(M::Battle::VirtualJoyStick, m_SkillLauncher, home, squidgeChargeSprites, squidgeSweeps)
+DESCRIBE(M::Battle::VirtualJoyStick, m_SkillLauncher, squidgeChargeSprites, squidgeSweeps)
 
 namespace M::Battle {
 
@@ -60,8 +60,6 @@ void VirtualJoyStick::OnDisable()
 void VirtualJoyStick::OnFrame()
 {
     VirtualStick::OnFrame();
-    if (home)
-        home->alpha += ((isPressing ? 0 : 1) - home->alpha) * std::min(1.f, 12 * float(world.clock.Delta()));
     UpdateSquidgeChargeSprite();
 }
 

@@ -37,7 +37,6 @@ private:
     void UpdateSquidgeChargeSprite();
 
     Ref<Battle::SkillLauncher> m_SkillLauncher;
-    Ref<Widget> home; // shows where to touch while nobody does
     std::vector<Ref<Widget>> squidgeChargeSprites, squidgeSweeps; // one for each skill
     glm::vec2 squidgeChargeStartPosition { 0 };
     float squidgeChargeT = 0; // 1 is where they stay

@@ -123,6 +123,8 @@ void FEExpItem::UpdateUI(float seconds)
         return;
     expBar->value = std::min(1.f, (currentExp_ + (nextExp_ - currentExp_) * share) / currentExpMax_);
     isExpEnd_ = share >= 1;
+    if (isExpEnd_)
+        world.Get<audio::Mixer>().Play("ExpFull");
 }
 
 void FEExp::SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole, int32_t expPet)

@@ -147,7 +147,24 @@ void Steer(tour::Run& run, const tour::Args& args)
     run.TheClient().Pass(args.Number(2, 0.5));
 }
 
+/// Over the free part of the screen, which turns the camera.
+void Look(tour::Run& run, const tour::Args& args)
+{
+    constexpr int frames = 10;
+    Ui& ui = run.TheUi();
+    glm::vec2 at(ui.Place().Middle());
+    ui.Down(6, at);
+    for (int i = 0; i < frames; ++i) {
+        at.x += float(args.Number(0)) / frames;
+        ui.Move(6, at);
+        run.TheClient().Pass(0.03);
+    }
+    ui.Up(6, at);
+    run.TheClient().Pass(0.3);
+}
+
 const tour::Words words {
+    { "look X", "a finger drags the battle's picture so far to the side", Look },
     { "steer X Y [SECONDS]", "a finger pulls the stick so far, and stays there", Steer },
     { "result KIND [0]", "shows the result panel of a kind of battle by its number in FightResultWinType; with 0 that of a defeat",
         ShowResult },

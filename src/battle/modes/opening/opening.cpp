@@ -10,9 +10,9 @@
 #include "core/fixedmirror.h"
 #include "data/records/skill.h"
 #include "data/tables/language.h"
-#include "platform/audio/mixer.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(M::Battle::InGameManager_XuZhang)
@@ -105,7 +105,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Fade(true, 0.5f);
     if (player)
         player->object->Active(false);
-    world.Get<audio::Mixer>().StopList("battle", 0.1);
+    M::Common::SoundManager::I()->StopCurrentBg(0.1f);
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas)
         co_return OnPlotEnd();

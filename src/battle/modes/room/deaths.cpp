@@ -1,11 +1,15 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/waves/enemytracker.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/panels/minimap.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/netcharacter.h"
+#include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "battle/states/roomstates.h"
@@ -213,6 +217,26 @@ void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerView
     waiting->Add(playerId, playerViewId);
 }
 
+namespace {
+
+/// What was pressed while the hero lay there does nothing.
+void PauseInput(const Player& hero)
+{
+    constexpr float seconds = 0.5f;
+    const Ref<NetPlayerInputController> input
+        = dynamic_cast<NetPlayerInputController*>(hero.object->Find<OstrelController>()->humanController().Get());
+    if (!input)
+        return;
+    input->Enabled(false);
+    M::Common::DelayActionManager::I()->DelayAction(Action<>([input] {
+        if (input)
+            input->Enabled(true);
+    }),
+        seconds);
+}
+
+}
+
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp)
 {
     const Info info = GetNetPlayerInfo(playerId);
@@ -235,6 +259,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
         hero->CurrentGaugePoints(energy);
     if (M_Utility::isNetGameAndServer())
         hero->ControlsScript()->SetInvincable(3, true, 6);
+    MarkOnMap(*info, hero);
     if (playerId != MyNumber()) {
         if (SteersHero(*hero))
             hero->ResetAI();
@@ -246,6 +271,15 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     SetPlayerController(hero);
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->FrameForceToCameraAnchor();
+    PauseInput(*hero);
+}
+
+void NetInGameManager::MarkOnMap(const NetPlayerInfo& info, const Ref<Player>& hero) const
+{
+    if (!hero || !hero->fightRoleVo() || M_Utility::IsOwnServer() || !MiniMapManager::IsValid())
+        return;
+    const bool isFriend = info.m_camp == GetNetPlayerInfoCamp(MyNumber());
+    MiniMapManager::I()->CreateIcon(isFriend ? "blue" : "red", hero->object, "icon/head/" + hero->fightRoleVo()->urlPic);
 }
 
 /// The object with the panel on which a fallen player asks to come back.

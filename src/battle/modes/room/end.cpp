@@ -143,9 +143,9 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
             .isClickBackClose = false });
         co_await Until([isRead] { return *isRead; });
     }
-    if (ArrowController::IsValid())
-        ArrowController::I()->HideAll();
     if (!doClean) {
+        if (ArrowController::IsValid())
+            ArrowController::I()->HideAll();
         if (SpawnManager::IsValid())
             SpawnManager::I()->CloseAllSpawn();
         CleanOtherStageObject(player);
@@ -153,6 +153,9 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     co_await NextFrame();
     FreePlayer();
     co_await AwaitFreeMove();
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->FadeOut();
+    co_await NextFrame();
     if (isWin && InGameUIManager::IsValid()) {
         for (float t = 0; t < 0.5f; t += world.clock.Delta()) {
             InGameUIManager::I()->SetTopBgAlpha(std::min(t / 0.5f, 1.f));
@@ -160,6 +163,8 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         }
         co_await Seconds(0.2);
     }
+    if (player && player->bloodInfo)
+        player->bloodInfo->object->Active(false);
     if (M::Common::FixedMirrorManager::IsValid())
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();
     if (const Ref<story::Story> story = world.Find<story::Story>())

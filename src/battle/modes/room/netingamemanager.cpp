@@ -186,6 +186,21 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
         json::serialize(ToJson(info)));
 }
 
+namespace {
+
+/// Players don't decide which side they are on, nor whose heroes are theirs.
+void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
+{
+    told.m_camp = roster.GetPlayerCamp(player);
+    told.m_station = roster.GetPlayerPosition(player);
+    std::erase_if(told.roles, [&](const Ptr<NetPlayerRoleInfo>& role) {
+        const auto hero = roster.GetPlayer(role->viewId);
+        return !hero || hero->actorNumber != player;
+    });
+}
+
+}
+
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -193,12 +208,20 @@ void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
         return; // everybody tells only of themselves
     NetPlayerInfo told;
     FromJson(told, json::parse(info));
-    told.actorNumber = player;
-    told.player = world.Get<Rooms>().Find(player);
-    if (const Info there = GetNetPlayerInfo(player))
-        *there = std::move(told);
-    else
-        netPlayerInfo.push_back(New<NetPlayerInfo>(std::move(told)));
+    std::erase(told.roles, nullptr);
+    if (M_Utility::IsServer())
+        Correct(told, player, netRoomPlayers);
+    const Info known = GetNetPlayerInfo(player);
+    const Info record = known ? known : netPlayerInfo.emplace_back(New<NetPlayerInfo>());
+    record->actorNumber = player;
+    record->player = world.Get<Rooms>().Find(player);
+    record->UID = told.UID;
+    record->playerName = std::move(told.playerName);
+    record->heroName = std::move(told.heroName);
+    record->heroURL = std::move(told.heroURL);
+    record->m_camp = told.m_camp;
+    record->m_station = told.m_station;
+    record->roles = std::move(told.roles); // the counters come from the master
 }
 
 void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value)

@@ -10,12 +10,12 @@
 #include "data/tables/language.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/reddot.h"
 #include "features/dungeons/model/starboxport.h"
 #include "net/request.h"
-#include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
@@ -91,7 +91,7 @@ void CopyV2::UpdateUI()
 
 void CopyV2::OnAfterShow()
 {
-    world.Get<audio::Mixer>().PlayList("PlaylistController", { "StageMap" });
+    M::Common::SoundManager::I()->PlayKeyList({ "StageMap" });
     if (std::exchange(isToJump_, false))
         GotoJump();
 }

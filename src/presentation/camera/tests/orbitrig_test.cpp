@@ -61,3 +61,22 @@ TEST_F(CameraRig, JumpsToItsTargetAndThenFollowsItSmoothly)
     EXPECT_NEAR(away(), radius, 0.05f);
     EXPECT_FALSE(rig->IsOutOfScreenX(hero->WorldPosition()));
 }
+
+TEST_F(CameraRig, KeepsItsDirectionAfterAFilm)
+{
+    rig->SetTarget(hero, 10000);
+    rig->FrameForceToCameraAnchor(true);
+    const auto pass = [&] {
+        for (int i = 0; i < 60; ++i)
+            rig->RigLateUpdate(0.02f);
+        return rig->userSetting.cameraEulerAngles.y;
+    };
+    const float before = pass();
+    rig->cinematicSetting = rig->userSetting;
+    rig->cinematicSetting.target = world.Create("boss")->transform;
+    rig->cinematicSetting.target->position = { 4, 0, -15 };
+    rig->cameraType = CameraType::Cinematic;
+    pass();
+    rig->cameraType = CameraType::User;
+    EXPECT_NEAR(pass(), before, 0.01f);
+}

@@ -1,6 +1,8 @@
+#include "platform/ui/keymap.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
+#include "presentation/stick/qtcjoystick.h"
 #include "presentation/stick/skilllauncher.h"
 #include "presentation/stick/slimegrid.h"
 #include "presentation/stick/virtualjoystick.h"
@@ -27,7 +29,22 @@ public:
 
     std::string text;
 
+    void Listen(M_QtcJoystick& stick)
+    {
+        stick.onMoveStart.Add(*this, &Diary::Begin);
+        stick.onMove.Add(*this, &Diary::Push);
+        stick.onMoveEnd.Add(*this, &Diary::Up);
+        stick.OnDownRight.Add(*this, &Diary::Right);
+        stick.OnDownUp.Add(*this, &Diary::Above);
+    }
+
+    glm::vec2 pushed { 0 };
+
 private:
+    void Begin() { Add("begin"); }
+    void Push(glm::vec2 way) { pushed = way; }
+    void Right() { Add("right"); }
+    void Above() { Add("above"); }
     void Add(const char* word)
     {
         if (!text.ends_with(word))
@@ -95,6 +112,47 @@ TEST(Stick, TellsWhatTheFingerDoes)
     stick->Shown(false); // taken away under the finger
     pass(1);
     EXPECT_EQ(diary->text, "move up");
+}
+
+TEST(Stick, IsPushedByAFingerOrByKeys)
+{
+    Client client;
+    World& world = client.world;
+    const Ref<Ui> ui = client.ui;
+    const Ref<M_QtcJoystick> stick = templates.Make<M_QtcJoystick>("RoundStick", *ui);
+    stick->w = 290;
+    stick->h = 280;
+    const Ref<Diary> diary = world.Create("Diary")->Add<Diary>();
+    diary->Listen(*stick);
+    const auto pass = [&world] {
+        for (int i = 0; i < 3; ++i)
+            world.Frame(1 / 30.);
+    };
+    pass();
+    const auto expect = [&](const char* told, glm::vec2 way) {
+        EXPECT_EQ(diary->text, told);
+        EXPECT_LT(glm::distance(diary->pushed, way), 0.01f);
+        diary->text.clear();
+    };
+    const glm::vec2 start = stick->OnScreen().Middle();
+    ui->Down(1, start);
+    ui->Move(1, start + glm::vec2(100, 0)); // farther than it can go
+    pass();
+    expect("begin right", { 1, 0 });
+    ui->Down(2, start);
+    ui->Move(2, start + glm::vec2(-100, 0)); // a second finger has no say
+    pass();
+    expect("", { 1, 0 });
+    ui->Up(2, start);
+    ui->Up(1, start);
+    pass();
+    expect("up", { 1, 0 });
+    keyboard.Press("W", true);
+    pass();
+    expect("begin above", { 0, 1 });
+    stick->Shown(false); // taken away while it is pushed
+    expect("up", { 0, 1 });
+    keyboard.Press("W", false);
 }
 
 TEST(SlimeGrid, FollowsAPullAndComesBack)

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
 
 /// What is in a box, with a line about it: `TipAwardBox::Show("gold:500,i_1001:2", "Finish 100 tasks")`.
-class TipAwardBox : public Box {
+class TipAwardBox : public ClosesOnBack {
 public:
     /// One that shows takes the new contents.
     static void Show(const std::string& award, const std::string& info);
@@ -16,6 +17,7 @@ public:
 private:
     void setData(const std::string& award, const std::string& info);
     void OnClose();
+    void OnBackKey() override { OnClose(); }
 
     Ref<Label> txtInfo;
     Ref<CellItemList> cellAwardList;

@@ -1,5 +1,6 @@
 #include "ui/common/dialogs/tipdialog.h"
 
+#include "core/game/funcport.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
@@ -102,7 +103,7 @@ void QuestionWindow::FillButtons()
     btnEnter->text = FirstOf(data->enterBtnName, 1, 94);
     btnCancel->text = FirstOf(data->cancelBtnName, 2, 95);
     btnRichEnter->text = data->num.empty() ? data->enterContent : data->num + "  " + data->enterContent;
-    btnRichEnter->icon = data->icon;
+    btnRichEnter->icon = data->icon.empty() ? "" : DataPort::func->MoneyIcon(data->icon);
 }
 
 void QuestionWindow::Close(std::function<void()> then)

@@ -7,9 +7,12 @@
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
 #include "ui/common/dialogs/tiploader.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(TipFuncTrailer, tbView, txt_info1, txt_info2, selectEvent, onClickClose)
 DESCRIBE(TipFuncTrailerCell, txt_name, img)
+DESCRIBE(FuncTrailerBtn, ShowAll)
 
 namespace {
 
@@ -76,4 +79,14 @@ void TipFuncTrailerCell::Show(const Any& given)
     txt_name->text = row->name2;
     img->src = "icon/func/" + row->ico;
     frame = isChosen ? "tabon" : "tab";
+}
+
+void FuncTrailerBtn::ShowAll()
+{
+    std::vector<Ptr<Base_openFunc>> locked;
+    for (const auto& rule : OpenFunc::baseList())
+        if (rule->tipNext() == 1 && !rule->ico.empty() && !OpenFunc::IsOpen(rule->typeID))
+            locked.push_back(rule);
+    std::ranges::stable_sort(locked, {}, [](const auto& rule) { return std::tuple(rule->lv, rule->id); });
+    TipFuncTrailer::Show(TipPort::tipCanvasTf(), std::move(locked));
 }

@@ -2,11 +2,12 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/uicontroller.h"
 
 struct Base_openFunc;
 
 /// Functions that are still locked, and what unlocks the chosen one.
-class TipFuncTrailer : public Box {
+class TipFuncTrailer : public ClosesOnBack {
 public:
     /// One at a time; nothing happens while it shows.
     static void Show(Ref<GameObject> parent, std::vector<Ptr<Base_openFunc>> voList);
@@ -16,6 +17,7 @@ private:
     void updataUI();
     void selectEvent(int32_t row);
     void onClickClose();
+    void OnBackKey() override { onClickClose(); }
 
     Ref<List> tbView;
     Ref<Label> txt_info1, txt_info2;
@@ -30,4 +32,10 @@ public:
 private:
     Ref<Label> txt_name;
     Ref<Image> img;
+};
+
+/// On a button: all that is still to come.
+class FuncTrailerBtn : public Component {
+private:
+    void ShowAll();
 };

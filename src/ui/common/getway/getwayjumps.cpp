@@ -57,7 +57,7 @@ bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewNam
 
 bool OpenStage(const GetWayToVo& place)
 {
-    if (IsThere("CopyV2") || IsThere(UIViewName::READY_FIGHTT))
+    if (IsThere(UIViewName::SELECTCOPY) || IsThere(UIViewName::READY_FIGHTT))
         return Refuse(MapIsOpen);
     if (!DataPort::copy->isOpenCopyID(place.copyID))
         return Refuse(StageClosed);

@@ -9,6 +9,7 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/common/widgets/tipnumber.h"
+#include "ui/common/dialogs/tipdialogvo.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/getway/tipgoto.h"
 
@@ -62,7 +63,20 @@ Any Gems(const std::string& ids)
     return question;
 }
 
-const tour::Kind gems("gems", Gems), costs("cost", Cost), drops("drop", Drop), counts("count", Count), news("news", News),
-    functions("function", Function), shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
+Any Price(const std::string& pearls)
+{
+    return New<TipDialogVo>(TipDialogVo { .content = "Shall the guard let one more fight begin?",
+        .isAnswer = true,
+        .type = TipDialogVoType::RICH,
+        .enterContent = "Buy",
+        .icon = "spar",
+        .num = pearls,
+        .isShowToggle = true,
+        .toggleStr = "Don't ask again today" });
+}
+
+const tour::Kind gems("gems", Gems), prices("price", Price), costs("cost", Cost), drops("drop", Drop), counts("count", Count),
+    news("news", News), functions("function", Function),
+    shows("show", [](const std::string& award) -> Any { return GetAwardEffVo::Of(award); });
 
 }

@@ -73,7 +73,7 @@ void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
     const std::string lock = LockOf(*hero, mine);
     skillIcon->src = "icon/skill/" + skill->UrlPic();
     skillIcon->grey = !lock.empty();
-    txtSkillName->text = skill->BSkill()->name;
+    txtSkillName->text = lock.empty() ? skill->BSkill()->name : Func::ColorQuality(hero->name, hero->quality);
     txtSkillInfo->text = lock.empty() ? skill->Info() : lock;
 }
 

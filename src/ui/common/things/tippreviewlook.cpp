@@ -8,7 +8,14 @@
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/uicontroller.h"
 
+class PreviewCloser : public ClosesOnBack {
+private:
+    void OnBackKey() override { TipPreviewLook::Hide(); }
+};
+
+DESCRIBE(PreviewCloser)
 DESCRIBE(RankingCompetitionTip, img_icon, obj_tip_one, obj_tip_two, txtName, list, OnClickPreview, OnClickClose)
 DESCRIBE(TipDressInfo, cell, txt_name, txt_isEquiped, txt_info)
 
@@ -53,6 +60,7 @@ void TipPreviewLook::Show(Ptr<RankingCompetitionTipVo> vo, Ref<GameObject> paren
     TipLoader::Make("TipPreviewLook", parent, [fill](Ref<GameObject> made) {
         tip = made->Find<RankingCompetitionTip>();
         tip->OnClickCloseA = &TipPreviewLook::Hide;
+        made->Add<PreviewCloser>();
         fill();
     });
 }

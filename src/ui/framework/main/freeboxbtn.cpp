@@ -56,9 +56,10 @@ void FreeBoxBtn::UpdateTime()
     Request("BoxFree.init").Quietly().Send(*this);
 }
 
-/// It lies on the button for all draws, which must work without a free one, too.
 void FreeBoxBtn::OnClick()
 {
-    const bool isFree = Draws() && Draws()->num > 0;
-    MainController::OpenUI("ChouCard", { .data = isFree ? Any(1) : Any() });
+    if (Draws()->num > 0)
+        MainController::OpenUI("ChouCard", { .data = 1 });
+    else
+        TipPort::ViewSys(M::Language::DebugGet(4011));
 }

@@ -10,9 +10,11 @@
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
+#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/framework/views/openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"
@@ -32,10 +34,13 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
         Teach::StepNext("11");
-    if (OpenFunc::IsOpen(viewName))
-        OpenUI(viewName);
-    else
+    if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
+    else if (viewName == UIViewName::SELECTCOPY) // the player walks to the way out of the town
+        Quorl2::Walk::LocalRoleCreater::gotoNpc(
+            Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
+    else
+        OpenUI(viewName);
 }
 
 void MainController::OnClickMainMission()
@@ -50,6 +55,8 @@ void MainController::OnClickMainMission()
         toMainMission();
     else
         OpenUI("Mission");
+    if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
+        TipPort::ViewSys(M::Language::DebugGet(9));
 }
 
 void MainController::OnClickChargeBtn()
@@ -121,13 +128,13 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 // ---- Sounds ----
 
-void MainController::PlayBGSound() { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string("BGSType_Town")); }
+void MainController::PlayBGSound() { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); }
 
 void MainController::PlayBG(const Message& message)
 {
     const auto* kind = message.data.Value<std::string>();
-    if (kind && *kind == "BGSType_Town")
-        world.Get<audio::Mixer>().PlayList("PlaylistController", { "TownDay", "TownEvening" });
+    if (kind && *kind == ConstUtility::BGSTYPETOWN)
+        M::Common::SoundManager::I()->PlayKeyList({ "TownDay", "TownEvening" });
 }
 
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)

@@ -110,25 +110,31 @@ void TipEvaluate::ClickEnter()
             *this,
             [](TipEvaluate& tip, const json::object& reply) {
                 const std::string awards = TextOf(reply, "addWards");
-                if (awards.empty())
-                    return tip.OpenStore();
+                if (awards.empty()) {
+                    tip.OpenUrl();
+                    return tip.Close();
+                }
                 TipPort::ViewAwardList(awards);
                 tip.Later(1.2, "OpenStore"); // the player sees first what it brought
             },
             &TipEvaluate::Close);
 }
 
-/// The publisher counts each player who follows once.
+void TipEvaluate::OpenUrl()
+{
+    if (!url.empty())
+        device::OpenAddress(url);
+}
+
+/// After the award. The publisher counts each player who follows once.
 void TipEvaluate::OpenStore()
 {
-    if (!url.empty()) {
-        const std::string key = fmt::format("TipEvaluate_Log{}", DataPort::user->GetUser()->uid);
-        if (Prefs().Get(key, 0) == 0) {
-            Prefs().Set(key, 1);
-            VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Share);
-        }
-        device::OpenAddress(url);
+    const std::string key = fmt::format("TipEvaluate_Log{}", DataPort::user->GetUser()->uid);
+    if (!url.empty() && Prefs().Get(key, 0) == 0) {
+        Prefs().Set(key, 1);
+        VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_Share);
     }
+    OpenUrl();
     Close();
 }
 

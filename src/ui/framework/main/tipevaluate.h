@@ -21,6 +21,7 @@ private:
     void ShowRating(const json::object& reply);
     void ClickEnter();
     void ClickClose();
+    void OpenUrl();
     void OpenStore();
     void Close();
 

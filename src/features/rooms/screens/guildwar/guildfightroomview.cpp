@@ -168,8 +168,11 @@ void GuildFightRoomView::OnRoomJoined()
 
 // ---- For the team in a room ----
 
+/// Only who leads the room starts the search; anybody may end it.
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
+    if (tip == "startPiPei" && rooms.Caller() && rooms.Caller() != rooms.Master())
+        return;
     if (const Ref<GuildFightMatching> team = Team())
         team->TakeCall(tip);
 }

@@ -13,6 +13,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "presentation/sound/soundmanager.h"
 #include "ui/common/awards/tipawardnew.h"
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/mainbarshowhide.h"
@@ -76,7 +77,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
 {
     constexpr size_t most = 10;
     Clear();
-    world.Get<audio::Mixer>().StopList("", 0.05);
+    M::Common::SoundManager::I()->StopCurrentBg(0.05f);
     isQuiet_ = true;
     ShowTopBar(false);
     for (const std::string& award : values::Split(awards)) {
