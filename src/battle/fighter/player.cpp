@@ -3,6 +3,7 @@
 #include "battle/ai/fightermind.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
 #include "core/game/gamesetting.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/stage/body.h"
@@ -26,16 +27,20 @@ void LeaveThePictureAlone(CharacterInfo& info)
     info.canUseInGameEvent = info.canUseAlterSceneBackGround = info.canUseSlowMotionEffect = info.canUseCinematicOptions = false;
 }
 
-constexpr float weakShine = 0.6f, strongShine = 1;
+constexpr glm::vec3 whiteShine = stage::Body::white, redShine { 1, .16f, .1f };
 
-/// A blow lights the fighter up.
-void Shine(const Character& fighter, float strength)
+/// A blow lights the fighter up: red if it can't stand any more, otherwise white.
+void Shine(const Character& fighter, const glm::vec3& color)
 {
     const Ref<stage::Body> body = fighter.object->Find<stage::Body>();
     if (!body)
         return;
-    body->flash = strength;
-    fighter.world.tweens.To(*body, &stage::Body::flash, 0, 0.35);
+    body->flashColor = color;
+    fighter.world.tweens.Kill(*body, "shine");
+    fighter.world.tweens.Value(*body, 0, 1, 0.35, [body](float share) { body->flash = 1 - share * share * (3 - 2 * share); })
+        .With(Ease::Linear)
+        .Id("shine")
+        .Then(*body, [body] { body->flashColor = stage::Body::white; });
 }
 
 }
@@ -51,6 +56,15 @@ void Player::InitOwnData()
 }
 
 void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
+
+static std::string TreeOf(int32_t viewId)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    return view ? view->object->name : "";
+}
+
+void Player::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
+void Summoner::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 
 void Player::ResetAI()
 {
@@ -89,13 +103,13 @@ void Player::SetAutoAI(bool value)
 void Player::WhiteShine()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
-        Shine(*this, weakShine);
+        Shine(*this, whiteShine);
 }
 
 void Player::RedShine()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
-        Shine(*this, strongShine);
+        Shine(*this, redShine);
 }
 
 void Enemy::InitOwnData()
@@ -118,8 +132,8 @@ void Boss::InitOwnData()
 
 void Boss::WhiteShine() { Everywhere(*this, &Boss::RumqRPC_ShowWhiteShineEffect); }
 void Boss::RedShine() { Everywhere(*this, &Boss::RumqRPC_ShowRedShineEffect); }
-void Boss::RumqRPC_ShowWhiteShineEffect() { Shine(*this, weakShine); }
-void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, strongShine); }
+void Boss::RumqRPC_ShowWhiteShineEffect() { Shine(*this, whiteShine); }
+void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, redShine); }
 
 bool Summoner::Become(const FightRoleVo& data, int32_t hero)
 {

@@ -13,6 +13,7 @@ public:
     void OpenAutoAI(bool value) override;
     /// It fights by itself, as its player has set it, or only follows its controls.
     void SetAutoAI(bool value);
+    void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;
     void RedShine() override;
 
@@ -48,6 +49,7 @@ class Summoner : public Character {
 public:
     /// Takes the looks and moves of that fighter; `hero` is its row when it is one. False if nobody knows it.
     bool Become(const FightRoleVo& data, int32_t hero);
+    void RumqRPC_InitAI(int32_t viewId) override;
 
 private:
     void InitOwnData() override;

@@ -144,6 +144,8 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
     }
     if (attack == "AoYi")
         return;
+    if (attack == "attack1")
+        LookAtTarget();
     pressed_[attack] = controller_;
     controller_->SetKeyState(attack, true);
 }
@@ -159,15 +161,18 @@ void InGameCharacterControlManager::Tap(const std::string& key)
 }
 
 /// The first blow of a chain brings its target into the picture.
-void InGameCharacterControlManager::SkillLauncher_OnControlTap()
+void InGameCharacterControlManager::LookAtTarget()
 {
-    if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton)
-        return;
     const Ptr<MoveInfo> move = controller_->currentMove();
     const bool isAttack = move && (move->moveName.starts_with("At") || move->moveName.starts_with("at"));
     if (!isAttack || move->previousMoves.empty())
         InGameCameraManager::I()->orbitRig()->attackLock = true;
-    Tap("attack1");
+}
+
+void InGameCharacterControlManager::SkillLauncher_OnControlTap()
+{
+    if (MayControl() && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+        Tap("attack1");
 }
 
 void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch&, const glm::vec3& direction)

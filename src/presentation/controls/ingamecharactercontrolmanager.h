@@ -61,6 +61,7 @@ private:
     void OnControlRest();
     void SkillLauncher_OnControlTap();
     void SkillLauncher_OnControlSwiftMove(const Touch& gesture, const glm::vec3& direction);
+    void LookAtTarget();
     void OnSkillChosen(const std::string& skill);
     /// Presses a key for one step.
     void Tap(const std::string& key);

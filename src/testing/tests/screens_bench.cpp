@@ -5,6 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ranges>
 #include <set>
 
 namespace {
@@ -86,6 +87,10 @@ void OpenEveryScreen(benchmark::State& state)
                     Tour::Play(tour,
                         { .looked = [&](tour::Run& run) { watch.Idle(run); }, .started = [&](Client& client) { watch.Watch(client); } });
                 });
+    const auto worst
+        = [](const std::map<std::string, double>& times) { return times.empty() ? 0 : std::ranges::max(times | std::views::values); };
+    state.counters["opens in ms"] = worst(watch.opening);
+    state.counters["idles in ms"] = worst(watch.idle);
     state.SetLabel(fmt::format("{} screens; to open: {}; idle: {}", watch.opening.size(), Slowest(watch.opening), Slowest(watch.idle)));
 }
 BENCHMARK(OpenEveryScreen)->Unit(benchmark::kMillisecond)->Iterations(1);

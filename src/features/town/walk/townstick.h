@@ -1,29 +1,21 @@
 #pragma once
 
-#include "platform/ui/widgets.h"
+#include "platform/component.h"
+#include "presentation/stick/qtcjoystick.h"
 
 namespace Town {
 
-/// The stick of the main screen. It comes to the finger wherever that lands on its area.
-class TownStick : public Box {
+/// The stick of the main screen, which steers the player's figure in town.
+class TownStick : public M_QtcJoystick {
 protected:
-    bool TakesPress() const override { return true; }
-    bool TakesDrag(glm::vec2) const override { return true; }
     void OnCreate() override;
-    void OnDown(const Touch& touch) override;
-    void OnUp(const Touch& touch) override;
-    void OnDrag(const Touch& touch) override;
-    void OnDragEnd(const Touch&) override { Rest(); }
-    void OnDisable() override { Rest(); }
 
 private:
-    void Rest();
-
-    Ref<Widget> base, thumb;
-    glm::vec2 start_ { 0 };
+    void Steer(glm::vec2 way);
+    void Stop() { Steer({ 0, 0 }); }
 };
 
-/// Figures that stand between the camera and the player's let it be seen.
+/// Figures and buildings that stand between the camera and the player's figure let it be seen.
 class SeeThrough : public Component {
 private:
     void OnAfterFrame() override;

@@ -1,0 +1,141 @@
+#include "battle/actors/waves/spawner.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/fighter/character.h"
+#include "testing/players.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+using namespace M::Battle;
+
+namespace {
+
+/// A strong player's battle, without drawing.
+class Fight {
+public:
+    Fight()
+        : run_(settings_)
+    {
+        tour::Enter(run_, "known");
+    }
+    void Begin() { run_.Do({ "battle", "stage", "101" }); }
+    /// Others come, until so many stand there.
+    void Bring(int32_t fighters)
+    {
+        const Ref<GameObject> place = TheClient().world.Create("more enemies", {}, Born::Inactive);
+        place->transform->position = InGameManager::I()->player->transform->WorldPosition();
+        const auto spawner = place->Add<Tidewell::TidewellScript>();
+        spawner->InitFormationJson({ { { "id", 2003 }, { "amount", fighters - Standing() } } });
+        spawner->spawnCount = fighters;
+        spawner->spawnIndex = 99;
+        spawner->autoActive = spawner->useRandomPoint = true;
+        spawner->resetSpawnPointTime = 0;
+        for (int32_t i = 0; i < 2 * fighters; ++i) {
+            const Ref<GameObject> point = TheClient().world.Create("point", place);
+            point->transform->position = glm::vec3(float(i % 5) - 2, 0, float(i / 5) - 2);
+            point->Add<Tidewell::TidewellPointCheck>();
+        }
+        place->Active(true);
+        TheClient().Pass(0.1);
+        spawner->InitFormation();
+        spawner->Set(Tidewell::TidewellScript::State::Open, true);
+        for (int32_t i = 0; i < 60 && Standing() < fighters; ++i) {
+            TheClient().Pass(0.1);
+            Heal();
+        }
+        if (Standing() < fighters)
+            throw std::runtime_error(fmt::format("only {} fighters came", Standing()));
+    }
+    void Heal()
+    {
+        for (const Ref<Character>& fighter : InGameManager::I()->allList)
+            if (fighter && !fighter->IsDied())
+                fighter->CurrentLifePoints(fighter->LifePoints());
+    }
+    static int32_t Standing()
+    {
+        return int32_t(
+            std::ranges::count_if(InGameManager::I()->allList, [](const Ref<Character>& one) { return one && one->isActivated(); }));
+    }
+    Client& TheClient() { return run_.TheClient(); }
+    tour::Run& TheRun() { return run_; }
+
+private:
+    const Tour::Settings settings_;
+    tour::Run run_;
+};
+
+/// A step in which so many fight, with all rules: what a frame with a step takes longer than one without.
+void FightersStep(benchmark::State& state)
+{
+    Fight fight;
+    fight.Begin();
+    fight.Bring(int32_t(state.range(0)));
+    World& world = fight.TheClient().world;
+    const auto frame = [&world](double seconds) {
+        const auto begun = std::chrono::steady_clock::now();
+        world.Frame(seconds);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
+    };
+    for (auto _ : state) {
+        fight.Heal();
+        const double step = frame(world.clock.StepLength()), rest = frame(0);
+        state.SetIterationTime(std::max(step - rest, 0.0));
+    }
+}
+BENCHMARK(FightersStep)->Arg(10)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(2000);
+
+/// A frame in which so many fight, with all rules and the buttons and bars of the battle, but without drawing.
+void FightersFight(benchmark::State& state)
+{
+    Fight fight;
+    fight.Begin();
+    fight.Bring(int32_t(state.range(0)));
+    int32_t frame = 0;
+    for (auto _ : state) {
+        if (++frame % 20 == 0) {
+            state.PauseTiming();
+            fight.Heal();
+            state.ResumeTiming();
+        }
+        fight.TheClient().world.Frame(1 / 50.0);
+    }
+    state.counters["fighters"] = Fight::Standing();
+}
+BENCHMARK(FightersFight)->Arg(10)->Arg(20)->Unit(benchmark::kMicrosecond);
+
+/// A minute of the first stage.
+void MinuteOfAStage(benchmark::State& state)
+{
+    Fight fight;
+    for (auto _ : state) {
+        state.PauseTiming();
+        fight.Begin();
+        state.ResumeTiming();
+        for (int32_t frame = 0; frame < 60 * 30; ++frame) {
+            if (frame % 30 == 0)
+                fight.Heal();
+            fight.TheClient().world.Frame(1 / 30.0);
+        }
+    }
+}
+BENCHMARK(MinuteOfAStage)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// From the button on the stage map to the first step of the fight.
+void ButtonToFight(benchmark::State& state)
+{
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto fight = std::make_unique<Fight>();
+        state.ResumeTiming();
+        fight->Begin();
+        state.PauseTiming();
+        fight.reset();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ButtonToFight)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+}
