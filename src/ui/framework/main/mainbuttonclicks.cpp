@@ -41,7 +41,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay()) // on foot; a second press saves the way
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
-        OpenUI(viewName);
+        OpenUI(viewName, { .isShowLoading = true });
 }
 
 void MainController::OnClickMainMission()
