@@ -164,15 +164,23 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     World world;
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
-    const Ports usual = Usual(signs);
     const std::string secret = HostSecret();
-    Local servers([] { return static_cast<int64_t>(std::time(nullptr)); },
-        { .players = signs.folder,
-            .content = content / "AssetBundles",
-            .web = usual.web,
-            .world = usual.world,
-            .game = usual.game,
-            .rooms = { .hostSecret = secret } });
+    const auto open = [&](const Ports& ports) {
+        return Local([] { return static_cast<int64_t>(std::time(nullptr)); },
+            { .players = signs.folder,
+                .content = content / "AssetBundles",
+                .web = ports.web,
+                .world = ports.world,
+                .game = ports.game,
+                .rooms = { .hostSecret = secret } });
+    };
+    Local servers = [&] {
+        try {
+            return open(Usual(signs));
+        } catch (const std::runtime_error&) { // somebody was faster and has one of the ports
+            return open({});
+        }
+    }();
     for (const char* player : { "known2", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();

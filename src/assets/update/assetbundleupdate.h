@@ -186,7 +186,8 @@ private:
     static void AddEntry(const std::string& name, std::string_view digests);
     static void TakeInstalledPacks();
     static void TakeLocalPacks();
-    void Fail(int32_t text, std::string_view log);
+    /// `detail` tells support more about the failure: it stands behind the number of the state.
+    void Fail(int32_t text, std::string_view log, int64_t detail = 0);
 
     bool HasFailed() const { return !m_error.empty(); }
 

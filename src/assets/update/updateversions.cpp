@@ -97,11 +97,11 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     init_ = Start(AsyncInit());
 }
 
-void AssetBundleUpdate::Fail(int32_t text, std::string_view log)
+void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
 {
     m_error = NoRoom(1 << 20);
     if (m_error.empty())
-        m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), int64_t(0) });
+        m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), detail });
     if (m_error.empty()) // an error without a text is an error, too
         m_error = fmt::format("{} ({})", text, int(m_State));
     spdlog::error("{} {}", m_error, log);
@@ -185,7 +185,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
     if (!*pack)
-        co_return Fail(106, "bundlerequestlist");
+        co_return Fail(106, "bundlerequestlist", 1);
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;
@@ -236,6 +236,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
 {
     m_State = State::RequestBundleVersion;
     const std::string address = AssetBundleManager::BaseDownloadingURL + "version.txt";
+    int32_t status = 0;
     for (int i = 0; i < tries && version->empty(); ++i) {
         std::string text;
         if (IsServerMode) {
@@ -244,6 +245,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             const auto transfer = world.Get<http::Client>().Send({ .address = address });
             while (!transfer->IsDone())
                 co_await NextFrame();
+            status = transfer->Answer().status;
             if (transfer->Answer().IsGood())
                 text = transfer->Answer().body;
         }
@@ -256,7 +258,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             version->clear();
     }
     if (version->empty())
-        Fail(103, address);
+        Fail(103, address, status);
     else
         assetBundleManifestMD5 = version->front();
 }

@@ -1,5 +1,6 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hiteffects.h"
+#include "battle/actors/hits/hitpass.h"
 #include "battle/actors/hits/projectilemove.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/controlsscript.h"
@@ -68,9 +69,7 @@ void ControlsScript::CastRecords(const Move& move)
             projectile.casted.assign(projectile.castingFrames.size(), false);
         }
         for (size_t i = 0; i < projectile.casted.size(); ++i) {
-            const bool mayLeave = !projectile.useConditions || (move->hitConfirmOnStrike && projectile.onStrike)
-                || (move->hitConfirmOnBlock && projectile.onBlock) || (move->hitConfirmOnParry && projectile.onParry)
-                || (move->hitConfirmOnTestTrigger && projectile.onTestTrigger);
+            const bool mayLeave = Battle::BattleUtility::MeetsConditions(projectile, *move);
             if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;

@@ -26,6 +26,7 @@ DESCRIBE(M::Battle::Character, fighter, destroyEffect, isBuilding)
 REMOTE(M::Battle::Character, RumqRPC_Initialize, Master)
 REMOTE(M::Battle::Character, RumqRPC_ResetAI, Master)
 REMOTE(M::Battle::Character, RumqRPC_ChangeAI, Master, std::string)
+REMOTE(M::Battle::Character, RumqRPC_InitAI, Master, int32_t)
 
 using M::Common::FixedMirrorManager, M::Common::TimeManager;
 

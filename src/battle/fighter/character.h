@@ -65,6 +65,8 @@ public:
     virtual void OpenAutoAI(bool value) { IsUseInput = !value; }
     void RumqRPC_ResetAI() { ResetAI(); }
     void RumqRPC_ChangeAI(std::string tree) { ChangeAI(tree); }
+    /// Heroes and summoned fighters take the tree that the object of this view is named after.
+    virtual void RumqRPC_InitAI(int32_t /*viewId*/) { }
 
     // Moves of the story. They begin in this very step.
 

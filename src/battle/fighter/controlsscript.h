@@ -241,7 +241,6 @@ private:
     void LockTargets(MoveInfo& move, bool isFirstFrame);
     void TurnToTarget(MoveInfo& move);
     void OpenWindows(MoveInfo& move);
-    void OpenLinks(MoveInfo& move);
     void CastRecords(const Move& move);
     void SlowDown(const MoveInfo& move, const SlowMoEffect& slow);
     void MoveCamera(MoveInfo& move);

@@ -5,6 +5,7 @@
 #include "battle/net/utility.h"
 #include "core/messagebus.h"
 #include "platform/ui/templates.h"
+#include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 
 DESCRIBE(M::ComboOptions, comboDisplayMode, maxComboTime, maxCombo, hitStunDeterioration, damageDeterioration, airJuggleDeterioration,
@@ -44,6 +45,8 @@ void Ostrel::OnCreate()
     const Ptr<const GlobalInfo> written = rules.Has("Battle");
     config = written ? New<GlobalInfo>(*written) : New<GlobalInfo>();
     config->lockInputs = config->lockMovements = true;
+    if (config->fps >= 1)
+        speed_ = world.clock.Scale(*this, config->gameSpeed);
 }
 
 void Ostrel::OnDestroy()

@@ -4,6 +4,7 @@
 #include "battle/fighter/moves/effects.h"
 
 #include "core/managers.h"
+#include "platform/hold.h"
 
 namespace M {
 
@@ -138,6 +139,8 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+
+    Hold speed_; // of game time, as the rules say
 };
 
 /// What the messages about one fighter hold.

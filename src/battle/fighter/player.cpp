@@ -3,6 +3,7 @@
 #include "battle/ai/fightermind.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
 #include "core/game/gamesetting.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
@@ -54,6 +55,15 @@ void Player::InitOwnData()
 }
 
 void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
+
+static std::string TreeOf(int32_t viewId)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
+    return view ? view->object->name : "";
+}
+
+void Player::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
+void Summoner::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 
 void Player::ResetAI()
 {

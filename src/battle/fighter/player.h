@@ -13,6 +13,7 @@ public:
     void OpenAutoAI(bool value) override;
     /// It fights by itself, as its player has set it, or only follows its controls.
     void SetAutoAI(bool value);
+    void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;
     void RedShine() override;
 
@@ -45,6 +46,9 @@ class LieutenantGeneral : public Enemy { };
 
 /// A fighter that another one has called, perhaps only for a while.
 class Summoner : public Character {
+public:
+    void RumqRPC_InitAI(int32_t viewId) override;
+
 private:
     void InitOwnData() override;
     void OnFrame() override;

@@ -84,7 +84,7 @@ void ControlsScript::ReadMove(const Move& given)
     }
     CastRecords(move);
     OpenWindows(*move);
-    OpenLinks(*move);
+    Battle::BattleUtility::OpenLinks(*move);
     // A throw, or its escape, casts another move; and whoever was struck may have ended this one.
     if (!Battle::BattleUtility::ReadHits({ *character, hitBoxes_.Get(), currentMove }, move) || currentMove != move)
         return;
@@ -211,20 +211,6 @@ void ControlsScript::OpenWindows(MoveInfo& move)
             physics_->actorController->AllowOtherPushBack = window.allowOtherPushBack;
             physics_->actorController->PushBackWeights = window.pushWeights;
         }
-    }
-}
-
-void ControlsScript::OpenLinks(MoveInfo& move)
-{
-    using Enums::LinkType;
-    for (FrameLink& link : move.frameLinks) {
-        link.cancelable = link.IsOpen(move.currentFrame)
-            && (link.linkType == LinkType::NoConditions
-                || (link.linkType == LinkType::HitConfirm && move.hitConfirmOnStrike && link.onStrike)
-                || (move.hitConfirmOnBlock && link.onBlock) || (move.hitConfirmOnParry && link.onParry)
-                || (move.hitConfirmOnTestTrigger && link.onTestTrigger));
-        if (link.cancelable)
-            move.cancelable(true);
     }
 }
 

@@ -48,10 +48,12 @@ bool ControlsScript::MayFollow()
     }
     bool isLinked = false, ignoresConditions = false;
     for (const FrameLink& link : currentMove->frameLinks) {
-        if (!moves_->SearchMove(storedMove->moveName, link.linkableMoves) || (!link.cancelable && !link.counterCancelable))
+        if (!moves_->SearchMove(storedMove->moveName, link.linkableMoves))
             continue;
-        isLinked = true;
+        isLinked |= link.cancelable || link.counterCancelable;
         ignoresConditions |= link.ignorePlayerConditions;
+        if (!isLinked)
+            continue;
         storedMove->overrideStartupFrame = storedMove->currentFrame = link.nextMoveStartupFrame - 1;
         storedMove->currentTick = float(storedMove->currentFrame);
     }

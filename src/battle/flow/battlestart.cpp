@@ -39,6 +39,8 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
         plot->Play([onStart] { onStart(); });
         co_await Until([plot] { return !plot || !plot->IsInPlot(); });
     }
+    if (first)
+        first->plotIsPlayed = true;
     onEnd();
     Tell("OnPlotEnd_1");
     co_await Until([this] { return !isInPlotEnd_0; });

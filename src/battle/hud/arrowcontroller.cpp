@@ -28,6 +28,14 @@ walk::Path PathTo(const World& world, const glm::vec3& from, const glm::vec3& to
     return const_cast<World&>(world).Get<walk::Mesh>().Find(from, to, 2);
 }
 
+/// A way that is shorter than the straight line ends before the goal.
+walk::Path WholePathTo(const World& world, const glm::vec3& from, const glm::vec3& to)
+{
+    const walk::Path path = PathTo(world, from, to);
+    const bool arrives = path && glm::distance(from, path.corners.front()) + path.Length() > glm::distance(from, to) - 0.3f;
+    return arrives ? path : walk::Path();
+}
+
 /// Where a point is in the view, from -1 to 1 each way. What lies outside is moved to the border, on the line to the middle.
 glm::vec2 InView(const stage::Camera& camera, const glm::vec3& point)
 {
@@ -139,7 +147,7 @@ void ArrowController::CheckGuide()
 /// Round walls, the arrow leads to the first turn of the way.
 void ArrowController::GuideTo(const glm::vec3& goal)
 {
-    const walk::Path path = PathTo(world, transform->WorldPosition(), goal);
+    const walk::Path path = WholePathTo(world, transform->WorldPosition(), goal);
     guideTargetPos_ = path ? path.corners.front() : goal;
 }
 
@@ -165,11 +173,11 @@ bool ArrowController::GuideTo(const Tidewell::TidewellScript& spawner)
     if (points.empty())
         return false;
     const glm::vec3 here = transform->WorldPosition(), goal = points.front()->transform->WorldPosition();
-    if (const walk::Path path = PathTo(world, here, goal)) {
+    if (const walk::Path path = WholePathTo(world, here, goal)) {
         guideTargetPos_ = path.corners.front();
         return true;
     }
-    const Ref<Tidewell::TidewellGuide> area = spawner.object->Find<Tidewell::TidewellGuide>();
+    const Ref<Tidewell::TidewellGuide> area = spawner.GuidePoint;
     if (!area)
         return false;
     const glm::vec3 entrance = area->transform->WorldPosition();

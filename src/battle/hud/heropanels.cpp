@@ -62,7 +62,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
         if (std::exchange(panel->preRoleIndex, look) != look)
             panel->ShowFighter(shown);
         panel->ShowValues(shown);
-        panel->ShowDead(shown.IsDied());
+        panel->ShowDead(shown.IsDied(), marksFallen);
         panel->ShowCover(hero->IsDied() || isSteered ? 0 : cover);
     }
     for (const Ref<RoleInfo>& panel : roleInfos) {

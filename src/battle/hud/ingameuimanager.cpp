@@ -106,21 +106,23 @@ void InGameUIManager::OnAfterFrame()
     ShowGameTime(battle);
     if (battle.player && battle.player->characterInfo)
         UpdateSkillButton(*battle.player);
-    float cover = 0;
-    if (const Ptr<GlobalInfo> rules = Ostrel::config) {
-        const float passed = float(world.clock.StepNow()) - rules->lastSubstitutionTime;
-        cover = passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
-    }
-    ShowHeroes(battle, cover);
+    ShowHeroes(battle, SwitchCover());
     SetRoleSummon(battle);
     if (roleLieutenantInfo->object->Active())
         ShowLieutenant(battle);
     UpdateBuffUI(battle);
 }
 
+float InGameUIManager::SwitchCover() const
+{
+    const Ptr<GlobalInfo> rules = Ostrel::config;
+    const float passed = rules ? float(world.clock.StepNow()) - rules->lastSubstitutionTime : 0;
+    return rules && passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
+}
+
 void InGameUIManager::UpdateBuffUI(const InGameManager& battle)
 {
-    if (battle.player)
+    if (battle.player && showsBuffs)
         buffUIController->SetData(battle.player->buff);
 }
 

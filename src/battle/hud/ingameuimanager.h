@@ -41,7 +41,7 @@ public:
 
     /// The panel that a pause opens. Only the first one counts.
     void PauseSet(const Ref<GameObject>& panel);
-    virtual void PauseClick();
+    void PauseClick();
     void ClickAutoBtn();
 
     // Buttons
@@ -79,6 +79,14 @@ public:
     void SetArrowAngle(float angleZ);
     void PlayResultSound(bool isWin);
     virtual void ShowFightEndUI(bool isWin);
+
+    /// How much of the time is left until the player may change heroes again, from 1 to 0.
+    float SwitchCover() const;
+
+    // What some modes show in another way. The component that a mode adds to the interface says so when it starts.
+    bool hidesUnknownMoves = false; // there is no button for a move that the hero doesn't have
+    bool marksFallen = true; // panels of dead heroes have a mark
+    bool showsBuffs = true;
 
     bool disabledPause = false; // by tutorials
     Ref<Box> FightResultUI; // the place of the result

@@ -76,9 +76,9 @@ void RoleInfo::ShowCover(float share)
     world.tweens.To(*cdOver_, &Widget::alpha, 0, 0.5);
 }
 
-void RoleInfo::ShowDead(bool isDead)
+void RoleInfo::ShowDead(bool isDead, bool isMarked)
 {
-    diedImage->Shown(isDead);
+    diedImage->Shown(isDead && isMarked);
     face->grey = isDead;
 }
 

@@ -24,7 +24,8 @@ public:
     void ShowEmpty(const std::string& picture);
     /// The share of the time until the player may change heroes; 0 ends the cover with a flash.
     void ShowCover(float share);
-    void ShowDead(bool isDead);
+    /// The panel of a dead fighter is grey.
+    void ShowDead(bool isDead, bool isMarked = true);
     void SetRageEffects(bool isShown);
     void Show(bool isShown);
 

@@ -101,15 +101,16 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
     const MoveInfo* move = button.move.get();
     const bool isStopped
         = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
-    button.SetRoot(button.isEnabled);
+    const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
+    const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
+    button.SetRoot(button.isEnabled && (isKnown || left > 0 || !hidesUnknownMoves));
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
     if (!button.useCd)
         return;
-    const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
     if (left > 0)
         return button.ShowCd(full > 0 ? left / full : 1, std::to_string(int32_t(std::ceil(left))));
-    if (!move || moves.invalidMoveHashSet.contains(button.moveName))
+    if (!isKnown)
         return button.HideCd();
     const bool lacksTarget = move->selfConditions.requiredTarget && !player.GetCurrentLockTarget();
     if (lacksTarget || !player.ValidadeConditionRequiredMoveInfo(move->selfConditions, player.characterInfo.get()))

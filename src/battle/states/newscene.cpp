@@ -1,7 +1,6 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "battle/actors/tagmanager.h"
-#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/hud/arrowcontroller.h"
 #include "battle/states/battlestates.h"
@@ -38,18 +37,9 @@ public:
     std::string scene;
 };
 
-/// Lets the enemies of a spawner come.
-class OpenSpawn : public Command {
-public:
-    void OnStart() override { M::Battle::SpawnManager::Get().OpenSpawnActive(index); }
-
-    int32_t index = 0;
-};
-
 }
 
 DESCRIBE(command::BattleLoadNewScene, scene)
-DESCRIBE(command::OpenSpawn, index)
 DESCRIBE(M::Battle::State_InGame_LoadNewScene)
 
 namespace M::Battle {

@@ -4,7 +4,6 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/hud/panels/minimap.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/masterconnection.h"
 #include "battle/net/utility.h"
@@ -53,7 +52,6 @@ Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     co_await M_Utility::WaitWhileRoomnetPlayer("np22", true, false, 30);
-    MarkFighters();
     for (; countdown >= 1; --countdown) {
         spdlog::info("倒计时：{}", countdown);
         if (NetInGameUIManager::IsValid())
@@ -61,14 +59,6 @@ Routine State_InGame_Countdown::StartCountdown()
         co_await Seconds(1);
     }
     EnterNext();
-}
-
-void State_InGame_Countdown::MarkFighters()
-{
-    for (const auto& info : Owner()->netPlayerInfo) {
-        if (!info->roles.empty())
-            Owner()->MarkOnMap(*info, info->roles.front()->player());
-    }
 }
 
 // The fight

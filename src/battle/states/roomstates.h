@@ -25,7 +25,6 @@ public:
 
 private:
     Routine StartCountdown();
-    void MarkFighters();
 };
 
 /// The same between the rounds of a duel of several heroes each: the next ones take their places.

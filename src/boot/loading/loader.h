@@ -23,3 +23,10 @@ private:
     Ref<Widget> loaderObj, wheel, loaderTextObj;
     RoutineHandle waits_;
 };
+
+/// A loading view under a parent of the caller's choice, until Hide. One that is hidden before it is there never shows.
+class LoaderController {
+public:
+    static void Show(Ref<GameObject> parent, std::function<void()> loadAfter = {});
+    static void Hide();
+};

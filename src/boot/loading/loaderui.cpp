@@ -1,5 +1,7 @@
 #include "boot/loading/loaderui.h"
 
+#include "boot/loading/loader.h"
+
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/update/updatetestingui.h"

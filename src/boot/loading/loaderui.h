@@ -8,13 +8,6 @@ public:
     static void SetLoaderUIShowHide(bool isShown);
 };
 
-/// A loading view under a parent of the caller's choice, until Hide. One that is hidden before it is there never shows.
-class LoaderController {
-public:
-    static void Show(Ref<GameObject> parent, std::function<void()> loadAfter = {});
-    static void Hide();
-};
-
 /// A figure that runs along a loading bar.
 class LoadingMoveFairy : public Component {
 public:

@@ -3,6 +3,7 @@
 #include "assets/update/assetbundleupdate.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "boot/loading/loadprogress.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -122,6 +123,7 @@ Routine UISceneLoader::LoadPacks(Ptr<bool> isThere)
     AddGuideGroups();
     const std::string group = sceneGroup.emplace_back(NewGuid());
     const BundleLoad load = LoadManager::LoadAssetBundle({ .names = Packs(), .group = group, .runInBackground = true });
+    object->Add<Quorl2::Walk::LoadProgress>()->operation = load;
     while (!load.IsDone()) {
         Progress(0, load.Progress() * PackSpan());
         co_await NextFrame();

@@ -7,5 +7,5 @@
 class Port_Loader : public Port {
 public:
     void Open() { }
-    void Close() { Loader::Hide(); }
+    void Close() { LoaderController::Hide(); }
 };

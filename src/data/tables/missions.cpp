@@ -43,7 +43,7 @@ TABLE("base_npc", Base_npc, id, name, scene, nid, talkBtnName, talkInfo, viewNam
 
 TABLE("base_plot", Base_plot, id, name)
 
-TABLE("base_newbie", Base_newbie, id, step, stepForLogin, api, reJson)
+TABLE("base_newbie", Base_newbie, id, step, stepForLogin, api, reJson, parms)
 
 TABLE("base_getway", Base_getway, id, name, type, viewname, data)
 

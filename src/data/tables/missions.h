@@ -94,6 +94,7 @@ struct Base_plot {
 struct Base_newbie {
     int32_t id = 0, step = 0, stepForLogin = 0;
     std::string api, reJson;
+    std::string parms; // of the request, with which the server does it in the end
 };
 
 /// One navigation entry.

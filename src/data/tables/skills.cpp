@@ -33,8 +33,8 @@ int32_t Base_skill::GoldGet(int32_t _lv) const
 
 std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
 {
-    const auto& steps = items_([this] { return values::Split(upneeditem, '|'); });
-    return steps.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
+    const auto& steps = items_([this] { return values::SplitAll(upneeditem, '|'); }); // a step may need nothing
+    return upneeditem.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
 }
 
 int32_t Base_skill::ExpGet(int32_t _lv) const

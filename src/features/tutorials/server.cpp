@@ -1,11 +1,33 @@
-#include "servers/game.h"
+#include "servers/registry.h"
 
+#include "core/log.h"
+#include "data/base/rows.h"
 #include "data/tables/heroes.h"
+#include "data/tables/missions.h"
 
 namespace {
 
 /// The first number behind the lessons.
 constexpr int64_t over = 17;
+
+/// Somebody who has learned without the server has done what the script says; it counts here by the same rules as if it had been asked
+/// for step by step.
+void Repeat(server::Player& player, int64_t career)
+{
+    for (const auto& row : Rows<Base_newbie, "id">().All()) {
+        if (row->api == "Main.test")
+            continue; // the login
+        json::object wish = json::parse(row->parms).as_object();
+        if (row->api == "Copy.getaward")
+            wish["id"] = career;
+        try {
+            server::Known().answers.at(row->api)(player, wish);
+            player.Did(row->api);
+        } catch (const server::Refusal& refusal) {
+            spdlog::warn("the lessons can't be repeated: {} {}", row->api, refusal.what());
+        }
+    }
+}
 
 const server::Answers answers {
     { "Teach.skip",
@@ -25,11 +47,13 @@ const server::Answers answers {
             notes["career"] = career->id;
             return { { "addWards", player.Give(career->gift) } };
         } },
-    // A beginner who played without the server brings the chosen career.
+    // A beginner who played without the server brings the chosen career, and is told everything anew.
     { "Teach.End",
-        [](server::Player& player, const json::object&) -> json::object {
+        [](server::Player& player, const json::object& wish) -> json::object {
+            if (player.Record("user")["teachID"] == 0)
+                Repeat(player, wish.at("career").to_number<int64_t>());
             player.Record("user")["teachID"] = over;
-            return {};
+            return player.All();
         } },
 };
 

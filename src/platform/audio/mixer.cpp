@@ -158,7 +158,7 @@ float Mixer::BusVolume(std::string_view bus) const
 float Mixer::Loudness(const Playing& voice) const
 {
     const bool isMusic = !voice.player.empty();
-    if (isMusic ? isMusicMuted_ : areSoundsMuted_)
+    if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     float volume = master_ * BusVolume(voice.how.bus) * voice.how.volume * voice.plan->volume * (isMusic ? music_ * listVolume_ : 1);
     if (voice.fadeEnd > 0)

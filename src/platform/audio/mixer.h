@@ -65,6 +65,8 @@ public:
     /// A factor for all music from lists, beside the volume that the player chose.
     void ListVolume(float volume) { listVolume_ = volume; }
     float ListVolume() const { return listVolume_; }
+    /// As long as a bus is named here, only its sounds are heard: those of a film, for example.
+    void OnlyBus(std::string bus) { onlyBus_ = std::move(bus); }
     void BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
     float BusVolume(std::string_view bus) const;
     void MuteMusic(bool isMuted) { isMusicMuted_ = isMuted; }
@@ -97,6 +99,7 @@ private:
     std::unique_ptr<Device> device_;
     Voice last_ = 0;
     float master_ = 1, music_ = 1, listVolume_ = 1;
+    std::string onlyBus_;
     bool isMusicMuted_ = false, areSoundsMuted_ = false;
 };
 

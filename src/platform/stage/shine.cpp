@@ -50,6 +50,7 @@ void main() { color = vec4(texture(picture, at).rgb * .6, 1); }
 const char* smeared = R"(
 uniform sampler2D picture;
 uniform vec2 center, amount; // amount: factor and hole
+uniform vec4 tone; // a colour, and how grey the picture is
 in vec2 at;
 out vec4 color;
 void main() {
@@ -59,7 +60,7 @@ void main() {
     vec3 c = vec3(0);
     for (float i = 0.; i < 8.; ++i)
         c += texture(picture, at - pace * i).rgb * .125;
-    color = vec4(c, 1);
+    color = vec4(mix(c, vec3(dot(c, vec3(.3, .59, .11))), tone.a) * tone.rgb, 1);
 }
 )";
 
@@ -134,7 +135,7 @@ Smearing::Smearing()
     glGenVertexArrays(1, &empty_);
 }
 
-void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear)
+void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone)
 {
     glDisable(GL_DEPTH_TEST);
     glBindVertexArray(empty_);
@@ -142,6 +143,7 @@ void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const 
     program_.Use();
     program_.Set("center", smear.center);
     program_.Set("amount", glm::vec2(smear.factor, smear.hole));
+    program_.Set("tone", glm::vec4(tone.color, tone.grey));
     glBindTexture(GL_TEXTURE_2D, picture);
     glBindFramebuffer(GL_FRAMEBUFFER, target);
     glDrawArrays(GL_TRIANGLES, 0, 3);

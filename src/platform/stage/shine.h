@@ -27,7 +27,7 @@ private:
     int width_ = 0, height_ = 0; // of the reduced pictures
 };
 
-/// Copies a picture into a framebuffer of that size with a radial blur.
+/// Copies a picture into a framebuffer of that size with a radial blur and a tone.
 class Smearing {
 public:
     Smearing();
@@ -35,7 +35,7 @@ public:
     Smearing(const Smearing&) = delete;
     Smearing& operator=(const Smearing&) = delete;
 
-    void Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear);
+    void Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone);
 
 private:
     Program program_;

@@ -40,11 +40,14 @@ float OrbitRig::Aspect() const
     return set ? set->Seen().aspect : stage::Camera().aspect;
 }
 
+/// The field of view that the picture has: a narrow screen shows more than the setting says.
+float OrbitRig::Angle() const { return eye_ ? eye_->angle : currentSetting.fieldOfView; }
+
 /// Where a point is on the screen, from 0 to 1 each way, and how far ahead.
 glm::vec3 OrbitRig::InView(const glm::vec3& point) const
 {
     const glm::vec3 seen = glm::inverse(rotation_) * (point - place_);
-    const float half = seen.z * std::tan(glm::radians(currentSetting.fieldOfView) / 2);
+    const float half = seen.z * std::tan(glm::radians(Angle()) / 2);
     return { 0.5f - seen.x / (half * Aspect()) / 2, 0.5f + seen.y / half / 2, seen.z };
 }
 
@@ -65,7 +68,7 @@ bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float ver
 /// At once to the edge of the band, and from there on slowly.
 glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
 {
-    const float angle = currentSetting.fieldOfView, aspect = Aspect();
+    const float angle = Angle(), aspect = Aspect();
     const glm::quat edge = PlaceWithin(vectors::Look(Forward()), way, outOfScreenX_, angle, aspect, 1);
     return PlaceWithin(edge, way, outOfScreenX_ + 0.05f, angle, aspect, seconds > 0 ? seconds / std::max(100.f, seconds) : 1);
 }

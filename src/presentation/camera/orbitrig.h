@@ -107,6 +107,7 @@ private:
     float BehindYaw() const;
     glm::vec3 CalculateCameraPosition() const;
     float Aspect() const;
+    float Angle() const;
     glm::vec3 InView(const glm::vec3& point) const;
     glm::quat GetQuaternion(const glm::vec3& way, float seconds) const;
 

@@ -12,7 +12,7 @@
 DESCRIBE(M::Battle::CameraShakeSimple, duration, numberOfShakes, shakeAmount, rotationAmount, distance, decay)
 DESCRIBE(CameraShake, duration, frequency, strength)
 DESCRIBE(CameraResolution)
-DESCRIBE(CameraResolutionUpdate)
+DESCRIBE(CameraResolutionUpdate, onlyNarrow)
 
 namespace {
 
@@ -153,7 +153,15 @@ Routine CameraShake::Shake()
 }
 
 void CameraResolution::OnStart() { object->Find<stage::Eye>()->angle *= Narrowness(world); }
-void CameraResolutionUpdate::OnAfterFrame() { object->Find<stage::Eye>()->angle *= Narrowness(world); }
+
+/// During a pause nobody writes the angle anew.
+void CameraResolutionUpdate::OnAfterFrame()
+{
+    float& angle = object->Find<stage::Eye>()->angle;
+    if (angle != fitted_)
+        wanted_ = angle;
+    angle = fitted_ = wanted_ * std::max(onlyNarrow ? 1.f : 0.f, Narrowness(world));
+}
 
 void ShakeNot::SetData(float newDis, float newTimeShort, float newTimeLong)
 {

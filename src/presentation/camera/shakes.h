@@ -69,8 +69,12 @@ class CameraResolutionUpdate : public Component {
 public:
     static constexpr int Order = 1050; // after the camera's rig
 
+    bool onlyNarrow = false; // a wider screen shows more to the sides instead
+
 private:
     void OnAfterFrame() override;
+
+    float wanted_ = 0, fitted_ = 0; // the angle that something else wrote, and what it made of that
 };
 
 /// Follows a value that trembles: large steps at once, small ones slowly.

@@ -3,6 +3,7 @@
 #include "battle/net/utility.h"
 #include "core/scene/extensions.h"
 #include "presentation/effects/effectcontroller.h"
+#include "presentation/effects/flyingeffect.h"
 
 DESCRIBE(M::Effect::EffectManager)
 REMOTE(M::Effect::EffectManager, RumqRPC_NetCreate, Master, int32_t, std::string, std::string, int32_t, glm::vec3, glm::quat, float, float,
@@ -12,6 +13,8 @@ REMOTE(M::Effect::EffectManager, RumqRPC_DestroyEffect, Master, int32_t)
 namespace M::Effect {
 
 namespace {
+
+constexpr int32_t flying = -2; // instead of a parent's number: it hangs on something that the others don't have
 
 Ref<EffectController> ControllerOf(const Ref<GameObject>& effect) { return effect ? effect->Find<EffectController>() : nullptr; }
 
@@ -30,7 +33,7 @@ Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& 
 
 Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
 {
-    const int32_t parent = M_Utility::GetRoomnetViewID(how.parent);
+    const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? flying : known;
     glm::vec3 place = how.at;
     glm::quat rotation = how.rotation;
     if (parent >= 1) {
@@ -41,7 +44,7 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     room::Everywhere(View().Get(), targets, *this, &EffectManager::RumqRPC_NetCreate, M_Utility::AllocateSceneOrOwnerViewID(), how.key,
         effect, parent, place, rotation, how.scale, how.lifeTime, how.layer);
     const Ref<GameObject> made = std::exchange(made_, nullptr);
-    if (made && parent < 1 && how.parent) // others don't know that parent
+    if (made && parent == flying)
         made->transform->Parent(how.parent->object, Placement::KeepWorld);
     return made;
 }
@@ -57,6 +60,8 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     }
     made_ = Make(effect, how);
     made_->Add<RoomView>()->Id(viewId);
+    if (parent == flying)
+        made_->Add<FlyingEffect>();
 }
 
 void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)

@@ -109,8 +109,8 @@ void BattleUtility::PlaySounds(
             .position = source->WorldPosition(),
             .source = source,
             .volumePercentage = sound->volume };
-        const audio::Voice voice
-            = object.netControl() ? manager.NetOstrel_PlayKeySound(room::To::All, heard) : manager.Ostrel_PlayKeySound(heard);
+        const bool isForAll = object.netControl() && !voices;
+        const audio::Voice voice = isForAll ? manager.NetOstrel_PlayKeySound(room::To::All, heard) : manager.Ostrel_PlayKeySound(heard);
         if (voices)
             voices->push_back(voice);
     }

@@ -30,7 +30,8 @@ void ShowBounce(StageObject& object, const BounceOptions& options, const glm::ve
 /// An effect of a move, which ends with the move if it has an end of its own; and one of a basic move.
 Ref<GameObject> CreateParticleEffect(StageObject& owner, MoveInfo& move, const MoveParticleEffect& effect);
 Ref<GameObject> CreateParticleEffect(StageObject& owner, const ParticleInfo& effect);
-/// Those sounds, where the object is, or something that it has sent off. `voices` remembers what has to end with its move.
+/// Those sounds, where the object is, or something that it has sent off. All of a room hear them, but not those of a move, which every
+/// machine plays itself: `voices` remembers what has to end with it.
 void PlaySounds(
     StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices = nullptr, const Ref<Transform>& sent = {});
 

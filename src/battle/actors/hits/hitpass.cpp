@@ -13,12 +13,6 @@ namespace M::Battle {
 
 namespace {
 
-bool MeetsConditions(const Hit& hit, const MoveInfo& move)
-{
-    return !hit.useConditions || (move.hitConfirmOnStrike && hit.onStrike) || (move.hitConfirmOnBlock && hit.onBlock)
-        || (move.hitConfirmOnParry && hit.onParry) || (move.hitConfirmOnTestTrigger && hit.onTestTrigger);
-}
-
 /// False when the step has ended.
 bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& move, const Ptr<Hit>& hit)
 {
@@ -54,6 +48,20 @@ bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& m
     return true;
 }
 
+}
+
+/// A counter opens by a block, a parry or a test, but not by a blow.
+void BattleUtility::OpenLinks(MoveInfo& move)
+{
+    using Enums::LinkType;
+    for (FrameLink& link : move.frameLinks) {
+        const bool hasStruck = link.linkType == LinkType::HitConfirm && move.hitConfirmOnStrike && link.onStrike;
+        link.cancelable = link.IsOpen(move.currentFrame)
+            && (link.linkType == LinkType::NoConditions || hasStruck || (move.hitConfirmOnBlock && link.onBlock)
+                || (move.hitConfirmOnParry && link.onParry) || (move.hitConfirmOnTestTrigger && link.onTestTrigger));
+        if (link.cancelable)
+            move.cancelable(true);
+    }
 }
 
 bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)

@@ -1,12 +1,23 @@
 #pragma once
 
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
 
 namespace M {
 
 class HitBoxesScript;
 
 namespace Battle::BattleUtility {
+
+/// Whether a hit or shot may come now. Some wait until their move has struck, or was blocked, parried or tested.
+template <class Record>
+bool MeetsConditions(const Record& record, const MoveInfo& move)
+{
+    return !record.useConditions || (move.hitConfirmOnStrike && record.onStrike) || (move.hitConfirmOnBlock && record.onBlock)
+        || (move.hitConfirmOnParry && record.onParry) || (move.hitConfirmOnTestTrigger && record.onTestTrigger);
+}
+/// Opens and closes the ways that lead from the move's present frame to others.
+void OpenLinks(MoveInfo& move);
 
 /// Who plays a move that strikes: a fighter or a trap.
 struct Striker {

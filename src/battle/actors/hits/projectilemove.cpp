@@ -8,6 +8,7 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
+#include "platform/stage/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
 #include "presentation/effects/effectmanager.h"
@@ -55,6 +56,8 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
             .needsTarget = data.lookAtTarget || data.moveToTarget || data.moveToPosition || data.followTarget || data.followRotation },
         both & locked && !given.empty() ? given : SpawnTargets(owner, data.spawnProjectileTargetType, data.getTargetType));
 
+    if (!templates.Has(data.projectileTemplet) && !stage::effects.Has(data.projectileTemplet))
+        spdlog::error("成子弹失败！请检查资源或数据！Owner:{}   预设:{}", owner.LogName(), data.projectileTemplet);
     const Ref<GameObject> shot = templates.Has(data.projectileTemplet) ? templates.Make(data.projectileTemplet, owner.world)
                                                                        : owner.world.Create(data.projectileTemplet);
     shot->transform->position = place.at;

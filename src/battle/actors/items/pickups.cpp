@@ -136,7 +136,7 @@ Ptr<Buff::BaseBuff> WeaponItem::MakeBuff() const { return New<Buff::AtkBuff>(); 
 
 void EffectArea::OnEnter(BaseClass::StageObject& who)
 {
-    Player* hero = LivingHero(who);
+    Player* hero = M_Utility::isNotNetGameOrIsServer() ? LivingHero(who) : nullptr;
     if (!hero)
         return;
     const Ptr<Buff::BaseBuff> held = FindBuff(*hero);

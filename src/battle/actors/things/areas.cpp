@@ -3,7 +3,6 @@
 #include "battle/actors/targetcontroller.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/character.h"
-#include "battle/fighter/moves/messages.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/messagebus.h"
 #include "core/scene/layermask.h"
@@ -62,6 +61,11 @@ void AlarmController::OnStart()
         made->layer = bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerTargetTrigger));
         made->Moved();
     }
+    if (AlarmPoint) {
+        aMessage.AlarmPosition = AlarmPoint->WorldPosition();
+        aMessage.AlarmPoint = AlarmPoint->object;
+    }
+    aMessage.IndexList = values::Numbers(nextSpawns);
     isRun_ |= OpenOnStart;
 }
 
@@ -96,16 +100,12 @@ void AlarmController::WarningCheck()
 {
     if (isEnd_)
         return;
-    com::Oxbrel::Messages::AlarmTriggerMessage alarm;
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
     if (AlarmPlayer && hero) {
-        alarm.AlarmPosition = hero->transform->WorldPosition();
-    } else if (AlarmPoint) {
-        alarm.AlarmPosition = AlarmPoint->WorldPosition();
-        alarm.AlarmPoint = AlarmPoint->object;
+        aMessage.AlarmPosition = hero->transform->WorldPosition();
+        aMessage.AlarmPoint = nullptr;
     }
-    alarm.IndexList = values::Numbers(nextSpawns);
-    MessageBus::SendMessage(ConstUtility::MESSAGEALARM, alarm);
+    MessageBus::SendMessage(ConstUtility::MESSAGEALARM, aMessage);
     isEnd_ = CheckOnce;
 }
 

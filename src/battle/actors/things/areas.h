@@ -2,6 +2,7 @@
 
 #include "battle/actors/stageobject.h"
 #include "battle/actors/waves/spawner.h"
+#include "battle/fighter/moves/messages.h"
 
 namespace bodies {
 class Collider;
@@ -58,6 +59,7 @@ private:
 
     Spawners spawnList_;
     bool isSearched_ = false;
+    com::Oxbrel::Messages::AlarmTriggerMessage aMessage; // the alarm as it was told last
     bool isOpenNextSpawn_ = false, isEnd_ = false, isRun_ = false;
     float time_ = 0;
 };

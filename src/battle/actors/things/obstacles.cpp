@@ -2,14 +2,12 @@
 
 #include "battle/actors/hits/hitrecords.h"
 #include "platform/bodies/collider.h"
-#include "platform/story/story.h"
 #include "platform/walk/mesh.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::BaseObstacles, dataId, UseNavMeshObstacle, isActive, side)
 DESCRIBE(M::Battle::ObstaclesFence, isActivatedAtStart)
 DESCRIBE(M::Battle::SetNavMeshObstacle)
-DESCRIBE(M::Battle::WaveSequence, onBegin, onEnd)
 DESCRIBE(M::Battle::BaseSpawnEvent, ActiveOnStart, useBegin, SetOnBegin, useEnd, SetOnEnd, UseNavMeshObstacle, waitTime, objs)
 
 namespace M::Battle {
@@ -64,13 +62,6 @@ void ObstaclesFence::OnStart()
 void SetNavMeshObstacle::OnStart() { carved_ = CarveOut(*object, *this); }
 
 // What waves and areas bring about
-
-void WaveSequence::Play(const std::string& sequence) const
-{
-    const Ref<story::Story> story = sequence.empty() ? nullptr : world.Find<story::Story>();
-    if (story)
-        story->Play(sequence, { object, nullptr });
-}
 
 void BaseSpawnEvent::OnStart()
 {

@@ -45,18 +45,6 @@ private:
     Hold carved_;
 };
 
-/// Plays a sequence of the story when a wave begins or ends: the next scene, a gate, a word.
-class WaveSequence : public BattleStageObject {
-public:
-    void OnSpawnBegin() override { Play(onBegin); }
-    void OnSpawnEnd() override { Play(onEnd); }
-
-    std::string onBegin, onEnd;
-
-private:
-    void Play(const std::string& sequence) const;
-};
-
 /// Shows or hides things when a wave begins or ends: a gate that closes behind the player, and opens again.
 class BaseSpawnEvent : public BattleStageObject {
 public:

@@ -8,8 +8,8 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 
-DESCRIBE(Tidewell::SmartPlayerSpawner, playerTempletToSpawn, spawnPlayerIfNoSpawnPointsFound)
-DESCRIBE(Tidewell::SmartPlayerSpawnSetter, saveSpawnPointKeycode, hasResourcesToSetSpawnPoint, useRaycastToCheck,
+DESCRIBE(Tidewell::SmartPlayerSpawner, playerTempletToSpawn, spawnPlayerIfNoSpawnPointsFound, defaultPlayerSpawnPoint)
+DESCRIBE(Tidewell::SmartPlayerSpawnSetter, linkedPlayerTransform, saveSpawnPointKeycode, hasResourcesToSetSpawnPoint, useRaycastToCheck,
     templetToSpawnAtPlayerSpawnPoint, destroyOldSpawnPoints)
 
 namespace Tidewell {
@@ -43,6 +43,11 @@ void SmartPlayerSpawner::AddPlayerSpawnPoint(const std::string& playerId, const 
     AddPlayerSpawnPoint(playerId, position, glm::degrees(glm::eulerAngles(rotation)));
 }
 
+void SmartPlayerSpawner::AddPlayerSpawnPoint(const std::string& playerId, const Transform& place)
+{
+    AddPlayerSpawnPoint(playerId, place.WorldPosition(), glm::quat_cast(glm::mat3(place.Matrix())));
+}
+
 Ref<GameObject> SmartPlayerSpawner::SpawnPlayer(const std::string& playerId)
 {
     const SmartPlayerSpawnPoint* point = playerSpawnDictionary.Find(playerId);
@@ -60,7 +65,7 @@ Ref<GameObject> SmartPlayerSpawner::SpawnPlayer(const Transform& place)
 {
     const Ref<GameObject> made = templates.Make(playerTempletToSpawn, world);
     made->transform->position = place.WorldPosition();
-    made->transform->rotation = place.rotation;
+    made->transform->rotation = glm::quat_cast(glm::mat3(place.Matrix()));
     return made;
 }
 
@@ -117,15 +122,17 @@ void SmartPlayerSpawnSetter::OnStart()
     smartPlayerSpawner = world.Find<SmartPlayerSpawner>();
     if (!smartPlayerSpawner)
         spdlog::error("Warning: No smart player spawner found in scene");
+    if (!linkedPlayerTransform)
+        linkedPlayerTransform = transform;
 }
 
 void SmartPlayerSpawnSetter::OnFrame()
 {
     const bool isDown = keyboard.GetButton(saveSpawnPointKeycode);
-    if (std::exchange(wasDown_, isDown) || !isDown || !hasResourcesToSetSpawnPoint)
+    if (std::exchange(wasDown_, isDown) || !isDown || !CanSetPlayerSpawnPoint())
         return;
     if (!useRaycastToCheck)
-        return SetPlayerSpawnPoint(transform->WorldPosition());
+        return SetPlayerSpawnPoint((linkedPlayerTransform ? linkedPlayerTransform : transform)->WorldPosition());
     const auto& eyes = world.Get<stage::OnStage>().eyes;
     if (eyes.empty() || !eyes.back())
         return;

@@ -18,6 +18,7 @@ class SmartPlayerSpawner : public Component {
 public:
     void AddPlayerSpawnPoint(const std::string& playerId, const glm::vec3& position, const glm::vec3& rotation = glm::vec3(0));
     void AddPlayerSpawnPoint(const std::string& playerId, const glm::vec3& position, const glm::quat& rotation);
+    void AddPlayerSpawnPoint(const std::string& playerId, const Transform& place);
     bool HasPlayerSpawnPoint(const std::string& playerId) const { return playerSpawnDictionary.Find(playerId); }
     void RemovePlayerSpawnPoint(const std::string& playerId) { playerSpawnDictionary.Remove(playerId); }
     size_t AmountOfUniquePlayers() const { return playerSpawnDictionary.size(); }
@@ -31,7 +32,7 @@ public:
 
     std::string playerTempletToSpawn; // of a player's figure
     bool spawnPlayerIfNoSpawnPointsFound = true;
-    Ref<Transform> defaultPlayerSpawnPoint;
+    Ref<Transform> defaultPlayerSpawnPoint; // an object of that id in the template; without one it is the spawner's own place
 
 private:
     void OnCreate() override { GetSpawnPointsFromPrefs(); }
@@ -45,7 +46,9 @@ private:
 class SmartPlayerSpawnSetter : public Component {
 public:
     void SetPlayerSpawnPoint(const glm::vec3& position);
+    bool CanSetPlayerSpawnPoint() const { return hasResourcesToSetSpawnPoint; }
 
+    Ref<Transform> linkedPlayerTransform; // whose place is kept; its own if there is none
     std::string saveSpawnPointKeycode; // a button of the keyboard's map
     bool hasResourcesToSetSpawnPoint = true;
     bool useRaycastToCheck = true; // takes the point that the camera looks at, not where the figure stands

@@ -7,7 +7,10 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/moves/movesetdata.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
+#include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(M::Battle::BaseTrap, stageObjectTag, isActive, autoExecute, executeAttack, excuteOnActive, attackInterval, attackMove, stateAttack,
@@ -15,6 +18,7 @@ DESCRIBE(M::Battle::BaseTrap, stageObjectTag, isActive, autoExecute, executeAtta
 DESCRIBE(M::Battle::TrapPoint, execute, loop, speed, path)
 DESCRIBE(M::Battle::TrapController, TrapIndex, templet, enemyId, AutoPlay, OverrideUpdate, CloseOnExit)
 REMOTE(M::Battle::BaseTrap, RumqRPC_PlayAnimation, Owner, std::string)
+REMOTE(M::Battle::TrapPoint, RumqRPC_SetTrapParent, Master, int32_t, int32_t)
 
 namespace M::Battle {
 
@@ -46,7 +50,6 @@ void BaseTrap::OnStart()
 void BaseTrap::Open()
 {
     isActive = true;
-    SetLocalIsActivated(true);
     nextAttackTime_ = excuteOnActive ? 0 : attackTime_ + attackInterval;
 }
 
@@ -90,6 +93,7 @@ void BaseTrap::DoAttack()
     const Ptr<const MoveInfo> move = moveInfos.Find(attackMove);
     if (!move)
         return;
+    storedMove_ = nullptr;
     KillCurrentMove();
     SetMove(move->Allocate());
     Everywhere(&BaseTrap::RumqRPC_PlayAnimation, stateAttack);
@@ -99,24 +103,68 @@ void BaseTrap::SetMove(Ptr<MoveInfo> move)
 {
     curMove_ = std::move(move);
     curMove_->fightRoleVo = fightRoleVo();
+    const Ptr<SkillData>* skill = fightRoleVo() ? fightRoleVo()->skills.Find(curMove_->CurrentDataID1()) : nullptr;
+    if (skill)
+        curMove_->skillData = *skill;
     currentMoveName(curMove_->moveName);
     animeTime_ = 0;
+    ShowBody();
 }
 
-/// A link that is open leads on to the next move.
+/// A move may begin with some parts of the body shown or hidden.
+void BaseTrap::ShowBody()
+{
+    for (const HitBox& box : hitBoxesScript->hitBoxes) {
+        bool isShown = box.defaultVisibility;
+        for (BodyPartVisibilityChange& change : curMove_->bodyPartVisibilityChanges) {
+            if (change.castingFrame == 0 && change.bodyPart == box.bodyPart) {
+                isShown = change.visible;
+                change.casted = true;
+            }
+        }
+        hitBoxesScript->ShowBodyPart(box.bodyPart, isShown);
+    }
+}
+
+Ptr<MoveInfo> BaseTrap::GetNextMove() const
+{
+    for (const FrameLink& link : curMove_->frameLinks) {
+        if (!link.cancelable && !link.counterCancelable)
+            continue;
+        for (const std::string& name : link.linkableMoves) {
+            const Ptr<const MoveInfo> next = moveInfos.Find(name);
+            if (next && (next->buttonExecution.empty() || link.ignoreInputs))
+                return next->Allocate();
+        }
+    }
+    return nullptr;
+}
+
+/// Nobody presses a trap's buttons: only links that ignore its conditions lead on, and only where the rules let moves follow by links
+/// alone.
 void BaseTrap::ResolveMove()
 {
     if (!curMove_)
         return;
+    if (!storedMove_)
+        storedMove_ = GetNextMove();
+    if (!storedMove_ || !curMove_->cancelable() || MoveInfo::IsInCancelableFrame(curMove_.get())
+        || Ostrel::config->executionBufferType != Enums::ExecutionBufferType::OnlyMoveLinks)
+        return;
+    bool isOpen = false, ignoresConditions = false;
     for (const FrameLink& link : curMove_->frameLinks) {
-        if (!link.cancelable || link.linkableMoves.empty())
+        if (std::ranges::find(link.linkableMoves, storedMove_->moveName) == link.linkableMoves.end())
             continue;
-        const Ptr<const MoveInfo> next = moveInfos.Find(link.linkableMoves.front());
-        if (!next)
-            continue;
-        KillCurrentMove();
-        return SetMove(next->Allocate());
+        isOpen |= link.cancelable || link.counterCancelable;
+        ignoresConditions |= link.ignorePlayerConditions;
+        if (isOpen)
+            storedMove_->overrideStartupFrame = link.nextMoveStartupFrame - 1;
     }
+    if (!isOpen || !ignoresConditions)
+        return;
+    KillCurrentMove();
+    SetMove(std::exchange(storedMove_, nullptr));
+    Everywhere(&BaseTrap::RumqRPC_PlayAnimation, stateAttack);
 }
 
 void BaseTrap::ReadMove()
@@ -124,8 +172,7 @@ void BaseTrap::ReadMove()
     const Ptr<MoveInfo> move = curMove_;
     move->currentFrame = int32_t(animeTime_);
     CastRecords(move);
-    for (FrameLink& link : move->frameLinks)
-        link.cancelable = link.IsOpen(move->currentFrame) && (link.linkType == Enums::LinkType::NoConditions || move->hitConfirmOnStrike);
+    BattleUtility::OpenLinks(*move);
     if (!BattleUtility::ReadHits({ *this, hitBoxesScript.Get(), curMove_ }, move) || curMove_ != move)
         return;
     if (move->currentFrame >= move->totalFrames)
@@ -139,14 +186,15 @@ void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
         if (!std::exchange(projectile.firstCast, true))
             projectile.casted.assign(projectile.castingFrames.size(), false);
         for (size_t i = 0; i < projectile.casted.size(); ++i) {
-            if (projectile.casted[i] || frame < projectile.castingFrames[i] || projectile.projectileTemplet.empty())
+            const bool mayLeave = BattleUtility::MeetsConditions(projectile, *move);
+            if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
             BattleUtility::CreateProjectile(*this, transform, Ptr<Projectile>(move, &projectile), move);
         }
     }
     for (MoveParticleEffect& effect : move->particleEffects) {
-        if (frame >= effect.castingFrame && !std::exchange(effect.casted, true))
+        if (frame >= effect.castingFrame && !effect.particleEffect.templet.empty() && !std::exchange(effect.casted, true))
             BattleUtility::CreateParticleEffect(*this, *move, effect);
     }
     for (SoundEffect& sound : move->soundEffects) {
@@ -167,8 +215,11 @@ void BaseTrap::KillCurrentMove()
 
 void TrapPoint::Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven)
 {
-    made->transform->Parent(object, Placement::KeepLocal);
-    made->transform->position = glm::vec3(0);
+    const Ref<RoomView> view = made->Find<RoomView>(), own = object->Find<RoomView>();
+    if (M_Utility::isNetGame && view && own)
+        room::Everywhere(own.Get(), room::To(room::To::All).Buffered(), *this, &TrapPoint::RumqRPC_SetTrapParent, view->Id(), own->Id());
+    else
+        SetTrapParent(*made, *object);
     trap = made->Find<BaseTrap>();
     if (!trap)
         return;
@@ -176,6 +227,19 @@ void TrapPoint::Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, 
     trap->characterInfo->fightRoleVo = data;
     trap->overrideUpdate = isDriven;
     trap->executeAttack = execute;
+}
+
+void TrapPoint::SetTrapParent(GameObject& made, const GameObject& parent)
+{
+    made.transform->Parent(parent.transform->object, Placement::KeepWorld);
+    made.transform->position = glm::vec3(0);
+}
+
+void TrapPoint::RumqRPC_SetTrapParent(int32_t viewId, int32_t parentViewId)
+{
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId), parent = M_Utility::FindRoomnetView(parentViewId);
+    if (view && parent)
+        SetTrapParent(*view->object, *parent->object);
 }
 
 void TrapPoint::TrapOpen()
@@ -223,12 +287,24 @@ void TrapController::OnStart()
     const Ptr<FightRoleVo> data
         = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), -1, "enemy") : nullptr;
     for (const Ref<TrapPoint>& point : points_) {
-        if (templates.Has(templet))
-            point->Init(templates.Make(templet, world, point->object), data, OverrideUpdate);
+        if (const Ref<GameObject> made = Make(*point))
+            point->Init(made, data, OverrideUpdate);
     }
     if (AutoPlay)
         Enter();
     SpawnManager::Get().AddTrapController(*this);
+}
+
+/// In a room it comes to everybody.
+Ref<GameObject> TrapController::Make(const TrapPoint& point) const
+{
+    if (!templates.Has(templet))
+        return nullptr;
+    Rooms& rooms = world.Get<Rooms>();
+    if (!M_Utility::isNetGame || rooms.IsOffline())
+        return templates.Make(templet, world, point.object);
+    const std::string asset = NetWork::RoomnetNetStringID::GetRoomnetNetAssetID("", fmt::format("battle/things|{}", templet));
+    return rooms.Make(asset, point.transform->WorldPosition(), glm::quat_cast(glm::mat3(point.transform->Matrix())));
 }
 
 void TrapController::OnFrame()

@@ -40,10 +40,14 @@ private:
     void SetMove(Ptr<MoveInfo> move);
     void ReadMove();
     void CastRecords(const Ptr<MoveInfo>& move);
+    /// A copy of the move that an open link leads to, or null.
+    Ptr<MoveInfo> GetNextMove() const;
     void ResolveMove();
+    void ShowBody();
     void KillCurrentMove() override;
 
     Ptr<MoveInfo> curMove_;
+    Ptr<MoveInfo> storedMove_; // follows as soon as a link lets it
     float attackTime_ = 0, nextAttackTime_ = 0, animeTime_ = 0;
 };
 
@@ -51,6 +55,8 @@ private:
 class TrapPoint : public Component {
 public:
     void Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven);
+    /// Puts the trap of that number under the point of that number, on each machine.
+    void RumqRPC_SetTrapParent(int32_t viewId, int32_t parentViewId);
     void TrapOpen();
     void TrapClose();
     void PathPlay();
@@ -63,6 +69,7 @@ public:
     Ref<BaseTrap> trap;
 
 private:
+    static void SetTrapParent(GameObject& made, const GameObject& parent);
     Routine Travel();
 
     RoutineHandle way_;
@@ -84,6 +91,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
+    Ref<GameObject> Make(const TrapPoint& point) const;
 
     std::vector<Ref<TrapPoint>> points_;
 };

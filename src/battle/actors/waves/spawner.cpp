@@ -18,17 +18,19 @@
 #include "core/messagebus.h"
 #include "core/pools.h"
 #include "data/tables/fights.h"
+#include "features/plot/model/plotmanager.h"
 #include "platform/room/rooms.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, plot, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend,
-    isInvincible, isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime,
-    waitFirstSpawnerTime, openNextOnStart, openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount,
-    trackSpawnedObjects, useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount,
-    waveResetTime, useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent,
-    WarningInterval, WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd)
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, plot, sceneName, autoLoadScene, delayLoadTime, requireExterminateEffect, waveIndex,
+    autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible, isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi,
+    ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime, openNextOnStart, openNextOnComplete, openNextOnEnd,
+    openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime,
+    useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning,
+    WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval, WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd,
+    nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd, GuidePoint)
 REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
 
 using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Battle::SpawnManager;
@@ -38,6 +40,11 @@ namespace Tidewell {
 void TidewellScript::OnStart()
 {
     points_ = object->FindAll<TidewellPointCheck>();
+    const std::vector<Ref<TidewellGuide>> guides = object->FindAll<TidewellGuide>();
+    if (!GuidePoint && !guides.empty())
+        GuidePoint = guides.front();
+    if (const Ref<story::Story> story = sceneName.empty() ? nullptr : world.Find<story::Story>())
+        story->told.Add(*this, &TidewellScript::OnTold);
     SpawnManager::Get().AddTidewellScript(*this);
 }
 
@@ -154,10 +161,54 @@ bool TidewellScript::IsWaiting(float seconds)
     if (isStartSpawn || !useConditions)
         return false;
     timer_ += seconds;
-    if (timer_ < waitStartTime)
+    if (timer_ < waitStartTime || IsTellingPlot() || IsChangingScene(seconds))
         return true;
     timer_ = 0;
     return false;
+}
+
+/// The plot of the first wave has been told before the fight.
+bool TidewellScript::IsTellingPlot()
+{
+    if (plot.empty() || plotIsPlayed)
+        return false;
+    if (std::exchange(hasBegunPlot_, true))
+        return true;
+    if (const Ref<M::Plot::Plot> told = M::Plot::PlotManager::GetPlot(plot)) {
+        told->Play({}, [self = Ref<TidewellScript>(*this)] {
+            if (self)
+                self->plotIsPlayed = true;
+        });
+    } else {
+        plotIsPlayed = true;
+    }
+    return true;
+}
+
+bool TidewellScript::IsChangingScene(float seconds)
+{
+    if (sceneName.empty() || sceneIsLoad_)
+        return false;
+    if (!autoLoadScene || hasAskedForScene_)
+        return true;
+    sceneTimer_ += seconds;
+    if (sceneTimer_ < delayLoadTime)
+        return true;
+    hasAskedForScene_ = true;
+    const Action<> load([story = world.Find<story::Story>(), command = fmt::format("BattleLoadNewScene({})", sceneName)] {
+        if (story)
+            story->Play(command);
+    });
+    if (requireExterminateEffect && MessageBus::IsHeard(ConstUtility::MESSAGEEXTERMINATE))
+        MessageBus::SendMessage(ConstUtility::MESSAGEEXTERMINATE, load);
+    else
+        load();
+    return true;
+}
+
+void TidewellScript::OnTold(const std::string& message)
+{
+    sceneIsLoad_ = sceneIsLoad_ || message == fmt::format("Level {} Load", sceneName);
 }
 
 /// Everybody in a room is told once who comes now.

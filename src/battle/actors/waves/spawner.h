@@ -65,7 +65,11 @@ public:
 
     int32_t spawnIndex = 0;
     std::string enemies; // who comes where the stage names nobody: "2003:2,2005" are two and one
-    std::string plot; // that is told before the first wave, by its id
+    std::string plot; // that is told before its fighters come, by its id
+    std::string sceneName; // the battle moves to that scene before its fighters come
+    bool autoLoadScene = true; // else it waits until something else has led the battle there
+    float delayLoadTime = 0.5f; // seconds before the scene is loaded
+    bool requireExterminateEffect = false; // a banner announces the move
     int32_t waveIndex = 0; // spawners of the same one may be there together
     bool autoActive = false, isTheLastWave = false;
     bool isDestroyOnWaveEnd = true, isFriend = false, isInvincible = false;
@@ -91,7 +95,10 @@ public:
     std::string nextList; // who follows, by their spawnIndex: "2,3". Those who have nobody to bring are passed over
     std::vector<Ref<GameObject>> EventList;
     std::vector<Ref<TidewellScript>> nextSpawnList, beforeSpawnEndCanEnd;
+    /// Where the player is led while no way reaches the points. An object of that id in the template, or the first one below the spawner.
+    Ref<TidewellGuide> GuidePoint;
 
+    bool plotIsPlayed = false;
     bool isActive = false, isOpen = false, isStartSpawn = false, isEndSpawn = false;
     Fighters SpawnItemList; // all that it made
     Fighters EnemyList; // the enemies among them
@@ -105,6 +112,9 @@ private:
     void Run(float seconds);
     /// True while something keeps it from starting.
     bool IsWaiting(float seconds);
+    bool IsTellingPlot();
+    bool IsChangingScene(float seconds);
+    void OnTold(const std::string& message);
     void Begin();
     void TestEnd();
     void Spawn();
@@ -129,7 +139,8 @@ private:
     int32_t tmpSpawnCount = 0; // alive
     int32_t currentWave_ = 0;
     float timer_ = 0, openNextTimer_ = 0, waveTimer_ = 0, warningTimer_ = 0, warningInterval_ = 0;
-    bool hasTestedTip_ = false, hasWarningTip_ = false;
+    float sceneTimer_ = 0;
+    bool hasTestedTip_ = false, hasWarningTip_ = false, hasBegunPlot_ = false, hasAskedForScene_ = false, sceneIsLoad_ = false;
     bool hasSpawned_ = false, hasOpenedNext_ = false, hasWarned_ = false, hasToldStart_ = false, hasToldEnd_ = false;
     bool isFilling_ = false; // up to the most that may live
 };

@@ -155,6 +155,8 @@ private:
             const auto points = each->object->FindAll<Tidewell::TidewellPointCheck>();
             if (!points.empty())
                 places.push_back(points[randomPoint ? Chance().Below(points.size()) : 0]->transform);
+            else if (each->GuidePoint)
+                places.push_back(each->GuidePoint->transform);
         }
         if (places.empty())
             return false;

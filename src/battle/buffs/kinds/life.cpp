@@ -287,7 +287,10 @@ const bool known = Describe({
                 }
             },
         .ticksOnEnter = true },
-    { .id = 92007, .hears = UpdateType::HPChange, .lifeChanged = [](NumberedBuff& buff) { buff.Once([&](BaseBuff&) { Drop(buff); }); } },
+    { .id = 92007,
+        .type2 = 2,
+        .hears = UpdateType::HPChange,
+        .lifeChanged = [](NumberedBuff& buff) { buff.Once([&](BaseBuff&) { Drop(buff); }); } },
 });
 
 }

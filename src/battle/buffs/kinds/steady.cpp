@@ -110,7 +110,7 @@ void Freeze(NumberedBuff& buff)
 const bool known = Describe({
     // Of their own fighter
     { .id = 10015, .tick = Own({ { "critR", &V::critRate } }) },
-    { .id = 10019, .tick = Own({ { "atkM", &V::atkPhyMul }, { "atkM", &V::atkMagMul } }) },
+    { .id = 10019, .tick = Own({ { "atkM", &V::atkPhyMul } }) },
     { .id = 10020, .tick = Own({ { "atkM", &V::atkMagMul } }) },
     { .id = 10021, .tick = Own({ { "value", &V::penPhyMul } }) },
     { .id = 10022, .tick = Own({ { "value", &V::penMagMul } }) },
@@ -158,7 +158,7 @@ const bool known = Describe({
                 Stun(buff);
                 Add(buff, *buff.buffValue, { { "def", &V::defPhy }, { "defM", &V::defPhyMul } });
             } },
-    { .id = 90104, .tick = Stun, .enter = [](NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), -1); } },
+    { .id = 90104, .tick = Stun, .enter = [](NumberedBuff& buff) { Harm(buff, *buff.owner()); } },
     { .id = 90105,
         .hears = UpdateType::BeforeHitUpdate,
         .blow = [](NumberedBuff& buff, const Blow& blow) { buff.Spread(blow.hurt, Freeze); },

@@ -364,7 +364,7 @@ const bool known = Describe({
     { .id = 90106,
         .hears = Crit,
         .blow = [](NumberedBuff& buff,
-                    const Blow& blow) { buff.Spread(blow.hurt, Stun, [](NumberedBuff& given) { ChangeLife(given, *given.owner(), -1); }); },
+                    const Blow& blow) { buff.Spread(blow.hurt, Stun, [](NumberedBuff& given) { Harm(given, *given.owner()); }); },
         .spreads = true },
     { .id = 90203, .hears = BeforeHit, .blow = IfSpread({}, Own({ { "speedM", &V::moveSpeedMultiply, -1 } })), .spreads = true },
     { .id = 90204,

@@ -1,6 +1,7 @@
 #include "battle/hud/panels/minimap.h"
 
 #include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
 #include "platform/ui/templates.h"
@@ -24,6 +25,9 @@ constexpr IconData kinds[] {
     { "blue", "battle/mapfriend", 14, true, false },
     { "red", "battle/mapenemy", 14, true, false },
 };
+
+/// In a room, where faces tell the players apart.
+bool IsPlayersHero(const Character& fighter) { return fighter.netOwnerID() > 0 && fighter.fightRoleVo(); }
 
 /// The axes of an object in the world.
 glm::mat3 Axes(const Transform& place) { return glm::mat3(place.Matrix()); }
@@ -121,8 +125,13 @@ void MiniMapManager::MarkFighters()
         if (!fighter || fighter->IsDied() || !fighter->object->ActiveInScene())
             return;
         const auto isOf = [&fighter](const Ref<MiniMapIcon>& icon) { return icon->item && icon->item->object == fighter->object; };
-        if (std::ranges::none_of(iconUse_, isOf))
+        if (std::ranges::any_of(iconUse_, isOf))
+            return;
+        if (!IsPlayersHero(*fighter))
             CreateIcon(type, fighter->object);
+        else
+            CreateIcon(fighter->m_stageObjectTag == BaseClass::StageObjectTag::Opponent ? "red" : "blue", fighter->object,
+                "icon/head/" + fighter->fightRoleVo()->urlPic);
     };
     mark(battle.player, "player");
     mark(battle.lieutenantPlayer, "friend");
@@ -130,6 +139,9 @@ void MiniMapManager::MarkFighters()
         mark(enemy, enemy && enemy->object->tag == ConstUtility::TagBoss ? "boss" : "enemy");
     for (const Ref<Character>& opponent : battle.opponentList)
         mark(opponent, "enemy");
+    for (const Ref<Character>& partner : battle.allList)
+        if (partner && IsPlayersHero(*partner))
+            mark(partner, "friend");
 }
 
 void MiniMapManager::OnAfterFrame()

@@ -93,16 +93,18 @@ void FRBtnCommon::ViewBtn()
     ViewTip();
 }
 
-/// The soft guide points to the next fight after the first stage that earns a star.
+/// The soft guide points to the next fight, once: after the first stage behind the forced tutorial, when it earns its first star.
 void FRBtnCommon::ViewTip()
 {
-    constexpr int32_t lesson = 1012;
+    constexpr int32_t lesson = 104;
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
     if (!stage || stage->isAct || std::ranges::count(stage->lastPassMission, true) > 0)
         return;
     const auto record = stage->data.Record<User_copy>();
-    if (record && record->copyID == lesson && std::ranges::count(record->starMissionStatus, "1") > 0)
-        WeakTip::onClickBtnNext(object, "Main");
+    if (!record || record->copyID != lesson || std::ranges::count(record->starMissionStatus, "1") == 0)
+        return;
+    WeakTip::Show();
+    WeakTip::setVOToStep("FightNext");
 }
 
 void FRBtnCommon::ViewOnceBtn(const BtnData& data)

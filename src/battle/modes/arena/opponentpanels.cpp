@@ -5,10 +5,16 @@
 
 namespace M::Battle {
 
-/// The other team of a duel, always in the same order.
-class OpponentPanels : public Component {
+/// What a duel adds to the interface: the other team, always in the same order. Buffs don't show.
+class InGameUIManager_Arena : public Component {
 public:
     static constexpr int Order = InGameUIManager::Order;
+
+    void OnStart() override
+    {
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->showsBuffs = false;
+    }
 
     void OnAfterFrame() override
     {
@@ -26,15 +32,17 @@ public:
     std::vector<Ref<RoleInfo>> enemyInfos;
 
 private:
+    /// The cover of the player's own panels lies over theirs, too.
     static void Fill(RoleInfo& panel, const Character& fighter, int32_t index)
     {
         if (std::exchange(panel.preRoleIndex, index) != index)
             panel.ShowFighter(fighter);
         panel.ShowValues(fighter);
         panel.ShowDead(fighter.IsDied());
+        panel.ShowCover(fighter.IsDied() || !InGameUIManager::IsValid() ? 0 : InGameUIManager::I()->SwitchCover());
     }
 };
 
 }
 
-DESCRIBE(M::Battle::OpponentPanels, enemyInfos)
+DESCRIBE(M::Battle::InGameUIManager_Arena, enemyInfos)

@@ -1,4 +1,5 @@
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
@@ -10,12 +11,21 @@
 
 namespace M::Battle {
 
-/// The battle has no pause: its button offers to leave.
-class OpeningGuide : public Component {
+/// What the first battle adds to the interface. It has no pause: its button offers to leave.
+class InGameUIManager_XuZhang : public Component {
 public:
+    void OnStart() override
+    {
+        if (!InGameUIManager::IsValid())
+            return;
+        InGameUIManager::I()->hidesUnknownMoves = true;
+        InGameUIManager::I()->marksFallen = false;
+    }
+
     void PauseClick()
     {
-        if (!InGameManager::IsValid() || InGameManager::I()->disabledButton || M::Common::TimeManager::GamePause())
+        if (!InGameManager::IsValid() || (InGameUIManager::IsValid() && InGameUIManager::I()->disabledPause)
+            || InGameManager::I()->disabledButton || M::Common::TimeManager::GamePause())
             return;
         M::Common::TimeManager::GamePause(true);
         const auto leave = [] {
@@ -73,5 +83,5 @@ private:
 
 }
 
-DESCRIBE(M::Battle::OpeningGuide, PauseClick)
+DESCRIBE(M::Battle::InGameUIManager_XuZhang, PauseClick)
 DESCRIBE(M::Battle::OpeningEnd, lines)

@@ -4,9 +4,7 @@
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/hud/panels/minimap.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/netplayerinputcontroller.h"
@@ -253,7 +251,6 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
         hero->CurrentGaugePoints(energy);
     if (M_Utility::isNetGameAndServer())
         hero->ControlsScript()->SetInvincable(3, true, 6);
-    MarkOnMap(*info, hero);
     if (playerId != MyNumber()) {
         if (world.Get<Rooms>().IsOffline())
             hero->ResetAI();
@@ -266,14 +263,6 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->FrameForceToCameraAnchor();
     PauseInput(*hero);
-}
-
-void NetInGameManager::MarkOnMap(const NetPlayerInfo& info, const Ref<Player>& hero) const
-{
-    if (!hero || !hero->fightRoleVo() || M_Utility::IsOwnServer() || !MiniMapManager::IsValid())
-        return;
-    const bool isFriend = info.m_camp == GetNetPlayerInfoCamp(MyNumber());
-    MiniMapManager::I()->CreateIcon(isFriend ? "blue" : "red", hero->object, "icon/head/" + hero->fightRoleVo()->urlPic);
 }
 
 /// The object with the panel on which a fallen player asks to come back.

@@ -151,11 +151,8 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!hero || (from && from->number != hero->netOwnerID() && from != world.Get<Rooms>().Master()))
         return;
-    const bool enters = active && !hero->object->Active();
     hero->object->Active(active);
     hero->ResetAI();
-    if (const Info info = GetNetPlayerInfo(hero->netOwnerID()); info && enters && netBattleType == NetBattleType::PVE)
-        MarkOnMap(*info, hero); // elsewhere the countdown does it
 }
 
 void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)

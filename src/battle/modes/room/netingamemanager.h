@@ -100,8 +100,6 @@ public:
     /// A fallen player asks for it: 1 for free, 2 for money.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
-    /// The small map shows a player's hero, until it falls.
-    void MarkOnMap(const NetPlayerInfo& info, const Ref<Player>& hero) const;
 
     // The end
 

@@ -23,7 +23,8 @@ public:
 
 protected:
     virtual bool Waits() const { return false; }
-    virtual audio::How How() const { return { .bus = bus, .volume = volume, .pitch = pitch, .delay = delay }; }
+    /// Without a bus it belongs to the plot, which silences everything else.
+    virtual audio::How How() const { return { .bus = bus.empty() ? "Plot" : bus, .volume = volume, .pitch = pitch, .delay = delay }; }
 
 private:
     Routine Play()

@@ -89,6 +89,10 @@ void Plot::MakeFilm(const std::string& name)
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();
     film_ = templates.Make(name, world, set ? set->object : object);
+    if (const Ref<GameObject> canvas = UIController::CanvasFront()) {
+        words_ = templates.Make("DirectorGUI", world, canvas);
+        words_->transform->Index(0); // below what is said
+    }
     for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
         part->object->layer = filmLayer;
     for (const Ref<stage::Eye>& eye : film_->FindAll<stage::Eye>())
@@ -99,13 +103,13 @@ void Plot::MakeFilm(const std::string& name)
     });
 }
 
-/// The interface, the music and the other cameras are off until it is over, and nobody in the scene does anything.
+/// The interface, all other sounds and cameras are off until it is over, and nobody in the scene does anything.
 void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
     auto& mixer = world.Get<audio::Mixer>();
-    hold([&mixer, volume = mixer.ListVolume()] { mixer.ListVolume(volume); });
-    mixer.ListVolume(0);
+    hold([&mixer] { mixer.OnlyBus(""); });
+    mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);
     hold([] { MainController::OpenUICamera(true); });
     if (HasFilm()) {
@@ -149,6 +153,8 @@ void Plot::End()
         story->talkOver.Remove(*this, &Plot::Over);
     if (film_)
         film_->Destroy(When::Now);
+    if (words_)
+        words_->Destroy(When::Now);
     holds_.clear();
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();

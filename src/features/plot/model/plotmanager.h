@@ -36,7 +36,7 @@ private:
 
     std::function<void()> started_, ended_;
     std::vector<Hold> holds_; // of the scene, until it is over
-    Ref<GameObject> film_;
+    Ref<GameObject> film_, words_;
     bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
 };
 

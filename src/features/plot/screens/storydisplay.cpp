@@ -92,6 +92,8 @@ void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
     const Ref<GameObject> canvas = UIController::Canvas();
     if (speaker && canvas)
         templates.Make("BarkBubble", world, canvas)->Find<BarkBubble>()->Say(speaker, Words(text));
+    else
+        object->Find<story::Story>()->barkOver({ speaker, {} });
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
@@ -102,6 +104,13 @@ void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
     alpha = 0;
 }
 
+void BarkBubble::Over()
+{
+    object->Destroy();
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->barkOver({ speaker_, {} });
+}
+
 void BarkBubble::OnAfterFrame()
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();
@@ -109,7 +118,7 @@ void BarkBubble::OnAfterFrame()
     alpha += std::clamp((isOver ? 0 : 1) - alpha, -5 * world.clock.RealDelta(), 5 * world.clock.RealDelta());
     if (isOver) {
         if (alpha <= 0)
-            object->Destroy();
+            Over();
         return;
     }
     const Ref<stage::Body> body = speaker_->Find<stage::Body>();

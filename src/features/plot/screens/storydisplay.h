@@ -27,6 +27,7 @@ public:
 
 private:
     void OnAfterFrame() override;
+    void Over();
 
     Ref<Label> words;
     Ref<GameObject> speaker_;

@@ -6,8 +6,8 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, bark, conversation,
-    barkOrder, allowBarksDuringConversations, exclusive, once, OnUse)
+DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, sendMessages, bark,
+    conversation, barkOrder, allowBarksDuringConversations, exclusive, once, OnUse)
 
 namespace M::Common::Trigger {
 
@@ -22,6 +22,8 @@ void M_AdvancedTrigger::OnCreate()
         return;
     story_->told.Add(*this, &M_AdvancedTrigger::OnTold);
     story_->talkOver.Add(*this, &M_AdvancedTrigger::OnTalkOver);
+    story_->barkOver.Add(*this, &M_AdvancedTrigger::OnBarkOver);
+    story_->sequenceOver.Add(*this, &M_AdvancedTrigger::OnSequenceOver);
 }
 
 void M_AdvancedTrigger::OnEnable() { Happened(Event::Enabled, object); }
@@ -29,11 +31,49 @@ void M_AdvancedTrigger::OnEnable() { Happened(Event::Enabled, object); }
 void M_AdvancedTrigger::OnDisable()
 {
     StopWaiting();
-    Happened(Event::Disabled, object);
+    if (!IsSceneEnding())
+        Happened(Event::Disabled, object);
 }
 
-void M_AdvancedTrigger::OnEntered(Ref<bodies::Collider> other) { Happened(Event::Entered, other->object); }
-void M_AdvancedTrigger::OnLeft(Ref<bodies::Collider> other) { Happened(Event::Left, other ? other->object : nullptr); }
+void M_AdvancedTrigger::OnDestroy()
+{
+    if (!IsSceneEnding())
+        Happened(Event::Destroyed, object);
+}
+
+/// What ends with its scene, or with the program, has nothing to tell.
+bool M_AdvancedTrigger::IsSceneEnding() const
+{
+    Ref<GameObject> top = object;
+    while (top->transform->Parent())
+        top = top->transform->Parent();
+    return top != object && top->IsEnding();
+}
+
+void M_AdvancedTrigger::OnEntered(Ref<bodies::Collider> other)
+{
+    const bool isVolume = object->Find<bodies::Collider>()->IsVolume() || other->IsVolume();
+    Happened(isVolume ? Event::Entered : Event::CollisionBegan, other->object);
+}
+
+void M_AdvancedTrigger::OnLeft(Ref<bodies::Collider> other)
+{
+    const bool isVolume = object->Find<bodies::Collider>()->IsVolume() || (other && other->IsVolume());
+    Happened(isVolume ? Event::Left : Event::CollisionEnded, other ? other->object : nullptr);
+}
+
+void M_AdvancedTrigger::OnTalkOver() { Ended(Event::TalkEnded, story_->TalkRoles()); }
+
+/// Those who took part hear of it, with the other one as the actor.
+void M_AdvancedTrigger::Ended(Event event, const story::Roles& who)
+{
+    if (!who.speaker && !who.listener)
+        Happened(event, object);
+    else if (who.speaker == object)
+        Happened(event, who.listener);
+    else if (who.listener == object)
+        Happened(event, who.speaker);
+}
 
 void M_AdvancedTrigger::OnTold(std::string told)
 {
@@ -95,6 +135,10 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
         story_->Play(sequence.text, { object, actor });
     if (!alert.empty())
         TipPort::ViewSys(alert);
+    for (const std::string& each : sendMessages) {
+        const size_t dot = each.rfind('.');
+        story::Send(world.Find(each.substr(0, dot)), each.substr(dot + 1));
+    }
     if (!bark.empty() && (allowBarksDuringConversations || !story_->Talking()))
         story_->Bark(bark, object, barkOrder);
     if (!conversation.empty() && !(exclusive && story_->Talking()))

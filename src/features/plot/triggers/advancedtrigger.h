@@ -9,14 +9,29 @@ class Collider;
 
 namespace M::Common::Trigger {
 
-enum class Event : uint8_t { Use, Entered, Left, Start, Enabled, Disabled, Told, TalkEnded, None };
+enum class Event : uint8_t {
+    Use,
+    Entered, // its volume, or left it
+    Left,
+    CollisionBegan, // with its solid body
+    CollisionEnded,
+    Start,
+    Enabled,
+    Disabled,
+    Destroyed, // but not with its whole scene
+    Told,
+    TalkEnded, // one that its object took part in, or in which nobody did
+    BarkEnded,
+    SequenceEnded,
+    None
+};
 
 /// Waits for something to happen in its scene, and then tells a piece of the story: a sequence, a conversation, some words over somebody's
 /// head, a notice, a fact that other conditions ask for.
 ///
 ///     <M.Common.Trigger.M_AdvancedTrigger trigger="entered" condition="gate != open" conversation="Gate" once="true"/>
 ///
-/// "entered" and "left" need a volume on the same object.
+/// What others do to it needs a collider on the same object.
 class M_AdvancedTrigger : public Component {
 public:
     /// Happens as if the event had, but the condition still counts.
@@ -34,6 +49,7 @@ public:
     std::string set; // "gate = open"
     story::SequenceText sequence;
     std::string alert; // a notice
+    std::vector<std::string> sendMessages; // "Gate.Open": an object of the scene, and an operation of its components
     std::string bark, conversation;
     story::Story::Order barkOrder = story::Story::Order::FirstValid;
     bool allowBarksDuringConversations = false;
@@ -45,10 +61,15 @@ private:
     void OnStart() override { Happened(Event::Start, object); }
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void OnEntered(Ref<bodies::Collider> other);
     void OnLeft(Ref<bodies::Collider> other);
     void OnTold(std::string told);
-    void OnTalkOver() { Happened(Event::TalkEnded, object); }
+    void OnTalkOver();
+    void OnBarkOver(story::Roles who) { Ended(Event::BarkEnded, who); }
+    void OnSequenceOver(story::Roles who) { Ended(Event::SequenceEnded, who); }
+    void Ended(Event event, const story::Roles& who);
+    bool IsSceneEnding() const;
     void OnReady();
     void StopWaiting();
     void Happened(Event event, const Ref<GameObject>& actor);

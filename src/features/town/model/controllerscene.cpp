@@ -5,6 +5,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/town/model/controllernode.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/walkserverapi.h"
 #include "net/socketcontroller.h"
@@ -41,6 +42,7 @@ void ControllerScene::OnCreate()
     running = *this;
     Func::SceneBG().Add(*this, &ControllerScene::OnBackground);
     curSceneType = curScene;
+    Quorl2::Walk::ControllerNode::CloseAll();
     WalkServerAPI::LeaveRoom(true);
     const bool isTown = curScene.starts_with("scene_") && curScene.size() == 7;
     WalkServerAPI::roomId = isTown ? Number() : chestRoom;
@@ -55,6 +57,8 @@ void ControllerScene::OnDestroy()
     if (running.Get() != this)
         return;
     running = nullptr;
+    if (WalkServerAPI::roomId != chestRoom)
+        SaveRolePos(); // the player may be ending the program
     WalkServerAPI::LeaveRoom(true);
 }
 

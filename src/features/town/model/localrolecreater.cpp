@@ -23,7 +23,7 @@
 #include "ui/common/persons/personmodel.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(Quorl2::Walk::LocalRoleCreater)
+DESCRIBE(Quorl2::Walk::LocalRoleCreater, Morning, sceneChange, setNoviceRole, setNoviceRoleSceneT)
 
 namespace Quorl2::Walk {
 
@@ -45,6 +45,7 @@ const bool known = OnFreshStart([] {
     LocalRoleCreater::role = nullptr;
     LocalRoleCreater::SavePos(true);
     LocalRoleCreater::TargetBornPosName.clear();
+    LocalRoleCreater::isActiveSceneTwo = false;
 });
 
 Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
@@ -104,6 +105,11 @@ void LocalRoleCreater::OnStart()
     TargetBornPosName.clear();
     place.reset();
     mover_->PutAt(start.position, start.rotation);
+    if (isActiveSceneTwo)
+        sceneTwo([] {
+            if (MainController::toMainMission)
+                MainController::toMainMission();
+        });
     GoOn();
 }
 

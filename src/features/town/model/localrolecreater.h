@@ -46,6 +46,22 @@ public:
     /// Back from the stages, it stands before their entrance and looks into the town.
     void setRolePos();
 
+    // A beginner's arrival, which is told by a film: `Do "SendMessage(Morning,Roles)"`. The town comes back at the latest when the film is
+    // over, whatever becomes of it.
+
+    /// Takes the figure to the object named "Novice", and hides it, the passers-by and the town's camera. `arrived` is called when they are
+    /// back.
+    void sceneMorning(std::function<void()> arrived);
+    /// The same, but only in the second town.
+    void sceneTwo(std::function<void()> arrived);
+    /// Leaves the first town: it and the interface are hidden, and when the film is over, the second one begins as by sceneTwo.
+    void sceneChange();
+    /// Brings all of them back.
+    void setNoviceRole();
+    /// The same in the second town, where the figure looks the other way.
+    void setNoviceRoleSceneT();
+    static inline bool isActiveSceneTwo = false; // on the way from the first town to the second one
+
     // Townsfolk
 
     using Arrived = std::function<void(const Ptr<NpcMissionVO>& talk)>;
@@ -75,10 +91,17 @@ private:
     static void Arrive();
     void Refresh();
     Place StartPlace() const;
+    void Morning() { sceneMorning({}); }
+    Routine StageNovice();
+    Routine GoToSceneTwo();
+    void HideTown();
+    void ShowTown();
 
     Ref<PersonModel> userRole_;
     Ref<Town::Town_MoveControl> mover_;
     std::string ride_;
+    std::function<void()> noviceCallBack;
+    Ref<GameObject> mainCamera_; // of the town
 };
 
 }

@@ -39,6 +39,21 @@ std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string
     return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
 }
 
+bool WalkData::IsOutLimit(const WalkData& other) const
+{
+    const glm::vec3 apart = glm::abs(position - other.position);
+    return moveSpeed != other.moveSpeed || apart.x > 0.5f || apart.y > 0.25f || apart.z > 0.5f;
+}
+
+void WalkData::InitWithData(const WalkData& other)
+{
+    position = other.position;
+    velocity = other.velocity;
+    moveSpeed = other.moveSpeed;
+    ride = other.ride;
+    dress = other.dress;
+}
+
 WalkData WalkData::Decode(std::string_view text)
 {
     const std::vector<std::string> fields = ::values::SplitAll(text, '|');

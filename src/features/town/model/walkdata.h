@@ -16,8 +16,16 @@ struct WalkData {
     /// no record.
     static WalkData Decode(std::string_view text);
 
+    /// Returns whether the two differ so much that others should hear of it.
+    bool IsOutLimit(const WalkData& other) const;
+    /// Takes over where and how the other one moves, and how it looks.
+    void InitWithData(const WalkData& other);
+    /// Goes on as it last moved.
+    void Update(float seconds) { position += velocity * seconds; }
+
     std::string uid;
     glm::vec3 position { 0 }, rotation { 0 }; // angles in degrees
+    glm::vec3 velocity { 0 }; // metres a second; never sent
     float moveSpeed = 0; // 0 stands
     std::string ride, dress; // "0" says nothing about it, an empty text is none
     std::string pet; // the model, by the number of the role

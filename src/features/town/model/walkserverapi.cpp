@@ -55,7 +55,9 @@ void RemoteRoles::Take(char kind, const std::string& piece)
     case 'L': return Delete(piece);
     case 'C': // the server has lost this player's place
         DeleteAll();
-        return SocketController::api("Main.GotoTown", { { "town", std::to_string(WalkServerAPI::roomId) } });
+        if (const Ptr<User> user = Own())
+            SocketController::api("Main.GotoTown", { { "town", std::to_string(user->town) } });
+        return;
     case 'D': return DataPort::chest->LoadUserChestCommon(::values::Split(piece, '|'));
     case 'E': DataPort::chest->chestET = ::values::ParseInt(piece); return;
     case 'F': return DeleteAll();

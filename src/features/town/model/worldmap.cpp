@@ -1,8 +1,10 @@
 #include "features/town/model/worldmap.h"
 
 #include "boot/loading/uisceneloader.h"
+#include "core/theworld.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/copy.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
@@ -10,6 +12,7 @@
 #include "features/town/model/controllerscene.h"
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ControllerMap, page, picture, headImg, titleName, infoText, pageText, leftBtn, rigthBtn, btnGo, btnLeft, btnRight, changeScene,
@@ -17,9 +20,13 @@ DESCRIBE(ControllerMap, page, picture, headImg, titleName, infoText, pageText, l
 
 using M::Language;
 
-void ControllerMap::Travel(const std::string& town)
+void ControllerMap::Travel(const std::string& town, bool showsFilm)
 {
-    UISceneLoader::CreateWithMain("scene_" + town, [](const Ref<UISceneLoader>&) { MainController::PlayBGSound(); });
+    const std::string scene = "scene_" + town;
+    UISceneLoader::CreateWithMain(scene, [scene, showsFilm](const Ref<UISceneLoader>& loader) {
+        const bool isOff = !showsFilm || TheWorld().Get<Popups>().areOff;
+        DataPort::user->CheckPlayPlot(loader, isOff ? "" : fmt::format("plot/{0}/Plot_{0}", scene), MainController::PlayBGSound);
+    });
 }
 
 void ControllerMap::OnStart()

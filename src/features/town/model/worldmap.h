@@ -5,8 +5,8 @@
 /// The map of the towns: pages to turn, by buttons or a drag, and the way to the town that is shown.
 class ControllerMap : public Component {
 public:
-    /// To "scene_2" for "2".
-    static void Travel(const std::string& town);
+    /// To "scene_2" for "2". A portal shows the town's film to whoever comes for the first time.
+    static void Travel(const std::string& town, bool showsFilm = false);
 
 private:
     void OnStart() override;

@@ -11,6 +11,8 @@ DESCRIBE(Gulls, count, radius)
 DESCRIBE(Spray, size)
 DESCRIBE(Beam, length, round)
 DESCRIBE(Gateway, color, radius)
+DESCRIBE(RunDust)
+DESCRIBE(TargetArrow, Gone)
 
 void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
@@ -83,4 +85,30 @@ void Gateway::Light(stage::Sparks& sparks, stage::Cast&, float time)
         const vec3 at = middle + vec3(std::sin(way) * radius, rise * 2.2f, std::cos(way) * radius);
         sparks.Glow(at, .07f * (1 - rise) + .02f, light * (1 - rise));
     }
+}
+
+/// Each puff stays where the foot was, while the figure runs on.
+void RunDust::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    const Ref<stage::Body> body = object->Find<stage::Body>();
+    if (!body || body->clip != "run" || !body->mount.empty())
+        return;
+    constexpr float life = 0.36f, pace = 5;
+    const vec3 back = transform->rotation * vec3(0, 0, -1), side(back.z, 0, -back.x);
+    for (int32_t puff = 0; puff < 2; ++puff) {
+        const float age = std::fmod(time + float(puff) * life / 2, life) / life;
+        const vec3 at = transform->WorldPosition() + back * (0.1f + pace * life * age) + side * (puff ? 0.12f : -0.12f)
+            + vec3(0, 0.06f + 0.16f * age, 0);
+        sparks.Glow(at, 0.1f + 0.2f * age, vec3(.66f, .59f, .57f) * (1 - age), .5f * (1 - age));
+    }
+}
+
+void TargetArrow::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    if (begin_ < 0)
+        begin_ = time;
+    const float age = std::min(1.f, (time - begin_) / length), rest = 1 - age;
+    const vec3 at = transform->WorldPosition();
+    sparks.Ring(at, 0.5f - 0.3f * age, 0.05f, vec3(1, .84f, .42f) * rest, .5f * rest);
+    sparks.Ring(at, 0.18f + 0.1f * age, 0.04f, vec3(1, .95f, .8f) * rest, .4f * rest);
 }

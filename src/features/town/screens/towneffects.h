@@ -34,6 +34,25 @@ public:
     float round = 14; // seconds for one turn
 };
 
+/// Dust behind the feet of a figure that runs on the ground.
+class RunDust : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+};
+
+/// A ring on the ground where it was pressed, which is gone in a moment.
+class TargetArrow : public stage::Effect {
+public:
+    void Light(stage::Sparks& sparks, stage::Cast& cast, float time) override;
+
+private:
+    void OnStart() override { Later(length, "Gone"); }
+    void Gone() { object->Destroy(); }
+
+    static constexpr float length = 0.7f; // seconds
+    float begin_ = -1;
+};
+
 /// The light of a way out of the town: motes that rise from a ring on the ground, between two posts of light.
 class Gateway : public stage::Effect {
 public:

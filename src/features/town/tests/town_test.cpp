@@ -1,5 +1,8 @@
+#include "features/town/model/controllernode.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/walkserverapi.h"
+#include "features/town/walk/crowd.h"
+#include "features/town/walk/navmove.h"
 #include "features/town/walk/npcctrl.h"
 #include "platform/stage/set.h"
 #include "net/socketcontroller.h"
@@ -102,12 +105,65 @@ TEST(TownRecords, AreWrittenShortAndReadWithCare)
     for (const char* wrong : { "", "3000|1|10", "3000|1|nan|0|5|0|x", "3000|1|1e30|0|5|0|x" })
         EXPECT_EQ(WalkData::Decode(wrong).uid, "") << wrong;
 
+    // Others hear of a figure again when it isn't where they believe it to be.
+    own.velocity = { 5, 0, 0 };
+    Quorl2::Walk::GhostRole ghost;
+    ghost.InitData(own);
+    own.position.x += 0.6f;
+    EXPECT_TRUE(own.IsOutLimit(ghost.moveData()));
+    ghost.Update(0.1f);
+    EXPECT_FALSE(own.IsOutLimit(ghost.moveData()));
+
     const LocalRoleCreater::Place place { { 1.5f, 0, -3 }, glm::angleAxis(glm::radians(90.f), glm::vec3(0, 1, 0)) };
     const std::string text = LocalRoleCreater::PlaceText(place, "scene_1");
     ASSERT_TRUE(LocalRoleCreater::ReadPlace(text, "scene_1"));
     EXPECT_EQ(LocalRoleCreater::ReadPlace(text, "scene_1")->position, place.position);
     for (const char* none : { "", "0|0|0", "3|-250|4|0|90|0|scene_1", "3|1|4|0|90|0|scene_2" })
         EXPECT_FALSE(LocalRoleCreater::ReadPlace(none, "scene_1")) << none;
+}
+
+TEST_F(TownTest, AScreenOverTheTownHidesOthersUntilItHasGone)
+{
+    const auto passers = [&] { return client->world.Find<Quorl2::Walk::NPCCreater>()->object->FindAll<stage::Body>().size(); };
+    const Ref<RemoteRoles> others = client->world.Find<RemoteRoles>();
+    others->OnRoom({ { "d", "B@77|1|3|0|4|0|a,b,c,d|1|0|90|0|5|Wren|0|9|0" } });
+    client->Pass(0.5);
+    ASSERT_GT(passers(), 0u);
+    MainController::OpenUI("SelectMap");
+    client->Pass(1);
+    EXPECT_TRUE(Quorl2::Walk::ControllerNode::inUI());
+    EXPECT_EQ(passers() + others->object->FindAll<stage::Body>().size(), 0u);
+    MainController::CloseUI("SelectMap");
+    client->Pass(1);
+    EXPECT_FALSE(Quorl2::Walk::ControllerNode::inUI());
+    EXPECT_GT(passers(), 0u);
+    EXPECT_GT(others->object->FindAll<stage::Body>().size(), 0u);
+}
+
+/// In scenes without a stick a finger leads a person: round the fountain, or straight through it.
+TEST_F(TownTest, PersonsWithoutAStickFollowTheFinger)
+{
+    const Ref<GameObject> town = client->world.Find<stage::Set>()->object;
+    const Ref<PersonModel> walker = PersonModel::CreatePersonModelWalk("Girl", "", town);
+    walker->transform->WorldPosition({ 0.4f, 0, 0 });
+    walker->object->Add<Quorl2::Walk::NavMove>();
+    const Ref<PersonModel> ghost = PersonModel::CreatePersonModelWalk("Girl", "", town);
+    ghost->object->Add<Quorl2::Walk::WalkPoint>();
+    client->Pass(0.1);
+    const glm::vec3 fountain(0, 0, -3.5f), behind(0.4f, 0, -8);
+    Tap(behind);
+    float walkersNearest = 99, ghostsNearest = 99;
+    client->PassUntil(
+        [&] {
+            walkersNearest = std::min(walkersNearest, glm::distance(walker->transform->position, fountain));
+            ghostsNearest = std::min(ghostsNearest, glm::distance(ghost->transform->position, fountain));
+            return false;
+        },
+        6);
+    EXPECT_LT(glm::distance(walker->transform->position, behind), 0.5f);
+    EXPECT_LT(glm::distance(ghost->transform->position, behind), 0.5f);
+    EXPECT_GT(walkersNearest, 2.2f);
+    EXPECT_LT(ghostsNearest, 1.f);
 }
 
 TEST_F(TownTest, TheRoleShowsWhatItWearsAndRides)

@@ -1,5 +1,6 @@
 #include "features/town/walk/crowd.h"
 
+#include "core/theworld.h"
 #include "features/town/model/localrolecreater.h"
 #include "platform/stage/body.h"
 #include "platform/vectors.h"
@@ -20,6 +21,7 @@ constexpr const char* looks[] { "archer hair=buns/#7a4a2c hat=none cloth=#c9803c
     "mage hair=buns/#f2b0c0 hat=none cloth=#d86a8c weapon=none", "archer hair=short/#d9d9e4 hat=none cloth=#5a6a7c weapon=none", "soldier",
     "swordsman hair=short/#7a4a2c cloth=#3f7a5c weapon=none", "mage hair=tail/#c9803c hat=none cloth=#8a6ac0 weapon=none" };
 constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" };
+const bool isFresh = OnFreshStart(&NPCCreater::Show);
 constexpr float reach = 13; // how far from the middle they walk
 
 /// A place of the ground, or the middle of the town.
@@ -32,11 +34,20 @@ vec3 SomePlace(const World& world, Random& chance)
 
 }
 
-/// One in each frame, so that none takes long.
+bool NPCCreater::isHide = false;
+
 void NPCCreater::OnFrame()
 {
-    if (count <= 0)
-        return;
+    if (count > 0) // one in each frame, so that none takes long
+        Create();
+    for (size_t i = 0; i < transform->ChildCount(); ++i) {
+        if (const Ref<GameObject> passer = transform->Child(i); passer->Active() == isHide)
+            passer->Active(!isHide);
+    }
+}
+
+void NPCCreater::Create()
+{
     --count;
     Random chance(Id());
     const Ref<GameObject> made = world.Create("Passer-by", object);

@@ -11,8 +11,15 @@ class NPCCreater : public Component {
 public:
     int32_t count = 6; // still to come
 
+    /// Hides or shows the passers-by of all towns. Those of the next town are hidden, too, until they may show again.
+    static void Hide() { isHide = true; }
+    static void Show() { isHide = false; }
+
 private:
     void OnFrame() override;
+    void Create();
+
+    static bool isHide;
 };
 
 /// One of them. A figure of a scene can be one, too.

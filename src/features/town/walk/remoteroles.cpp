@@ -7,9 +7,11 @@
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
 #include "features/mounts/model/rideport.h"
+#include "features/town/model/controllernode.h"
+#include "features/town/screens/towneffects.h"
+#include "features/town/walk/picking.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
-#include "platform/stage/set.h"
 #include "platform/values/lists.h"
 #include "platform/vectors.h"
 #include "platform/walk/agent.h"
@@ -172,6 +174,7 @@ void RemoteRoleCreater::RecvMove(const WalkData& record)
     if (!person)
         return;
     const Ref<RemoteRoleCtrl> other = objects_[record.uid] = person->object->Add<RemoteRoleCtrl>();
+    person->object->Add<RunDust>();
     other->RecvMoveData(record);
     other->object->Active(!isHideAll_);
 }
@@ -203,19 +206,7 @@ void RemoteRoleCreater::ShowHide(bool isShown)
 
 Ref<RemoteRoleCtrl> RemoteRoleCreater::At(glm::vec2 sheet) const
 {
-    const Ref<stage::Set> town = world.Find<stage::Set>();
-    Ref<RemoteRoleCtrl> nearest;
-    float least = 1e6f;
-    for (const auto& [uid, other] : objects_) {
-        if (!town || !other || !other->object->ActiveInScene())
-            continue;
-        const vec3 at = town->Seen().OnScreen(other->transform->WorldPosition() + vec3(0, 0.8f, 0));
-        if (at.z > 0 && at.z < least && glm::distance(glm::vec2(at), sheet) < 620 / at.z) {
-            least = at.z;
-            nearest = other;
-        }
-    }
-    return nearest;
+    return ControllerNode::inUI() ? nullptr : Town::Pick<RemoteRoleCtrl>(world.Find<stage::Set>(), object, sheet, 0.8f, 620);
 }
 
 }

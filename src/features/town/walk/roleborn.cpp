@@ -45,7 +45,7 @@ void RoleBorn::OnEnter()
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     if (type == BornPosType::ChangeScene) {
         LocalRoleCreater::TargetBornPosName = targetScenePos;
-        ControllerMap::Travel(changeSceneName);
+        ControllerMap::Travel(changeSceneName, true);
     } else if (!LocalRoleCreater::IsOnItsWay()) {
         creater->stopUserRole();
         MainController::OpenUI("CopySelectV2");

@@ -3,8 +3,10 @@
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/spot.h"
+#include "features/town/screens/towneffects.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
+#include "features/town/walk/picking.h"
 #include "features/town/walk/remoteroles.h"
 #include "core/theworld.h"
 #include "features/town/walk/townstick.h"
@@ -127,22 +129,15 @@ void Town_Controller::Drag(Touch touch)
         LocalRoleCreater::clearNpcData();
         LeaveSpot();
         creater->Mover()->AutoMoveToPos(*ground, 0.15f);
+        if (touch.moved == vec2(0) && !Pick<NPCCtrl>(town, town->object, touch.at, 0.8f, 700))
+            world.Create("Arrow", town->object)->Add<TargetArrow>()->transform->WorldPosition(*ground + vec3(0, 0.03f, 0));
     }
 }
 
 Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
 {
     const Ref<stage::Set> town = world.Find<stage::Set>();
-    Ref<Spot> nearest;
-    float least = 1e6f;
-    for (const Ref<Spot>& spot : town ? town->object->FindAll<Spot>() : std::vector<Ref<Spot>>()) {
-        const vec3 at = town->Seen().OnScreen(spot->transform->WorldPosition() + vec3(0, 0.4f, 0));
-        if (at.z > 0 && at.z < least && glm::distance(vec2(at), sheet) < 620 / at.z) {
-            least = at.z;
-            nearest = spot;
-        }
-    }
-    return nearest;
+    return town ? Pick<Spot>(town, town->object, sheet, 0.4f, 620) : nullptr;
 }
 
 void Town_Controller::GoTo(const Ref<Spot>& spot)
@@ -180,15 +175,7 @@ void Town_Controller::PickObject(Touch touch)
     if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest
         || world.clock.RealNow() - moveEndTime_ < pause)
         return;
-    Ref<NPCCtrl> picked;
-    float least = 1e6f;
-    for (const Ref<NPCCtrl>& npc : town->object->FindAll<NPCCtrl>()) {
-        const vec3 at = town->Seen().OnScreen(npc->transform->WorldPosition() + vec3(0, 0.8f, 0));
-        if (at.z > 0 && at.z < least && glm::distance(vec2(at), touch.at) < 700 / at.z) {
-            least = at.z;
-            picked = npc;
-        }
-    }
+    const Ref<NPCCtrl> picked = Pick<NPCCtrl>(town, town->object, touch.at, 0.8f, 700);
     if (picked) {
         const auto talk = [picked](const Ptr<NpcMissionVO>&) {
             if (picked)
@@ -209,13 +196,15 @@ void SeeThrough::OnAfterFrame()
     const Ref<Transform> role = LocalRoleCreater::role;
     if (!town || !role)
         return;
-    const vec3 eye = town->Seen().eye, way = role->WorldPosition() + vec3(0, 0.9f, 0) - eye;
+    const vec3 middle = role->WorldPosition() + vec3(0, 0.9f, 0), eye = town->Seen().eye, way = middle - eye;
+    for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>())
+        camera->clearing = glm::vec4(middle, role->object->Active() ? 1.1f : 0);
     for (const Ref<stage::Body>& body : world.Get<stage::OnStage>().bodies) {
         if (!body || body->transform == role)
             continue;
-        const vec3 middle = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
-        const float along = glm::dot(middle, way) / glm::dot(way, way);
-        const bool isBetween = along > 0 && along < 0.96f && glm::distance(middle, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
+        const vec3 other = body->transform->WorldPosition() + vec3(0, 0.8f, 0) - eye;
+        const float along = glm::dot(other, way) / glm::dot(way, way);
+        const bool isBetween = along > 0 && along < 0.96f && glm::distance(other, way * along) < (body->mount.text.empty() ? 0.9f : 1.4f);
         const float wanted = isBetween ? 0.35f : 1;
         body->solid += std::clamp(wanted - body->solid, -3 * world.clock.Delta(), 3 * world.clock.Delta());
     }

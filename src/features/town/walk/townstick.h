@@ -15,7 +15,7 @@ private:
     void Stop() { Steer({ 0, 0 }); }
 };
 
-/// Figures that stand between the camera and the player's let it be seen.
+/// Figures and buildings that stand between the camera and the player's figure let it be seen.
 class SeeThrough : public Component {
 private:
     void OnAfterFrame() override;

@@ -17,6 +17,12 @@ public:
     }
     /// Returns the function that the guide's present step leads to, or -1.
     static int32_t jumpOpenFunc() { return TheWorld().Get<News>().jumpOpenFunc; }
+    /// Makes its overlay unless there is one. The town has it from the beginning, a battle only once this was called.
+    static void Show()
+    {
+        if (shows)
+            shows();
+    }
     /// Back again only if it still has something to say.
     static void setVisible(bool isShow) { TheWorld().Get<News>().visible(isShow); }
 
@@ -36,6 +42,8 @@ public:
         const auto& ofLevels = TheWorld().Get<News>().ofLevels;
         return ofLevels ? ofLevels(oldLevel, level) : -1;
     }
+
+    static inline std::function<void()> shows; // set by the overlay
 
     struct News {
         explicit News(World&) { }

@@ -40,12 +40,17 @@ void TutorialController::OnDestroy() { Close(); }
 bool TutorialController::IsReady() const
 {
     const Ref<story::Story> story = world.Find<story::Story>();
-    return Ostrel::gameRunning && InGameManager::IsValid() && InGameManager::I()->player && !(story && story->Talking());
+    return Ostrel::gameRunning && InGameManager::IsValid() && InGameManager::I()->player && !InGameManager::I()->isGameEnd
+        && !(story && story->Talking());
 }
 
 void TutorialController::OnFrame()
 {
-    if (!plan_ || current_ >= plan_->steps.size() || !IsReady())
+    if (!plan_ || current_ >= plan_->steps.size())
+        return;
+    if (isOpen_ && InGameManager::IsValid() && InGameManager::I()->isGameEnd)
+        Close();
+    if (!IsReady())
         return;
     constexpr double between = 1; // seconds between two steps
     const double now = world.clock.RealNow();

@@ -1,5 +1,6 @@
 #include "features/tutorials/model/newbienoserver.h"
 
+#include "core/log.h"
 #include "core/prefs.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -7,10 +8,12 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
+#include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/missions.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
+#include "features/missions/model/missiondailyport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "sdk/uservo.h"
@@ -33,14 +36,6 @@ constexpr int32_t lastStage = 15; // from which a script can go on
 
 std::string PrefKey(std::string_view what) { return fmt::format("{}_{}", what, state.uid); }
 
-/// Neither answered nor sent meanwhile.
-bool IsIgnored(std::string_view api)
-{
-    constexpr std::array<std::string_view, 5> ignored { "Action.Renew", "ActionGet.getActionData", "Main.socket_hold_link",
-        "Fight.UpdateFight", "Main.GotoTown" };
-    return std::ranges::find(ignored, api) != ignored.end();
-}
-
 /// The places of a reply that depend on the player are filled in its values, so that no name can break it.
 void Fill(json::value& value)
 {
@@ -50,6 +45,10 @@ void Fill(json::value& value)
     } else if (json::array* array = value.if_array()) {
         for (json::value& inner : *array)
             Fill(inner);
+    } else if (value == "#uid#") {
+        value = UserVO::uid;
+    } else if (value == "#roleid#") {
+        value = state.roleId;
     } else if (value.is_string()) {
         const int32_t career = Prefs().Get(PrefKey("newbieCareer"), 1);
         const int32_t first = career >= 2 && career <= 4 ? career * 10'000 + 100'101 : 110'101;
@@ -84,30 +83,60 @@ void End()
     DataPort::item->queue.Clear();
     DataPort::equip->queue.Clear();
     DataPort::equip->user_Equip_Books.Clear();
+    DataPort::missionDaily->CleanMissionQueue();
     DataPort::pet->queue.Clear();
     SocketController::api("Teach.End", { { "career", Prefs().Get(PrefKey("newbieCareer"), 1) } });
+}
+
+/// As it was recorded.
+const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
+
+/// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise
+/// the next row with these parameters counts, or else the next one of that name, or else what was said last to a question.
+Ptr<Base_newbie> RowFor(std::string_view api, const json::object& parms)
+{
+    const int32_t from = NewBieNoServer::newbieID();
+    const std::string wish = json::serialize(parms);
+    Ptr<Base_newbie> next, question;
+    for (const Ptr<Base_newbie>& row : Script()) {
+        if (row->api != api)
+            continue;
+        if (row->step >= from && row->parms == wish)
+            return row;
+        if (row->step > from && !next)
+            next = row;
+        if (row->step == NewBieNoServer::anytime && (!question || row->stepForLogin <= from))
+            question = row;
+    }
+    return next ? next : question;
+}
+
+/// Loads and returns the answer. If the script has to go on for it, the player has done all that lies between.
+json::object AnswerWith(const Base_newbie& found)
+{
+    const int32_t from = NewBieNoServer::newbieID();
+    if (found.step <= from)
+        return Play(found);
+    json::object reply;
+    for (const Ptr<Base_newbie>& row : Script()) {
+        if (row->step > from && row->step <= found.step)
+            reply = Play(*row);
+    }
+    Prefs().Set(PrefKey("newbieID"), found.step);
+    return reply;
 }
 
 bool Answer(std::string_view api, const json::object& parms, const SocketController::Answered& callback)
 {
     if (state.mode != Mode::Script)
         return false;
-    if (IsIgnored(api))
+    if (NewBieNoServer::IsIgnored(api))
         return true;
     if (api == "Copy.getaward")
         Prefs().Set(PrefKey("newbieCareer"), int32_t(parms.at("id").to_number<int64_t>()));
-    // Only a request that the script knows moves it on.
-    json::object reply;
-    const int32_t from = NewBieNoServer::newbieID();
-    const auto& rows = Rows<Base_newbie, "step">().All();
-    const auto found = std::ranges::find_if(rows, [&](const auto& row) { return row->step > from && row->api == api; });
-    if (found != rows.end()) {
-        for (const auto& row : rows) {
-            if (row->step > from && row->step <= (*found)->step)
-                reply = Play(*row);
-        }
-        Prefs().Set(PrefKey("newbieID"), (*found)->step);
-    }
+    spdlog::debug("api: {}  newbieID: {}", api, NewBieNoServer::newbieID());
+    const Ptr<Base_newbie> row = api == "Teach.skip" ? *std::ranges::max_element(Script(), {}, &Base_newbie::step) : RowFor(api, parms);
+    const json::object reply = row ? AnswerWith(*row) : json::object();
     if (callback)
         callback(reply);
     if (DataPort::user->data && DataPort::user->data->teachID > 16)
@@ -136,14 +165,16 @@ void Decide(json::object& reply)
     state.roleId = player.contains("roleId") ? values::ParsedLong(player.at("roleId")) : 0;
     reply.clear();
     // Up to the place from which this step can be played again.
-    const auto& rows = Rows<Base_newbie, "step">().All();
-    const auto at = std::ranges::find(rows, NewBieNoServer::newbieID(), &Base_newbie::step);
-    if (at != rows.end())
+    const auto at = std::ranges::find(Script(), NewBieNoServer::newbieID(), &Base_newbie::step);
+    if (at != Script().end())
         Prefs().Set(PrefKey("newbieID"), (*at)->stepForLogin);
-    for (const auto& row : rows) {
-        if (row->step <= NewBieNoServer::newbieID())
+    const int32_t until = NewBieNoServer::newbieID();
+    for (const Ptr<Base_newbie>& row : Script()) {
+        if (row->step == NewBieNoServer::anytime ? row->stepForLogin < until : row->step <= until)
             Play(*row);
     }
+    if (DataPort::user->data && DataPort::user->data->teachID > 16) // the program ended before the server had heard of the end
+        End();
 }
 
 const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
@@ -155,3 +186,10 @@ const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
 
 bool NewBieNoServer::IsOn() { return state.mode == Mode::Script; }
 int32_t NewBieNoServer::newbieID() { return Prefs().Get(PrefKey("newbieID"), 0); }
+
+bool NewBieNoServer::IsIgnored(std::string_view api)
+{
+    constexpr std::array<std::string_view, 5> ignored { "Action.Renew", "ActionGet.getActionData", "Main.socket_hold_link",
+        "Fight.UpdateFight", "Main.GotoTown" };
+    return std::ranges::find(ignored, api) != ignored.end();
+}

@@ -42,7 +42,8 @@ DESCRIBE(WeakTipOverlay, light, ShowStep)
 namespace {
 
 Ref<WeakTipOverlay> running;
-const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show);
+const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show)
+    && (WeakTip::shows = WeakTipOverlay::Make);
 
 /// Guides are named after the function that they lead to.
 const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak{}", function)); }
@@ -154,11 +155,16 @@ int32_t WeakTipManage::getWeakIDbuyMid(int32_t mission, int32_t openType)
     return rows.empty() || !CanStart(rows[0]->typeID) ? -1 : rows[0]->typeID;
 }
 
-void WeakTipOverlay::Show()
+void WeakTipOverlay::Make()
 {
     const Ref<GameObject> canvas = UIController::CanvasFront();
     if (!running && canvas && !TheWorld().Get<Popups>().areOff)
         templates.Make("WeakTip", TheWorld(), canvas)->transform->Index(0);
+}
+
+void WeakTipOverlay::Show()
+{
+    Make();
     if (running && !running->hasVOToMissionStep(CurrentStory()))
         running->setVO(-1);
 }
@@ -166,6 +172,7 @@ void WeakTipOverlay::Show()
 void WeakTipOverlay::OnCreate()
 {
     running = *this;
+    isInBattle_ = !MainController::instance();
     auto& news = world.Get<WeakTip::News>();
     news.next.Add(*this, &WeakTipOverlay::StepClick);
     news.visible.Add(*this, &WeakTipOverlay::setVisible);
@@ -181,10 +188,10 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// It belongs to the main screen.
+/// It belongs to the main screen, or to the end of a battle.
 void WeakTipOverlay::OnFrame()
 {
-    if (!MainController::instance())
+    if (isInBattle_ == bool(MainController::instance()))
         object->Destroy();
 }
 

@@ -10,7 +10,9 @@ struct User_mission;
 /// which guide waits, User::weakID, until its first step has been followed.
 class WeakTipOverlay : public Box {
 public:
+    /// In the town, it begins with what waits for the player.
     static void Show();
+    static void Make();
 
 private:
     void OnCreate() override;
@@ -33,6 +35,7 @@ private:
     size_t currentStep = 0; // how many have been shown
     std::optional<GuideStep> step;
     int32_t taps_ = 0;
+    bool isInBattle_ = false;
     bool end = false;
 };
 

@@ -31,9 +31,13 @@ bool MustWait()
 
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
+    if (User_pet::UserFightPower() == UpDatePower::powerOld())
+        return; // the one that shows has told it already
     if (instance)
         instance->object->Destroy();
     TipLoader::Make("TipPowerUpV2", parent, [](Ref<GameObject> made) {
+        if (User_pet::UserFightPower() == UpDatePower::powerOld())
+            return made->Destroy();
         instance = made->Find<TipPowerUpV2>();
         instance->setData();
         made->Active(!MustWait());

@@ -50,7 +50,8 @@ bool OpenShop(const std::string& tab)
 {
     if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
         return Refuse(ShopIsOpen);
-    return Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
+    Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
+    return true; // a shop that is still locked says so without the tips
 }
 
 bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }
@@ -126,7 +127,7 @@ bool Go(const GetWayToVo& place)
             return Refuse(NoGuild);
         OpenNormal(place);
         return true; // members are done with the tips, also while the bosses are locked
-    case GoToType::Mission: return Open(UIViewName::MISSION, data.empty() ? Any() : Any(data));
+    case GoToType::Mission: Open(UIViewName::MISSION, data.empty() ? Any() : Any(data)); return true;
     case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
     case GoToType::ActivityCopy:
     case GoToType::Sign7:

@@ -136,10 +136,9 @@ TEST_F(Notices, GrownPowerIsCountedInAndGoes)
     client.Pass(2.3);
     EXPECT_EQ(line(), fmt::format("{} + 0", power));
     EXPECT_EQ(UpDatePower::powerOld(), power);
-    TipPort::ViewPowerUp(); // replaces it
-    client.Pass(0.2);
-    EXPECT_EQ(line(), fmt::format("{} + 0", power));
-    client.Pass(4);
+    TipPort::ViewPowerUp();
+    client.Pass(1.5);
+    EXPECT_FALSE(client.ui->Find("TipPowerUpV2")) << "nothing was gained since";
     ExpectNothingLeft();
 }
 
@@ -255,7 +254,7 @@ TEST_F(Notices, ABriefTipStandsInsideTheScreenForAsLongAsTheFingerStays)
     ExpectNothingLeft();
 }
 
-/// Whatever covers the screen goes with a tap beside it.
+/// Whatever covers the screen goes with a tap beside it, and with the back key.
 TEST_F(Notices, EveryWindowCanBeClosed)
 {
     const std::string awards = "gold:5,i_1012:1";
@@ -273,6 +272,11 @@ TEST_F(Notices, EveryWindowCanBeClosed)
         client.Pass(1.5);
         EXPECT_NE(Leftovers(client), before_) << "nothing opened";
         Tap(3);
+        ExpectNothingLeft();
+        open();
+        client.Pass(1.5);
+        client.ui->back();
+        client.Pass(3);
         ExpectNothingLeft();
     }
 }

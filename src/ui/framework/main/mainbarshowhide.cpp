@@ -1,6 +1,7 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
 #include "core/theworld.h"
+#include "features/town/model/controllernode.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/towncontroller.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -8,6 +9,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
+
+using Quorl2::Walk::ControllerNode;
 
 namespace {
 
@@ -28,6 +31,8 @@ const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "T
     "ChouCard", "SignDayPanel", "EquipsRefine", "NetBattleEntrance", "TowerPanel", "HeroSprite", "HeroPanel", "CopySelectV2", "ActivityYY",
     "RideDressUpV2", "RankingCompetition", "DigGems", "GuildMember", "EquipsStrengthen", "Bag", "HeroUpgradeMainRole", "TowerRankList",
     "EquipsStone", "MaidLive2D", "HeroPet", "WorldBoss", "Tower" };
+/// They show heroes so large that the other players in town go.
+const Screens overTown { "HeroPet", "HeroUpgradeMainRole", "SuperEquip" };
 const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
     "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
 
@@ -91,6 +96,8 @@ void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool 
     note(hideFloor, dictFloor);
     if (isBack)
         Note(dictTop, viewName, isAwake);
+    if (overTown.contains(viewName))
+        isAwake ? ControllerNode::onOpenUI(viewName) : ControllerNode::onCloseUI(viewName);
     note({ "GulfTreasure" }, dictMenu);
     note(hideAllBars, dictAll);
     note(hideAllBars, dictDirCtrl);

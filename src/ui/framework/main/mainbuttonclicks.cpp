@@ -40,7 +40,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         Quorl2::Walk::LocalRoleCreater::gotoNpc(
             Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
-        OpenUI(viewName);
+        OpenUI(viewName, { .isShowLoading = true });
 }
 
 void MainController::OnClickMainMission()

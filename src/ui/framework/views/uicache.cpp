@@ -3,11 +3,14 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "features/town/model/controllernode.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(UICache, QueueNum, TimeNum, Tick)
 DESCRIBE(UICachePlan::Screen, name, cacheType, cacheTime)
 DESCRIBE(UICachePlan, screen)
+
+using Quorl2::Walk::ControllerNode;
 
 namespace {
 
@@ -89,6 +92,10 @@ void UICache::AddCache(const Ref<UIView>& screen)
         return;
     if (const auto destroyer = screen->object->Find<UIViewDestroyer>())
         destroyer->Destroy(When::Now);
+    // The town hears of a kept screen by its name: its object stays when it closes.
+    if (const auto node = screen->object->Find<ControllerNode>())
+        node->Destroy(When::Now);
+    ControllerNode::onOpenUI(screen->object->name);
     if (IsTimed(screen))
         AddOnce(timed, screen);
     if (IsQueued(screen))
@@ -101,6 +108,7 @@ void UICache::CloseObj(const Ref<UIView>& screen)
 {
     if (!running || screen->m_cacheType == CacheType::NoCache)
         return;
+    ControllerNode::onCloseUI(screen->object->name);
     screen->transform->Parent(nullptr, Placement::KeepLocal);
     KeepOnLoad(*screen->object);
     screen->cacheTimeCurr = 0;

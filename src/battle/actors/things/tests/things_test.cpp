@@ -6,6 +6,8 @@
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/player.h"
+#include "features/plot/model/plotmanager.h"
+#include "platform/story/story.h"
 
 using namespace M;
 using namespace M::Battle;
@@ -60,6 +62,27 @@ TEST_F(ThingsTest, TrapsHurtWhoeverIsNearUntilTheyAreClosed)
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
 }
 
+TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
+{
+    const auto group = world.Create("traps", {}, Born::Inactive);
+    for (const float x : { -4.f, 0.f })
+        world.Create("point", group)->Add<TrapPoint>()->transform->position = { x, 0, 0 };
+    const auto traps = group->Add<TrapController>();
+    traps->templet = "SpikePlate";
+    group->Active(true);
+    client.Pass(0.1);
+    const auto made = group->FindAll<BaseTrap>();
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_EQ(made[0]->transform->WorldPosition(), glm::vec3(-4, 0, 0));
+    const float life = hero->CurrentLifePoints();
+    client.Pass(4);
+    const float hurt = hero->CurrentLifePoints();
+    EXPECT_LT(hurt, life);
+    traps->Close();
+    client.Pass(4);
+    EXPECT_EQ(hero->CurrentLifePoints(), hurt);
+}
+
 TEST_F(ThingsTest, CratesBreakUnderTheBlowsOfFighters)
 {
     const auto crate = Put<BaseObstacles>({ 0, 0, 1.2f }, [](BaseObstacles& each) {
@@ -90,6 +113,32 @@ TEST_F(ThingsTest, AnAreaOpensTheNextSpawnersWhenThePlayerWalksIn)
     client.Pass(0.5);
     EXPECT_TRUE(next->isActive);
     EXPECT_FALSE(area) << "it has nothing left to wait for";
+}
+
+TEST_F(ThingsTest, AWaveWaitsForItsPlotAndItsScene)
+{
+    const auto plot = world.Create("plot", {}, Born::Inactive)->Add<Plot::Plot>();
+    plot->plotID = "gate";
+    plot->talk = "FirstLamp";
+    plot->object->Active(true);
+    const auto wave = Put<Tidewell::TidewellScript>({ 0, 0, 20 }, [](auto& each) {
+        each.plot = "gate";
+        each.sceneName = "Cellar";
+        each.autoLoadScene = false;
+        each.isOpen = each.isActive = true;
+    });
+    client.Pass(0.8);
+    EXPECT_FALSE(plot->IsInPlot()) << "it waits a second first";
+    client.Pass(0.5);
+    EXPECT_TRUE(plot->IsInPlot());
+    EXPECT_FALSE(wave->plotIsPlayed);
+    plot->object->Active(false);
+    client.Pass(0.5);
+    EXPECT_TRUE(wave->plotIsPlayed);
+    EXPECT_FALSE(wave->isStartSpawn);
+    world.Find<story::Story>()->Tell("Level Cellar Load");
+    client.Pass(0.1);
+    EXPECT_TRUE(wave->isStartSpawn);
 }
 
 TEST_F(ThingsTest, WavesShowAndHideThings)

@@ -1,0 +1,54 @@
+#include "features/plot/triggers/advancedtrigger.h"
+#include "testing/game.h"
+
+using M::Common::Trigger::Event;
+using M::Common::Trigger::M_AdvancedTrigger;
+
+namespace {
+
+/// Counts the messages of triggers.
+class Bell : public Component {
+public:
+    void Ring() { ++rung; }
+    int rung = 0;
+};
+
+}
+
+DESCRIBE(Bell, Ring)
+
+struct Triggers : GameTest { };
+
+TEST_F(Triggers, HearWhatHappensToTheirObject)
+{
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const Ref<Bell> bell = world.Create("Bell")->Add<Bell>();
+    const Ref<GameObject> scene = world.Create("scene"), other = world.Create("other");
+    const struct {
+        const char* what;
+        Event event;
+        std::function<void(const Ref<GameObject>& gate)> happens;
+        int rings;
+    } cases[] {
+        { "its bark ends", Event::BarkEnded, [&](const auto& gate) { story->Bark("bark_kill_1001", gate); }, 1 },
+        { "somebody else's bark ends", Event::BarkEnded, [&](const auto&) { story->Bark("bark_kill_1001", other); }, 0 },
+        { "its sequence ends", Event::SequenceEnded, [&](const auto& gate) { story->Play("Wait(0.5)", { other, gate }); }, 1 },
+        { "it is switched off", Event::Disabled, [](const auto& gate) { gate->Active(false); }, 1 },
+        { "it is destroyed", Event::Destroyed, [](const auto& gate) { gate->Destroy(); }, 1 },
+        { "its scene ends", Event::Destroyed, [&](const auto&) { scene->Destroy(); }, 0 },
+    };
+    for (const auto& test : cases) {
+        const Ref<GameObject> gate = world.Create("gate", scene);
+        const Ref<M_AdvancedTrigger> trigger = gate->Add<M_AdvancedTrigger>();
+        trigger->trigger = test.event;
+        trigger->sendMessages = { "Bell.Ring" };
+        client.Pass(0.1);
+        bell->rung = 0;
+        test.happens(gate);
+        client.Pass(5);
+        EXPECT_EQ(bell->rung, test.rings) << test.what;
+        if (gate)
+            gate->Destroy();
+        client.Pass(0.1);
+    }
+}

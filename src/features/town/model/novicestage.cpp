@@ -1,0 +1,88 @@
+#include "features/town/model/localrolecreater.h"
+
+#include "features/plot/model/plotmanager.h"
+#include "features/town/model/controllerscene.h"
+#include "features/town/model/worldmap.h"
+#include "features/town/walk/crowd.h"
+#include "features/town/walk/movecontrol.h"
+#include "platform/vectors.h"
+#include "platform/world.h"
+#include "ui/common/persons/personmodel.h"
+#include "ui/framework/main/maincontroller.h"
+
+// How a beginner arrives in the towns: a film comes first, and then the figure is there.
+
+namespace Quorl2::Walk {
+
+void LocalRoleCreater::sceneMorning(std::function<void()> arrived)
+{
+    noviceCallBack = std::move(arrived);
+    Start(StageNovice());
+}
+
+void LocalRoleCreater::sceneTwo(std::function<void()> arrived)
+{
+    if (ControllerScene::curSceneType == "scene_2")
+        sceneMorning(std::move(arrived));
+}
+
+void LocalRoleCreater::sceneChange()
+{
+    if (ControllerScene::curSceneType != "scene_1")
+        return;
+    isActiveSceneTwo = true;
+    HideTown();
+    MainController::OpenUICamera(false);
+    Start(GoToSceneTwo());
+}
+
+Routine LocalRoleCreater::GoToSceneTwo()
+{
+    co_await Until([] { return !M::Plot::PlotManager::IsInPlot(); });
+    ControllerMap::Travel("2", true);
+}
+
+/// A film that was stopped, or never came, must not leave the town empty.
+Routine LocalRoleCreater::StageNovice()
+{
+    constexpr double longest = 3; // seconds until the film begins
+    if (const Ref<GameObject> place = ControllerScene::instance()->transform->Find("Novice"))
+        mover_->PutAt(place->transform->WorldPosition(), place->transform->rotation);
+    HideTown();
+    const double until = world.clock.RealNow() + longest;
+    co_await Until([this, until] { return M::Plot::PlotManager::IsInPlot() || world.clock.RealNow() > until; });
+    co_await Until([] { return !M::Plot::PlotManager::IsInPlot(); });
+    if (!userRole_->object->Active())
+        ShowTown();
+}
+
+void LocalRoleCreater::HideTown()
+{
+    userRole_->object->Active(false);
+    NPCCreater::Hide();
+    mainCamera_ = ControllerScene::instance()->transform->Find("TownCamera/Rig/Shaken/Main Camera");
+    if (mainCamera_)
+        mainCamera_->Active(false);
+}
+
+void LocalRoleCreater::ShowTown()
+{
+    if (mainCamera_)
+        mainCamera_->Active(true);
+    userRole_->object->Active(true);
+    NPCCreater::Show();
+    isActiveSceneTwo = false;
+    if (const auto arrived = std::exchange(noviceCallBack, {}))
+        arrived();
+}
+
+void LocalRoleCreater::setNoviceRole() { ShowTown(); }
+
+void LocalRoleCreater::setNoviceRoleSceneT()
+{
+    const Ref<Transform> figure = userRole_->transform;
+    mover_->PutAt(figure->WorldPosition(), vectors::Turned(vectors::Yaw(figure->rotation) + 180));
+    ShowTown();
+}
+
+}

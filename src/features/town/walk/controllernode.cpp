@@ -1,0 +1,86 @@
+#include "features/town/model/controllernode.h"
+
+#include "core/theworld.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/town/model/walkserverapi.h"
+#include "features/town/walk/crowd.h"
+
+#include <set>
+
+DESCRIBE(Quorl2::Walk::ControllerNode)
+
+namespace Quorl2::Walk {
+
+namespace {
+
+std::set<uint32_t> open, ordinary; // the objects of screens, by their ids; tutorials are not ordinary
+std::set<std::string> named;
+const bool known = OnFreshStart([] {
+    open.clear();
+    ordinary.clear();
+    named.clear();
+});
+
+/// Screens that are only known by name don't hold the others back.
+void Restore()
+{
+    if (!ordinary.empty())
+        return;
+    LocalRoleCreater::initNode();
+    Net::WalkServerAPI::ShowRemotes();
+    NPCCreater::Show();
+}
+
+}
+
+bool ControllerNode::inUI() { return !open.empty() || !named.empty(); }
+
+void ControllerNode::onOpenUI(const std::string& name)
+{
+    named.insert(name);
+    Net::WalkServerAPI::HideRemotes();
+}
+
+void ControllerNode::onCloseUI(const std::string& name)
+{
+    if (named.erase(name) > 0)
+        Restore();
+}
+
+void ControllerNode::CloseAll() { named.clear(); }
+
+bool ControllerNode::IsTown() const { return object->name.starts_with("scene_"); }
+bool ControllerNode::IsTutorial() const { return object->name.starts_with("Tutorial"); }
+
+void ControllerNode::OnCreate()
+{
+    if (IsTown())
+        return;
+    Net::WalkServerAPI::HideRemotes();
+    if (!IsTutorial())
+        NPCCreater::Hide();
+}
+
+void ControllerNode::OnEnable()
+{
+    if (IsTown())
+        return;
+    open.insert(object->Id());
+    if (!IsTutorial())
+        ordinary.insert(object->Id());
+}
+
+/// The others come back when a screen is destroyed: one that is only switched off may show again in a moment.
+void ControllerNode::OnDisable()
+{
+    open.erase(object->Id());
+    ordinary.erase(object->Id());
+}
+
+void ControllerNode::OnDestroy()
+{
+    if (!IsTown())
+        Restore();
+}
+
+}

@@ -1,0 +1,203 @@
+#include "features/town/walk/navmove.h"
+
+#include "features/town/model/controllernode.h"
+#include "features/town/model/walkserverapi.h"
+#include "features/town/screens/towneffects.h"
+#include "features/town/walk/npcctrl.h"
+#include "features/town/walk/picking.h"
+#include "platform/stage/body.h"
+#include "platform/vectors.h"
+#include "platform/walk/agent.h"
+#include "platform/world.h"
+#include "ui/common/persons/personmodel.h"
+
+DESCRIBE(Quorl2::Walk::NavMove, limitMinDistance, speed, isReported)
+DESCRIBE(Quorl2::Walk::WalkPoint, speed)
+
+using glm::vec3;
+
+namespace Quorl2::Walk {
+
+void NavMove::OnCreate()
+{
+    personModel = object->Find<PersonModel>();
+    agent = object->Add<walk::Agent>();
+    agent->timing = Timing::Step;
+    agent->stopDistance = 0.1f;
+    if (!object->Find<RunDust>())
+        object->Add<RunDust>();
+}
+
+void NavMove::OnStart()
+{
+    targetPos = localData.position = transform->WorldPosition();
+    localData.moveSpeed = speed;
+    ghostRole.InitData(localData);
+    SendMoveData();
+    const Ref<Ui> ui = world.Find<Ui>();
+    if (!ui)
+        return;
+    ui->worldDown.Add(*this, &NavMove::Press);
+    ui->worldDrag.Add(*this, &NavMove::Hold);
+    ui->worldUp.Add(*this, &NavMove::Release);
+}
+
+// The finger
+
+void NavMove::Press(Touch touch)
+{
+    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    if (!scene || ControllerNode::inUI())
+        return;
+    personModel->SetShowAutoMove(false);
+    const Ref<NPCCtrl> npc = Town::Pick<NPCCtrl>(scene, scene->object, touch.at, 0.8f, 700);
+    const Ref<Town::Spot> chest = npc ? nullptr : Town::Pick<Town::Spot>(scene, scene->object, touch.at, 0.4f, 620);
+    Forget();
+    npclock = bool(npc);
+    target_npc = npc;
+    target_chest = chest;
+    if (!npc && !chest) {
+        Hold(touch);
+        if (isWalking || agent->HasPath())
+            world.Create("Arrow", scene->object)->Add<TargetArrow>()->transform->WorldPosition(targetPos + vec3(0, 0.03f, 0));
+        return;
+    }
+    Go(npc ? npc->GetTalkTargetPos(transform->WorldPosition()) : chest->StandPoint(transform->WorldPosition()));
+    if (glm::distance(transform->WorldPosition(), targetPos) < limitMinDistance)
+        Arrive();
+}
+
+/// As long as the ground is pressed, it goes there.
+void NavMove::Hold(Touch touch)
+{
+    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    const auto ground = scene && !npclock && !ControllerNode::inUI() ? scene->Seen().OnGround(touch.at) : std::nullopt;
+    if (!ground || glm::distance(*ground, transform->WorldPosition()) <= limitMinDistance)
+        return;
+    if (touch.moved != glm::vec2(0))
+        Forget();
+    Go(*ground);
+}
+
+void NavMove::Forget()
+{
+    target_npc = nullptr;
+    if (const Ref<Town::Spot> left = std::exchange(target_chest, nullptr))
+        left->Left();
+}
+
+// The way
+
+void NavMove::Go(const vec3& place)
+{
+    if (agent->Go(place))
+        targetPos = place;
+}
+
+void NavMove::OnStep()
+{
+    const float seconds = world.clock.StepLength();
+    const bool wasWalking = std::exchange(isWalking, agent->HasPath() && !agent->Arrived());
+    if (isWalking)
+        Move(seconds);
+    localData.position = transform->WorldPosition();
+    ghostRole.Update(seconds);
+    if (isWalking != wasWalking) {
+        personModel->SetAction(isWalking ? PersonModel::RUN : PersonModel::IDLE);
+        if (!isWalking)
+            Arrive();
+        SendMoveData();
+    } else if (isWalking && localData.IsOutLimit(ghostRole.moveData())) {
+        SendMoveData();
+    }
+}
+
+void NavMove::Move(float seconds)
+{
+    const vec3 from = transform->WorldPosition(), way = agent->Next() - from;
+    const float far = glm::length(way), step = std::min(far, speed * seconds);
+    object->Find<stage::Body>()->BeginStep();
+    localData.velocity = far > 0 ? way / far * speed : vec3(0);
+    transform->WorldPosition(from + localData.velocity * (step / speed));
+    if (glm::length(vectors::Flat(way)) > 0.01f)
+        transform->rotation = vectors::Turned(vectors::Yaw(way));
+}
+
+/// Begins the talk, or opens the chest, that it went for.
+void NavMove::Arrive()
+{
+    agent->Halt();
+    localData.velocity = vec3(0);
+    const Ref<NPCCtrl> npc = std::exchange(target_npc, nullptr);
+    const Ref<Component> aim = npc ? Ref<Component>(npc) : Ref<Component>(target_chest);
+    if (!aim || glm::distance(transform->WorldPosition(), targetPos) > limitMinDistance)
+        return;
+    transform->rotation = vectors::Turned(vectors::Yaw(vectors::Flat(aim->transform->WorldPosition() - transform->WorldPosition())));
+    npc ? npc->Talk() : target_chest->Arrived();
+}
+
+// The others
+
+/// They hear of its goal, and find the way themselves.
+void NavMove::SendMoveData()
+{
+    if (targetPos != preTarget)
+        InitMoveData();
+}
+
+void NavMove::InitMoveData()
+{
+    if (!isReported)
+        return;
+    ghostRole.SetData(localData);
+    Net::WalkData told = localData;
+    told.position = preTarget = targetPos;
+    Net::WalkServerAPI::BroadcastMoveData(told);
+}
+
+void NavMove::Remove()
+{
+    Forget();
+    agent->Halt();
+    personModel->SetAction(PersonModel::IDLE);
+    Destroy();
+}
+
+// Straight on
+
+void WalkPoint::OnStart()
+{
+    targetPos = orginPos = transform->WorldPosition();
+    if (const Ref<Ui> ui = world.Find<Ui>()) {
+        ui->worldDown.Add(*this, &WalkPoint::Press);
+        ui->worldDrag.Add(*this, &WalkPoint::Press);
+    }
+}
+
+void WalkPoint::Press(Touch touch)
+{
+    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    const auto ground = scene ? scene->Seen().OnGround(touch.at) : std::nullopt;
+    if (!ground)
+        return;
+    orginPos = transform->WorldPosition();
+    targetPos = *ground;
+    moveTime = glm::distance(orginPos, targetPos) / speed;
+    curTime = 0;
+    isWalking = true;
+    transform->rotation = vectors::Upright(targetPos - orginPos);
+    object->Find<stage::Body>()->clip = "run";
+}
+
+void WalkPoint::OnFrame()
+{
+    if (!isWalking)
+        return;
+    curTime += world.clock.Delta();
+    isWalking = curTime <= moveTime;
+    transform->WorldPosition(isWalking ? glm::mix(orginPos, targetPos, curTime / moveTime) : targetPos);
+    if (!isWalking)
+        object->Find<stage::Body>()->clip = "idle";
+}
+
+}

@@ -1,0 +1,34 @@
+#include "presentation/effects/flyingeffect.h"
+
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
+#include "presentation/effects/effectmanager.h"
+#include "testing/game.h"
+
+using M::Effect::EffectManager, M::Effect::FlyingEffect;
+
+TEST_F(GameTest, AShotFliesOnEveryMachineOfARoom)
+{
+    Rooms& rooms = world.Get<Rooms>();
+    rooms.PlayOffline();
+    rooms.Create("", { { .places = 2 } });
+    M_Utility::isNetGame = true;
+    const Ref<Transform> shot = world.Create("shot")->transform;
+    const Ref<EffectManager> effects = EffectManager::CreateInstance();
+    EXPECT_FALSE(effects->Create("Quake", { .isForAll = true })->Find<FlyingEffect>()); // it stays where it is
+    const Ref<FlyingEffect> own = effects->Create("Quake", { .parent = shot, .lifeTime = 60, .isForAll = true })->Find<FlyingEffect>();
+    ASSERT_TRUE(own);
+
+    const Ref<FlyingEffect> copy = world.Create("copy")->Add<FlyingEffect>(); // as another machine makes it
+    for (int i = 0; i < 20; ++i) {
+        shot->position.z += 1;
+        client.Pass(0.1);
+        room::StateWriter state;
+        own->WriteState(state);
+        room::StateReader read(state.Bytes());
+        copy->ReadState(read);
+    }
+    EXPECT_NEAR(copy->transform->WorldPosition().z, 20, 1.5);
+    client.Pass(0.1);
+    EXPECT_NEAR(copy->transform->WorldPosition().z, 21, 1.5);
+}
