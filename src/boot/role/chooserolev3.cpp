@@ -54,6 +54,9 @@ void ChooseRoleV3::Turn(int32_t role, double seconds)
 void ChooseRoleV3::Arrived()
 {
     isCameraAnimation = false;
+    if (personModels.at(position)->State() != "Start_UI2") // a greeting leads there by itself
+        Play(position, "Idle_Select");
+    StopAllRoleSounds();
     ShowRole(position);
 }
 
