@@ -82,7 +82,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor
         return;
     try {
         const WireRequest request = WireRequest::Read(body);
-        json::object reply = there->link.AnswerOnce(*visitor, request);
+        json::object reply = there->link.Changed(there->link.AnswerOnce(*visitor, request));
         if (const json::value* signature = request.parameters.if_contains("sig"))
             there->link.Send(*visitor, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
     } catch (const std::exception& error) {
@@ -110,7 +110,7 @@ json::object Link::AnswerOnce(Visitor& visitor, const WireRequest& request)
 
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
 {
-    std::string frame = WriteFrame(WireMessage(name, content));
+    std::string frame = WriteFrame(WireMessage(name, Changed(content)));
     if (reorders && room_->overtaken.empty()) {
         room_->overtaken = std::move(frame);
         return;

@@ -20,6 +20,7 @@ struct Faults {
     bool dribbles = false; // one byte at a time
     bool reorders = false; // a push waits until another one has overtaken it
     std::string garbage; // comes before each message
+    std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
 /// The game's own protocol, as a server speaks it. A request that comes again, with its first signature, gets its first
@@ -55,6 +56,7 @@ public:
 private:
     struct Room;
 
+    json::object Changed(json::object content) const { return changes ? changes(std::move(content)) : content; }
     void TellLeft(const std::string& account) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body);
     json::object AnswerOnce(Visitor& visitor, const WireRequest& request);

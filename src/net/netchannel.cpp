@@ -73,10 +73,14 @@ NetChannel::NetChannel()
 {
 }
 
+/// The program ends, and no frame follows: what still waits leaves at once.
 NetChannel::~NetChannel()
 {
-    if (connection_)
-        connection_->Close();
+    if (!connection_)
+        return;
+    for (Frame& frame : waiting_)
+        connection_->Send(std::move(frame.bytes));
+    connection_->Close();
 }
 
 void NetChannel::Connect(const std::string& host, uint16_t port)

@@ -315,3 +315,12 @@ void TakeBroadcast(const json::object& push)
     if (const auto taker = Known().broadcasts.find(type->get_string()); taker != Known().broadcasts.end())
         taker->second(push);
 }
+
+std::vector<std::string_view> ReplyKeys()
+{
+    std::vector<std::string_view> names;
+    for (const ReplyKey& key : replyKeys)
+        if (!key.name.starts_with('(') && Known().loads.contains(key.name))
+            names.push_back(key.name);
+    return names;
+}

@@ -2,6 +2,9 @@
 
 #include "platform/data.h"
 
+#include <string_view>
+#include <vector>
+
 // What the registered ports do with a reply or push. One key that cannot be loaded is logged, and costs no other.
 
 /// The few keys that hold even beside an error.
@@ -9,3 +12,6 @@ void LoadAlways(const json::object& reply);
 void LoadReplyKeys(const json::object& reply);
 /// The push "sig_boUser", by its "sigType".
 void TakeBroadcast(const json::object& push);
+
+/// The keys that ports load, in their order. For tests.
+std::vector<std::string_view> ReplyKeys();

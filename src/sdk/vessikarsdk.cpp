@@ -4,6 +4,7 @@
 #include "boot/account/sdk.h"
 #include "boot/cover/startscene.h"
 #include "core/application.h"
+#include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/managers.h"
@@ -48,12 +49,6 @@ const bool isMade = BeforeFirstScene([] {
     object->Add<PushMessage>();
     object->Add<VessikarSDK>();
 });
-
-std::vector<std::function<void()>>& Stops()
-{
-    static std::vector<std::function<void()>> stops;
-    return stops;
-}
 
 std::string Word(int32_t id) { return LanguageCoverData::GetCover(id); }
 
@@ -118,12 +113,6 @@ void VessikarSDK::LoginCallback(const std::string& code, const std::string& open
 
 // ---- Logging out ----
 
-bool VessikarSDK::AtLogout(std::function<void()> stop)
-{
-    Stops().push_back(std::move(stop));
-    return true;
-}
-
 void VessikarSDK::logout(bool lCover)
 {
     isLogOut = true;
@@ -135,13 +124,11 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
 {
     const bool leadsBack = std::exchange(loadCover, true);
     Prefs().Set("OpenId", "");
-    Secrets().Set(SDK::SessionKeyName(), "");
+    Secrets().Set(Func::GetGamePrefsSessionKey(), "");
     if (!success)
         return;
     isLogin = false;
     GameVO::IP = "127.0.0.1";
-    for (const auto& stop : Stops())
-        Guard(this, "logging out", stop);
     if (StartScene::IsOpen())
         StartScene::LogInAgain();
     else if (leadsBack)

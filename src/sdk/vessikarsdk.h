@@ -24,8 +24,6 @@ public:
     static void setLoginCallback(Login callBack) { Instance()->loginCallback = std::move(callBack); }
     static void login(const std::string& type);
     static void logout(bool lCover);
-    /// Whoever must stop with the login registers here: `static const bool known = VessikarSDK::AtLogout([] { ... });`
-    static bool AtLogout(std::function<void()> stop);
 
     /// Asks what the products cost in the player's currency, and writes it into their rows. Prices that are known
     /// stand there at once.

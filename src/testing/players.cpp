@@ -2,6 +2,7 @@
 
 #include "boot/account/sdk.h"
 #include "boot/cover/startscene.h"
+#include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "platform/http/client.h"
@@ -53,7 +54,7 @@ void KeepLogin(const json::object& login, const std::string& name)
 {
     SDK::addHistory(name, std::string(server::Accounts::password));
     Prefs().Set("OpenId", login.at("uid"));
-    Secrets().Set(SDK::SessionKeyName(), std::string(login.at("sessionkey").as_string()));
+    Secrets().Set(Func::GetGamePrefsSessionKey(), std::string(login.at("sessionkey").as_string()));
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
 }
@@ -62,7 +63,8 @@ void OpenStartScene(Client&) { StartScene::Open(); }
 
 void Enter(Run& run, const std::string& player, int32_t level)
 {
-    if (const auto known = { "known", "known2", "new", "beginner", "level", "nobody" }; std::ranges::find(known, player) == known.end())
+    if (const auto known = { "known", "known2", "known3", "known4", "new", "beginner", "level", "nobody" };
+        std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
     const bool isGuided = run.hasPopups;
     run.hasPopups |= player == "beginner";

@@ -1,6 +1,7 @@
 #include "testing/run.h"
 
 #include "core/globaldata.h"
+#include "core/log.h"
 #include "core/scenes.h"
 #include "net/codec/msgcoder.h"
 #include "platform/text/terms.h"
@@ -206,6 +207,12 @@ void Run::CheckFailures()
     const std::vector<std::string> failures = std::exchange(failures_, {});
     if (!failures.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));
+}
+
+void Run::ForgiveFailures()
+{
+    for (const std::string& failure : std::exchange(failures_, {}))
+        spdlog::info("{}", failure);
 }
 
 }

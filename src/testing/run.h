@@ -18,6 +18,8 @@ public:
     void Do(const std::vector<std::string>& line);
     /// Throws when something was caught by the guard or found no answer since the last call.
     void CheckFailures();
+    /// Whatever has failed until now was to be expected.
+    void ForgiveFailures();
 
     /// Starts the program, or ends it and starts it again on the same device.
     void Start();

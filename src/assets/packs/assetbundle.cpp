@@ -177,12 +177,6 @@ std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std
     return held;
 }
 
-bool AssetBundle::HasScene(std::string_view scene) const
-{
-    const auto [begin, end] = file_->Named(scene);
-    return std::any_of(begin, end, [](const StoredAsset& stored) { return stored.kind == AssetKind::Scene; });
-}
-
 void AssetBundle::Sweep()
 {
     std::erase_if(held_, [](const auto& held) { return held.second.use_count() == 1; });

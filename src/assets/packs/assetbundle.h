@@ -43,7 +43,6 @@ public:
     /// Returns an asset whose class is only known at run time, or null.
     std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
 
-    bool HasScene(std::string_view scene) const;
     /// Lets go of assets that nobody else holds.
     void Sweep();
 

@@ -278,24 +278,6 @@ void GameInfo::LoadLadderBattleScene()
     });
 }
 
-void GameInfo::LoadRankBattleScene(int32_t ft)
-{
-    if (isLoadFight())
-        return;
-    const auto start = New<FightStartRank>();
-    const auto rules = Rows<Base_matching_add>().All();
-    start->manager = "InGameManager_Ladder";
-    start->ft = ft;
-    start->battleData = "Chapter_Arena";
-    start->time = rules.empty() ? 0 : rules.front()->fightTime;
-    start->pets = DataPort::pet->GetUserPetsForFight();
-    start->pets.resize(std::min<size_t>(start->pets.size(), 1));
-    Begin(start);
-    AddRole(start->pets, listRole, "Role");
-    AddRole(netUserPet[2], listEnemy, "enemy");
-    Enter(start);
-}
-
 void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet)
 {
     FightStartTypeVo::Heroes& team = netUserPet[actorNumber];

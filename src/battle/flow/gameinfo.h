@@ -41,8 +41,6 @@ public:
     static void LoadArenaBattleScene(Ptr<FightStartArena> arena);
     /// A match of the high ladder against the heroes under 2 in `netUserPet`, who are led by the game. Asks the server first.
     static void LoadLadderBattleScene();
-    /// A ranked match of one hero against the one under 2 in `netUserPet`, who is led by the game.
-    static void LoadRankBattleScene(int32_t ft);
     /// The battle in which a new player learns to fight, before there is a role.
     static void LoadOpeningScene();
     /// Starts the battle of the room that this machine is in: under a battle server, or offline against robots. Every member calls it, when

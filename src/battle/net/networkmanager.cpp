@@ -81,7 +81,7 @@ void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPos
 {
     const Ref<RoomView> child = M_Utility::FindRoomnetView(tr), above = M_Utility::FindRoomnetView(parent);
     if (child && above)
-        child->transform->Parent(above->object, worldPositionStays ? Placement::KeepWorld : Placement::KeepLocal);
+        M_Utility::NetSetParent(child->transform, parent, worldPositionStays);
 }
 
 void NetworkManager::SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value)

@@ -117,5 +117,3 @@ std::string SDK::currentPassword()
     }
     return Secrets().Get("GamePassword");
 }
-
-std::string SDK::SessionKeyName() { return fmt::format("SessionKey{}", GlobalData::I()->channelID()); }

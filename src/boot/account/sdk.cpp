@@ -1,5 +1,6 @@
 #include "boot/account/sdk.h"
 
+#include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "core/log.h"
@@ -304,7 +305,7 @@ void SDK::Recall(const std::string& openid)
     const json::object facts = !error && kept.is_object() && Text(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
     TakeFacts(facts, facts.empty() ? currentAccount() : Text(facts, "account"), facts.contains("YK"));
     uid = openid;
-    sessionKey = Secrets().Get(SessionKeyName());
+    sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }
 
 void SDK::LogErr(const std::string& openid, const std::string& text)

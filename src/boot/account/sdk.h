@@ -75,8 +75,6 @@ public:
     static void changeHistory(const std::string& name, const std::string& password);
     static std::string currentAccount();
     static std::string currentPassword();
-    /// Under which the session key of a login is kept.
-    static std::string SessionKeyName();
 
     static std::string Code2Msg(const json::object& failure);
     static std::string Code2Msg(std::string_view code);

@@ -4,6 +4,7 @@
 #include "core/constutility.h"
 #include "core/datetime.h"
 #include "core/debug/loadtest.h"
+#include "core/game/func.h"
 #include "core/gameconfig.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
@@ -48,7 +49,7 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
     SDKConnector::sessionkey = UserVO::sessionkey = sessionkey;
     UserVO::channelid = std::to_string(GlobalData::I()->channelID());
     Prefs().Set("OpenId", json::value_from(openid));
-    Secrets().Set(SDK::SessionKeyName(), sessionkey);
+    Secrets().Set(Func::GetGamePrefsSessionKey(), sessionkey);
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
     Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers);

@@ -1,5 +1,6 @@
 #include "boot/cover/cover.h"
 
+#include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/game/gamesetting.h"
 #include "core/globaldata.h"
@@ -107,7 +108,7 @@ void Cover::AskAgain()
 /// Of this device, for the same world server, unless somebody has logged out.
 bool Cover::HasSavedLogin() const
 {
-    return !VessikarSDK::isLogOut && !Prefs().Get("OpenId", "").empty() && !Secrets().Get(SDK::SessionKeyName()).empty()
+    return !VessikarSDK::isLogOut && !Prefs().Get("OpenId", "").empty() && !Secrets().Get(Func::GetGamePrefsSessionKey()).empty()
         && Prefs().Get("WorldIP", "") == GameVO::WorldIP() && Prefs().Get("WorldPort", "") == std::to_string(GameVO::WorldPort());
 }
 

@@ -1,5 +1,7 @@
 #include "boot/role/chooserolecontroller.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/tables/number2string.h"
 #include "core/game/singleton.h"
 #include "data/tables/baseidset.h"
@@ -204,6 +206,7 @@ void ChooseRoleController::SendToServer()
 void ChooseRoleController::Made()
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
+    DataPort::user->CreateTextUID();
     Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
 }
 

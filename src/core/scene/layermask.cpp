@@ -18,8 +18,6 @@ int32_t LayerMask::NameToLayer(std::string_view name)
     return found == names.end() ? -1 : int32_t(found - names.begin());
 }
 
-std::string_view LayerMask::LayerToName(int32_t layer) { return layer >= 0 && layer < int32_t(names.size()) ? names[size_t(layer)] : ""; }
-
 uint32_t LayerMask::GetMask(std::initializer_list<std::string_view> wanted)
 {
     uint32_t mask = 0;

@@ -7,8 +7,6 @@ class LayerMask {
 public:
     /// -1 when there is none.
     static int32_t NameToLayer(std::string_view name);
-    /// Empty for a layer that nobody uses.
-    static std::string_view LayerToName(int32_t layer);
     /// An unknown name throws.
     static uint32_t GetMask(std::initializer_list<std::string_view> names);
 };

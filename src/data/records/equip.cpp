@@ -1,11 +1,14 @@
 #include "data/records/equip.h"
 
 #include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "data/base/rows.h"
 #include "data/records/gem.h"
 #include "data/base/keys.h"
+#include "features/gems-items/model/gemport.h"
 
 RECORD(User_equip)
 {
@@ -91,7 +94,7 @@ const std::map<int32_t, Ptr<User_gem>>& User_equip::Gems() const
         std::map<int32_t, Ptr<User_gem>> gems;
         for (int32_t slot = 0; slot < static_cast<int32_t>(GemData().size()); ++slot) {
             const std::string& entry = GemData()[slot];
-            const auto gem = entry == "0" || entry == "1" ? nullptr : New<User_gem>(uid, values::ParseInt(entry), 1);
+            const auto gem = entry == "0" || entry == "1" ? nullptr : Port_gem::GetNewUserGem(values::ParseInt(entry), 1, uid);
             if (gem && gem->BaseGem()) // a newer server may know more gems
                 gems[slot] = gem;
         }
@@ -159,12 +162,7 @@ float User_equip::RankCoefficient() const
 
 int32_t User_equip::TotalExp() const
 {
-    return derived_.exp([this] {
-        int32_t sum = exp;
-        for (const auto& level : Rows<Base_equip_exp>().All())
-            sum += level->lv < lv ? level->exp : 0;
-        return sum;
-    });
+    return derived_.exp([this] { return DataPort::equip->GetEquipExp(*this); });
 }
 
 int32_t User_equip::SortOrder() const

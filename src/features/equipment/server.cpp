@@ -279,7 +279,7 @@ json::object Choose(Player& player, const json::object& wish)
     if (piece["growthnew"].as_string().empty())
         throw Refusal("There is nothing to choose from.");
     if (wish.at("type") == 1)
-        piece["growth"] = piece["growthnew"];
+        piece["growth"] = json::value(piece["growthnew"]);
     piece["growthnew"] = "";
     return {};
 }

@@ -83,7 +83,8 @@ bool Feed(Player& player, int64_t rid)
     if (isGrown) {
         fed["grow"] = step->grow;
         fed["lv"] = step->lv;
-        fed["star"] = fed["starAdd"] = step->star;
+        fed["star"] = step->star;
+        fed["starAdd"] = step->star;
         fed["grade"] = step->grade;
     }
     return isGrown;

@@ -58,7 +58,8 @@ json::object Eat(Player& player, const json::object& wish, Status state)
 
 const server::Share kitchen("stamina", [](Player& player) {
     json::object& user = player.Record("user");
-    user["goldenNum"] = user["numAddAction"] = 0;
+    user["goldenNum"] = 0;
+    user["numAddAction"] = 0;
     ShowMeals(player);
 });
 
@@ -83,7 +84,8 @@ json::object BuyCostumes(Player& player, const json::object& wish)
 
 const server::Daily purchases("stamina", [](Player& player) {
     json::object& user = player.Record("user");
-    user["goldenNum"] = user["numAddAction"] = 0;
+    user["goldenNum"] = 0;
+    user["numAddAction"] = 0;
     player.Notes("meals")["taken"] = 0;
     ShowMeals(player);
 });

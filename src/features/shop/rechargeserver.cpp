@@ -76,7 +76,8 @@ const server::Daily cards("recharge", [](Player& player) {
     json::object& card = player.Record("user_charge_card");
     card["daysNum"] = DaysLeft(player);
     card["isBuy"] = card["daysNum"] != 0;
-    card["isGet"] = card["isGetExtreme"] = false;
+    card["isGet"] = false;
+    card["isGetExtreme"] = false;
     player.Record("user_vip")["dailyGet"] = false;
 });
 

@@ -493,7 +493,8 @@ const server::Share skills("skills", [](Player& player) {
     settings["wh_max"] = "200";
     json::object& user = player.Record("user");
     user["skillCount"] = mostPoints;
-    user["skillCountET"] = user["buySkillTime"] = 0;
+    user["skillCountET"] = 0;
+    user["buySkillTime"] = 0;
     user["skillNum2"] = player.IsKnown() ? "12" : "3";
     user["godOriginLv"] = player.IsKnown() ? 1 : 0;
     user["godOriginExp"] = player.IsKnown() ? 60 : 0;

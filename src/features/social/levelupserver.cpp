@@ -7,7 +7,7 @@ const server::Answers levels {
     { "Main.UpOldLv",
         [](server::Player& player, const json::object& wish) -> json::object {
             json::object& user = player.Record("user");
-            user["oldLv"] = user["lv"];
+            user["oldLv"] = json::value(user["lv"]);
             user["weakID"] = wish.at("weakID");
             return {};
         } },

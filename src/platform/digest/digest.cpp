@@ -87,7 +87,6 @@ constexpr int gzipFormat = 15 + 16; // the largest window, with gzip's own heade
 std::string Md5(std::string_view bytes) { return Of(EVP_md5(), bytes); }
 std::string Sha256(std::string_view bytes) { return Of(EVP_sha256(), bytes); }
 std::string Md5OfFile(const std::filesystem::path& file) { return OfFile(EVP_md5(), file); }
-std::string Sha256OfFile(const std::filesystem::path& file) { return OfFile(EVP_sha256(), file); }
 
 std::string Base64(std::string_view bytes)
 {

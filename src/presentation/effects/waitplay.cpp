@@ -11,6 +11,11 @@ DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime
 
 void WaitPlay::Reset()
 {
+    if (!Enabled() || !object->ActiveInScene()) { // it has ended and hidden itself
+        Enabled(true);
+        object->Active(true);
+        return; // being switched on begins it
+    }
     m_bRun = true;
     m_deltaTime = 0;
     CancelLater("Close");

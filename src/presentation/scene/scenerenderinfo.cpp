@@ -19,6 +19,8 @@ void SceneRenderInfo::OnStart()
         };
 }
 
+void SceneRenderInfo::OnDisable() { colour_ = glm::vec4(0); }
+
 void SceneRenderInfo::Tint(stage::Air& air) const
 {
     if (colour_.a <= 0)

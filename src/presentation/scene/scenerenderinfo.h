@@ -20,6 +20,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnDisable() override;
     void Tint(stage::Air& air) const;
     Routine Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most = 1e9f); // seconds at the most
     Routine Change(Ptr<const MoveAlterSceneBackGround> change);

@@ -1,7 +1,14 @@
+#include "data/base/record.h"
+#include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "platform/values/numbers.h"
+#include "testing/faults.h"
+#include "testing/garbled.h"
+#include "testing/players.h"
 #include "testing/run.h"
 #include "ui/common/notices/tipport.h"
+
+#include <random>
 
 // What goes on between the client and its servers.
 
@@ -103,8 +110,51 @@ void As(Run& run, const Args& args)
     run.Settle();
 }
 
+/// What there may be under a reply key: the player's own rows, or one with all that a record of this name reads.
+json::value SampleOf(const server::Player& player, std::string_view key)
+{
+    if (const json::value* own = player.All().if_contains(key); own && *own != json::value(json::array()))
+        return *own;
+    const auto isNamedSo = [key](const RecordClass* known) {
+        return std::ranges::equal(known->name, key, [](char a, char b) { return std::tolower(a) == std::tolower(b); });
+    };
+    json::object row;
+    if (const auto known = std::ranges::find_if(RecordClass::All(), isNamedSo); known != RecordClass::All().end())
+        for (const RecordKey& member : (*known)->keys)
+            row[member.name] = 1;
+    return json::array { row };
+}
+
+/// Screens may show nonsense then and refuse to work, but not fail in every frame from now on.
+void Garble(Run& run, const Args& args)
+{
+    std::mt19937 dice(uint32_t(args.Number(0, 1)));
+    std::vector<std::string_view> keys = ReplyKeys();
+    std::ranges::shuffle(keys, dice);
+    Client& client = run.TheClient();
+    const server::Player& player = client.game.Find(run.Account());
+    for (const std::string_view key : keys) {
+        json::object reply { { key, Garbled(SampleOf(player, key), dice) } };
+        Guard(nullptr, "garbled reply", [&] { SocketController::before(reply); });
+        client.Pass(0.04);
+    }
+    client.Pass(2);
+    run.ForgiveFailures();
+    client.Pass(1);
+    FindFaults(run.TheUi()); // it must be possible to draw it, too
+    run.CheckFailures();
+    run.Start();
+    OpenStartScene(run.TheClient());
+}
+
 void SetLink(server::Link& link, const std::string& state)
 {
+    link.changes = nullptr;
+    if (state == "garbled")
+        link.changes = [dice = std::mt19937()](const json::object& content) mutable {
+            const json::value garbled = Garbled(content, dice);
+            return garbled.is_object() ? garbled.get_object() : json::object();
+        };
     if (std::exchange(link.isSilent, state == "silent") || state == "broken")
         link.Break(); // what found no answer is asked again
     if (state == "slow")
@@ -138,8 +188,11 @@ const Words words {
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
     { "as NAME REQUEST ...", "another player sends a request: `as Wren Chat.privateChat fid=me msg=Hello`", As },
     { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
+    { "garble [NUMBER]",
+        "the game server tells everything once more, with wrong types, sizes and gaps, other ones for each number; then the program starts again",
+        Garble },
     { "server NAME STATE",
-        "game and world may be silent, broken, slow, away or well; accounts and content silent, broken, failing or well; `version new` asks players to update",
+        "game and world may be silent, broken, slow, away, garbled or well; accounts and content silent, broken, failing or well; `version new` asks players to update",
         Server },
 };
 

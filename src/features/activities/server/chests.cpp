@@ -108,7 +108,8 @@ json::object& Own(Player& player)
         own = { { "id", 1 }, { "uid", player.Uid() }, { "integral", 0 }, { "oldIntegral", 0 }, { "num", 0 } };
     if (notes.contains("round") && Number(notes, "round") != round) {
         own["oldIntegral"] = Number(notes, "round") == round - 1 ? Number(own, "integral") : 0;
-        own["integral"] = own["num"] = 0;
+        own["integral"] = 0;
+        own["num"] = 0;
     }
     notes["round"] = round;
     return own;

@@ -104,7 +104,8 @@ void Begin(Player& player, json::object& plan, json::object&)
         player.Add("user_plan_egg_item", { { "zoneid", 0 }, { "pid", plan.at("id") }, { "eid", int32_t(Hammer) }, { "num", 3 } });
     json::object& record = Record(player);
     record["pid"] = plan.at("id");
-    record["ET"] = record["num"] = 0;
+    record["ET"] = 0;
+    record["num"] = 0;
 }
 
 /// The free way first, then the item, then pearls.

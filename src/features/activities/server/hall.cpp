@@ -194,7 +194,8 @@ json::object PayOnce(Player& player)
     const auto deposit = bank["onceDeposit"].to_number<int64_t>();
     if (deposit == 0 || bank["firstTime"].to_number<int64_t>() >= player.DayZero())
         throw server::Refusal(server::Say({ "The bank pays you tomorrow.", "明日方可领取。" }));
-    bank["onceDeposit"] = bank["firstTime"] = 0;
+    bank["onceDeposit"] = 0;
+    bank["firstTime"] = 0;
     return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Terms(true).Interest(0, deposit))) } };
 }
 
@@ -211,8 +212,10 @@ json::object PayDay(Player& player, size_t index)
     const bool isOver = size_t(std::ranges::count(status, "2")) == status.size();
     bank["status"] = isOver ? Zeros(7) : values::Join(status);
     bank["awards"] = isOver ? Zeros(7) : values::Join(awards);
-    if (isOver)
-        bank["deposit"] = bank["firstTime"] = 0;
+    if (isOver) {
+        bank["deposit"] = 0;
+        bank["firstTime"] = 0;
+    }
     return { { "addWards", player.Give(fmt::format("spar:{}", pearls)) } };
 }
 

@@ -356,8 +356,10 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
 
 /// The first event is known from the start, so that its marks show before its screen opens.
 const server::Greeting end([](Player& player, json::object& reply) {
-    if (const json::object* record = server::RunningRecord(player, PlanType::P16_SevenDay))
-        reply["sevenActEndTime"] = reply["sevenActAwardTime"] = record->at("ET");
+    if (const json::object* record = server::RunningRecord(player, PlanType::P16_SevenDay)) {
+        reply["sevenActEndTime"] = record->at("ET");
+        reply["sevenActAwardTime"] = record->at("ET");
+    }
 });
 
 const server::Daily visits("sevenDays", [](Player& player) { Count(player, "visit", 1); });

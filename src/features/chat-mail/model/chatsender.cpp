@@ -45,13 +45,6 @@ ChatSender ChatSender::Read(std::string_view field)
     return { .name = item(0), .time = item(2), .lv = Number(item(1)), .uid = Number(item(3)), .vip = Number(item(5)), .head = item(4) };
 }
 
-ChatSender ChatSender::ReadPrivate(std::string_view field)
-{
-    const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
-    const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
-    return { .name = item(0), .time = item(1), .vip = Number(item(3)), .head = item(2) };
-}
-
 std::string ChatSender::OfPlayer(ChatMsgType channel)
 {
     const auto user = DataPort::user->GetUser();

@@ -11,7 +11,6 @@
 struct ChatSender {
     /// Reads what came with a line. Colours are dropped, and items that don't fit stay empty.
     static ChatSender Read(std::string_view field);
-    static ChatSender ReadPrivate(std::string_view field);
     /// The player, for a line that is about to be sent to that channel: WorldMsg, GuildMsg or PrivateMsg.
     static std::string OfPlayer(ChatMsgType channel);
 

@@ -125,8 +125,10 @@ const server::Daily newDay("dungeons", [](Player& player) {
         stage.as_object()["num"] = row && row->num > 0 ? row->num : 99;
         stage.as_object()["resetNum"] = 0;
     }
-    for (json::value& stage : player.Rows("user_copyactivity_outcast"))
-        stage.as_object()["num"] = stage.as_object()["resetNum"] = 0;
+    for (json::value& stage : player.Rows("user_copyactivity_outcast")) {
+        stage.as_object()["num"] = 0;
+        stage.as_object()["resetNum"] = 0;
+    }
     for (json::value& mode : player.Rows("user_copyactivity_num"))
         mode.as_object()["buynum"] = 0;
     player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));

@@ -158,7 +158,8 @@ json::object EndFight(Player& player, const json::object& wish)
     const auto floor = DBH().SelectFirstDB<Base_copyActivityTower>("base_copyactivity_tower", "layer = ?", "", { layer });
     if (!floor)
         throw server::Refusal("There are no more floors.");
-    mine["layer"] = mine["passlayer"] = layer;
+    mine["layer"] = layer;
+    mine["passlayer"] = layer;
     mine["max_layer"] = std::max(layer, mine["max_layer"].to_number<int64_t>());
     mine["part"] = floor->part;
     player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });

@@ -103,7 +103,8 @@ void BeginDay(Player& anybody)
     shared["before"] = std::move(yesterday);
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody)) {
-        guild.Record()["bosshp"] = guild.Record()["bossblood"] = "";
+        guild.Record()["bosshp"] = "";
+        guild.Record()["bossblood"] = "";
         for (Player& member : guild.Members()) {
             const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
             if (member.IsResident() && mood > 1)

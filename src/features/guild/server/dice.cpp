@@ -147,7 +147,9 @@ const server::Daily newDay("guild.dice", [](Player& player) {
     if (player.IsResident())
         return;
     json::object& own = Own(player);
-    own["num"] = own["extraNum"] = own["awardToday"] = 0;
+    own["num"] = 0;
+    own["extraNum"] = 0;
+    own["awardToday"] = 0;
     own["award"] = "";
 });
 

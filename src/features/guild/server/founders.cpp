@@ -47,7 +47,8 @@ json::object RecordOf(const Founding& founding)
 const server::Share membership("guild.members", [](Player& player) {
     player.Rows("user_guild_member").clear();
     json::object& user = player.Record("user");
-    user["gid"] = user["exitTime"] = 0;
+    user["gid"] = 0;
+    user["exitTime"] = 0;
     if (!player.IsResident())
         return;
     for (const Founding& founding : Foundings())

@@ -123,7 +123,8 @@ void Guild::BeginDay()
         return;
     today = world_->DayZero();
     json::object& record = Record();
-    record["signNum"] = record["todayExp"] = 0;
+    record["signNum"] = 0;
+    record["todayExp"] = 0;
     record["embrave"] = "";
     for (const auto& reset : Resets())
         reset(*this);
@@ -213,7 +214,9 @@ void Guild::Join(Player& player, Duty duty)
     row["gid"] = id_;
     row["duty"] = int64_t(duty);
     row["timeJoin"] = player.Now();
-    row["exitTime"] = row["devote"] = row["todayDevote"] = 0;
+    row["exitTime"] = 0;
+    row["devote"] = 0;
+    row["todayDevote"] = 0;
     row = RowOf(player);
     Record()["num"] = int64_t(Uids().size());
     if (duty == Leader)
@@ -230,7 +233,8 @@ void Guild::Leave(Player& player)
     player.Record("user_guild").clear();
     json::object& row = OwnRow(player);
     const bool wasLeader = NumberOf(row, "duty") == Leader;
-    row["gid"] = row["duty"] = 0;
+    row["gid"] = 0;
+    row["duty"] = 0;
     row["exitTime"] = player.Now() + day;
     if (Uids().empty()) {
         json::object& store = player.Shared("guild");

@@ -136,7 +136,8 @@ json::object OpenBox(Player& player, const json::object& params)
 
 const server::Daily today("guild", [](Player& player) {
     json::object& row = OwnRow(player);
-    row["todayDevote"] = row["devotenum"] = 0;
+    row["todayDevote"] = 0;
+    row["devotenum"] = 0;
     row["signAward"] = "0,0,0,0";
     row["active"] = "0,0,0,0,0";
     if (player.Has("gid") > 0 && !player.IsResident())

@@ -30,7 +30,8 @@ json::object Row(Player& member)
     row["gid"] = member.Has("gid");
     row["uid"] = member.Uid();
     row["name"] = user.at("name");
-    row["fight"] = row["fight_show"] = user.at("fight");
+    row["fight"] = user.at("fight");
+    row["fight_show"] = user.at("fight");
     return row;
 }
 

@@ -54,7 +54,8 @@ const server::Daily newDay("highladder", [](Player& player) {
     json::object& mine = Standing(player);
     for (const char* number : { "challengesNumber", "wintimes", "winReward_num", "gameReward_num" })
         mine[number] = 0;
-    mine["gameReward"] = mine["winReward"] = "";
+    mine["gameReward"] = "";
+    mine["winReward"] = "";
 });
 
 /// The old season is paid by its last level; in the new one everybody begins halfway down.
@@ -70,7 +71,8 @@ void Settle(Player& player)
     mine["seasonReward"] = mine["gametimes"].to_number<int64_t>() > 0 ? LevelOf(points)->SeasonReward : "";
     mine["highCount"] = lowest + (points - lowest) / 2;
     mine["highLv"] = LevelOf(mine["highCount"].to_number<int64_t>())->level;
-    mine["gametimes"] = mine["allWins"] = 0;
+    mine["gametimes"] = 0;
+    mine["allWins"] = 0;
 }
 
 json::object Open(Player& player, const json::object&)

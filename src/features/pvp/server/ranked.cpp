@@ -40,7 +40,8 @@ json::object& Standing(Player& player)
     if (Number(mine, "seasontime") != mark) {
         mine["seasonReward"] = LevelOf(Number(mine, "matchLv"))->seasonReward;
         mine["matchLv"] = std::max<int64_t>(1, Number(mine, "matchLv") - 1);
-        mine["showScore"] = mine["consVictory"] = 0;
+        mine["showScore"] = 0;
+        mine["consVictory"] = 0;
         mine["seasontime"] = mark;
         mine["seasonReset"] = (mark + 1) * season;
     }

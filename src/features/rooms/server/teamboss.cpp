@@ -38,8 +38,10 @@ const server::Share show("teamboss", Show);
 
 const server::Daily newDay("teamboss", [](Player& player) {
     Show(player);
-    for (json::value& row : player.Rows("user_teamboss"))
-        row.as_object()["num"] = row.as_object()["buynum"] = 0;
+    for (json::value& row : player.Rows("user_teamboss")) {
+        row.as_object()["num"] = 0;
+        row.as_object()["buynum"] = 0;
+    }
 });
 
 /// One more fight was bought, for the boss that the deed names.

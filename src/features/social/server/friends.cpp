@@ -96,7 +96,7 @@ json::array Blacks(Player& player)
     json::array list;
     for (const json::value& row : player.Rows("user_social_black")) {
         json::object black = social::Brief(player.Other(row.at("fid")));
-        black["fid"] = black["uid"];
+        black["fid"] = json::value(black["uid"]);
         black["uid"] = player.Uid();
         black["id"] = row.at("id");
         black["time"] = row.at("time");
@@ -312,10 +312,13 @@ void GiftFrom(Player& player, int32_t fid)
 void BeginDay(Player& player)
 {
     json::object& social = player.Record("user_social");
-    social["send_action"] = social["accept_action"] = sendsADay;
+    social["send_action"] = sendsADay;
+    social["accept_action"] = sendsADay;
     social["send_flower"] = 5;
-    social["sendids"] = social["sendflowerfids"] = "";
-    social["flowerNum"] = social["flowerNum9"] = 0;
+    social["sendids"] = "";
+    social["sendflowerfids"] = "";
+    social["flowerNum"] = 0;
+    social["flowerNum9"] = 0;
 }
 
 const server::Share share("social", [](Player& player) {

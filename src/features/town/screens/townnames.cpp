@@ -66,16 +66,10 @@ float TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm:
 void TownNames::Place(const Tag& tag, glm::vec3 at) const
 {
     Label& label = *tag.label;
-    const std::string& words = tag.name->words;
     const std::string& title = tag.name->title;
     label.text = (tag.name->mark.empty() ? "" : fmt::format("<size=34><sprite name={}></size>\n", tag.name->mark))
         + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
-        + (words.empty() ? "" : fmt::format("\n<color=white>{}</color>", Escaped(words)))
         + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
-    if (!words.empty()) // what somebody says lies over all names
-        label.transform->Index(std::numeric_limits<size_t>::max());
-    label.frame = words.empty() ? "" : "bubble";
-    label.pad = words.empty() ? layout::Edges() : layout::Edges { 14, 7, 14, 9 };
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
     const glm::vec2 size = label.Wanted();

@@ -196,7 +196,7 @@ void SeeThrough::OnAfterFrame()
     const Ref<Transform> role = LocalRoleCreater::role;
     if (!town || !role)
         return;
-    const vec3 middle = role->WorldPosition() + vec3(0, 0.9f, 0), eye = town->Seen().eye, way = middle - eye;
+    const vec3 middle = role->WorldPosition() + vec3(0, 1.25f, 0), eye = town->Seen().eye, way = middle - eye; // above the ground
     for (const Ref<stage::Eye>& camera : object->FindAll<stage::Eye>())
         camera->clearing = glm::vec4(middle, role->object->Active() ? 1.1f : 0);
     for (const Ref<stage::Body>& body : world.Get<stage::OnStage>().bodies) {

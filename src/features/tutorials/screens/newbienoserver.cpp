@@ -80,11 +80,11 @@ json::object Play(const Base_newbie& row)
 void End()
 {
     state.mode = Mode::Off;
-    DataPort::item->queue.Clear();
-    DataPort::equip->queue.Clear();
-    DataPort::equip->user_Equip_Books.Clear();
+    DataPort::item->CleanQueue();
+    DataPort::equip->CleanQueue();
+    DataPort::equip->CleanBookQueue();
     DataPort::missionDaily->CleanMissionQueue();
-    DataPort::pet->queue.Clear();
+    DataPort::pet->CleanQueue();
     SocketController::api("Teach.End", { { "career", Prefs().Get(PrefKey("newbieCareer"), 1) } });
 }
 

@@ -38,15 +38,6 @@ void HeroCardList::Filled(Cell& cell)
     }
 }
 
-Ref<HeroPetCard> HeroCardList::CardOf(int32_t pid) const
-{
-    for (const auto& card : object->FindAll<HeroPetCard>()) {
-        if (card->Shown() && card->basePet && card->basePet->id == pid)
-            return card;
-    }
-    return nullptr;
-}
-
 void HeroCardTitle::Show(const Any& given) { txtTitle->text = given.Record<HeroCardLine>()->title; }
 
 void HeroCardRow::Show(const Any& given)

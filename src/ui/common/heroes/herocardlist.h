@@ -20,8 +20,6 @@ public:
     };
     /// Groups without cards don't show.
     void Groups(const std::vector<Group>& groups);
-    /// The card of that hero, if it is in sight.
-    Ref<HeroPetCard> CardOf(int32_t pid) const;
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
     int32_t columns = 6;

@@ -94,12 +94,6 @@ void HeroPetCard::SetGray(bool isGrey)
     cardIcon->alpha = isGrey ? .55f : 1;
 }
 
-void HeroPetCard::Flash()
-{
-    scale = glm::vec2(1.12f);
-    world.tweens.To(*this, &Widget::scale, glm::vec2(1), .5).With(Ease::ElasticOut);
-}
-
 void HeroPetCardInfo::UpdateUI()
 {
     AssetBundleTrack::GetSetImageSprite(img_petCard, "icon/hero", data->urlPic);

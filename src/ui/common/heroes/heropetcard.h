@@ -20,8 +20,6 @@ public:
     bool IsSummoned() const;
     /// All its cards are there, but nobody has called it yet.
     bool CanBeCalled() const;
-    /// Lifts the card to the light, for moments that change it.
-    void Flash();
     /// Whether a rune slot is in that state (PetPort::RuneSlot).
     bool CanEquipRuneIndex(int32_t type) const;
 

@@ -1,10 +1,3 @@
 #include "ui/common/persons/personname.h"
 
-DESCRIBE(PersonName, text, color, Hush)
-
-void PersonName::Say(const std::string& line)
-{
-    words = line;
-    CancelLater("Hush");
-    Later(2.5 + double(line.size()) * 0.05, "Hush");
-}
+DESCRIBE(PersonName, text, color)

@@ -42,10 +42,10 @@ Conditions& AllConditions()
 }
 
 using Functions = std::map<std::string, std::function<int32_t(const Any&)>>;
-/// Screens whose function has another name. Features add those that hang on their own data.
-Functions& AllFunctions()
+/// Screens whose function has another name.
+const Functions& AllFunctions()
 {
-    static Functions functions = [] {
+    static const Functions functions = [] {
         Functions made;
         for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", z主角时装 },
                  { "HeroStar", j将星 }, { "GoldPointing", d点金手 }, { "RideDressUpV2", z坐骑 }, { "Activity", x新服 },
@@ -132,12 +132,6 @@ Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 {
     return AllConditions().emplace(btnType, std::move(condition)).second;
-}
-
-bool OpenFunc::FunctionOf(const std::string& viewName, std::function<int32_t(const Any& data)> type)
-{
-    AllFunctions()[viewName] = std::move(type);
-    return true;
 }
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }

@@ -42,8 +42,6 @@ public:
     // Functions that features call to register their own rules.
     /// Registers an additional condition for a function.
     static bool OnlyIf(int32_t btnType, std::function<bool()> condition);
-    /// Registers which function a screen belongs to, if that depends on the argument with which it is opened.
-    static bool FunctionOf(const std::string& viewName, std::function<int32_t(const Any& data)> type);
 
     int32_t btnType = 0;
     /// 0 button, 1 function button, 2 icon, 3 picture. A function may have a row for each.

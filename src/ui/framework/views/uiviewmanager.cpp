@@ -5,9 +5,9 @@
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
 #include "platform/ui/ui.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewloader.h"
-#include "ui/framework/views/uiviewnotouch.h"
 
 DESCRIBE(UIViewManager, useFixedDeltaTime, showMainPanelInstantOnSceneLoad)
 
@@ -258,9 +258,9 @@ void UIViewManager::HoldTouches() const
     const bool isMoving = std::ranges::any_of(
         movingViews, [](const auto& entry) { return !entry->pausing && entry->panel && entry->panel->isTweenNoTouch; });
     if (isMoving || UIViewLoader::IsLoading())
-        UIViewNoTouch::OnShow(UIController::CanvasFront());
+        TipPort::ViewNoTouchShow();
     else
-        UIViewNoTouch::OnHide();
+        TipPort::ViewNoTouchUnLock();
 }
 
 void UIViewManager::MovePanels()
