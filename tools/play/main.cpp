@@ -31,6 +31,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
+  --at 20:05                     what the servers' clock shows when they start; or "2026-12-28 20:05"
   --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture
   --tools                        adds the tools of the game's makers: commands, scenes, the talk with the servers
@@ -43,7 +44,7 @@ const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "
 
 struct Wish {
     std::filesystem::path tour, shot, folder = gamefolder::Usual(), world;
-    std::string screen, player, language;
+    std::string screen, player, language, time;
     float width = 1280;
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
@@ -136,6 +137,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     line.Text("--screen", wish.screen).Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
     line.Choice("--language", wish.language, languages).Number("--width", wish.width, 640, 4096);
     line.Path("--folder", wish.world)
+        .Text("--at", wish.time)
         .Switch("--watch", wish.isWatched)
         .Switch("--everywhere", wish.isEverywhere)
         .Switch("--verbose", wish.isVerbose);
@@ -144,7 +146,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     const auto pictures = std::filesystem::current_path();
     std::optional<server::Stay> stay;
     if (!wish.world.empty())
-        LocalGame { wish.world, "" }.Join(stay);
+        LocalGame { wish.world, "", wish.time }.Join(stay);
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path());
     if (!wish.tour.empty())
         PlayTours(wish, pictures, stay ? stay->Configuration() : std::filesystem::path());
@@ -160,7 +162,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     bool isFresh = false;
     CommandLine line;
     line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
-    line.Path("--folder", wish.folder).Switch("--fresh", isFresh);
+    line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time);
     const CommandLine::Words forClient = line.ReadKnown(words);
     spdlog::set_level(spdlog::level::err);
     if (isFresh && !server::HaveEnded(wish.folder))
@@ -168,7 +170,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     for (const char* part : { "device", "servers" })
         if (isFresh)
             gamefolder::Forget(wish.folder, part);
-    LocalGame { wish.folder, wish.player }.Play(forClient);
+    LocalGame { wish.folder, wish.player, wish.time }.Play(forClient);
 }
 
 int Run(const CommandLine::Words& words)

@@ -148,7 +148,13 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     if (isGameEnd || isRoundEnd_)
         return;
     switch (netBattleType) {
-    case NetBattleType::PVP1: return FightEnd(false, camp, -1);
+    case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
+        if (std::ranges::none_of(netPlayerInfo, [camp](const Info& info) {
+                const Ref<Player> other = info->m_camp == camp && !info->roles.empty() ? info->roles.front()->player() : nullptr;
+                return other && !other->IsDied();
+            }))
+            FightEnd(false, camp, -1);
+        return;
     case NetBattleType::PVP1_3P: {
         isRoundEnd_ = true;
         const int32_t winner = Get1V1_3P_Winner();
@@ -252,7 +258,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     if (M_Utility::isNetGameAndServer())
         hero->ControlsScript()->SetInvincable(3, true, 6);
     if (playerId != MyNumber()) {
-        if (world.Get<Rooms>().IsOffline())
+        if (SteersHero(*hero))
             hero->ResetAI();
         return;
     }

@@ -3,6 +3,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "platform/values/members.h"
+#include "servers/roomguests.h"
 
 // The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
 
@@ -151,6 +152,7 @@ json::object Invite(Player& player, const json::object& wish)
     member.Push("sig_boUser",
         { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", wish.at("city") },
             { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", wish.at("room_id") } });
+    server::GoToRoom(member, { { .room = values::TextForm(wish.at("room_id")), .hesitation = 3 } });
     return {};
 }
 
