@@ -195,9 +195,17 @@ void Spotlight::Place(const layout::Rect& hole)
     // The words stand where there is room.
     const bool isAbove = spot.y + spot.h / 2 > box.y + box.h / 2;
     const glm::vec2 size = bubble->Wanted();
-    const float x = std::clamp(spot.x + spot.w / 2 - size.x / 2, box.x + 16, box.x + box.w - size.x - 16);
-    bubble->x = x - box.x;
-    bubble->y = (isAbove ? spot.y - size.y - 60 : spot.y + spot.h + 60) - box.y;
+    constexpr float edge = 16, apart = 60;
+    float x = spot.x + spot.w / 2 - size.x / 2;
+    float y = isAbove ? spot.y - size.y - apart : spot.y + spot.h + apart;
+    const bool isInCorner = isAbove && x < box.x + edge; // what belongs to it often lies above
+    if (isInCorner || y < box.y + edge || y + size.y > box.y + box.h - edge) {
+        const float left = spot.x - size.x - apart;
+        x = left < box.x + edge ? spot.x + spot.w + apart : left;
+        y = spot.y + spot.h / 2 - size.y / 2;
+    }
+    bubble->x = std::clamp(x, box.x + edge, box.x + box.w - size.x - edge) - box.x;
+    bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
 }
 
 /// The finger taps, and the arrow sweeps.
