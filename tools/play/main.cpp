@@ -8,6 +8,7 @@
 #include "testing/tourwords.h"
 
 #include <chrono>
+#include <cmath>
 #include <fstream>
 
 #include <sys/resource.h>
@@ -32,7 +33,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --at 20:05                     what the servers' clock shows when they start; or "2026-12-28 20:05"
-  --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
+  --width 1560 --zoom 1.5        the width of a screen that is 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture
   --tools                        adds the tools of the game's makers: commands, scenes, the talk with the servers
   --tune-cover                   sets how the picture of the cover moves
@@ -59,6 +60,13 @@ long Megabytes()
     return used.ru_maxrss / 1024;
 }
 
+/// Squarer screens have a higher sheet, as in a window.
+glm::vec2 SheetOf(float width)
+{
+    return width < Sheet::Width ? glm::vec2(Sheet::Width, std::round(Sheet::Width * Sheet::Height / width))
+                                : glm::vec2(width, Sheet::Height);
+}
+
 /// Over the town, if there is a player; else over whatever the start shows.
 void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
 {
@@ -69,14 +77,13 @@ void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
     lines << (wish.screen.empty() || wish.screen == "Main" ? "" : "open " + wish.screen + "\n") << "step 0.5\nshot " << wish.shot << "\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
-    Tour::Play(steps, { .pictures = pictures, .sheet = { wish.width, Sheet::Height }, .language = wish.language });
+    Tour::Play(steps, { .pictures = pictures, .sheet = SheetOf(wish.width), .language = wish.language });
 }
 
 /// Every screen that a tour reaches, with an index page.
 void DrawGallery(const Wish& wish)
 {
-    const std::vector<std::string> problems
-        = Gallery(wish.shot, { .sheet = { wish.width, Sheet::Height }, .language = wish.language }).Draw();
+    const std::vector<std::string> problems = Gallery(wish.shot, { .sheet = SheetOf(wish.width), .language = wish.language }).Draw();
     fmt::print("{}\n", (wish.shot / "index.html").string());
     if (!problems.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
@@ -107,7 +114,7 @@ void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const st
     };
     const Tour::Settings usual { .pictures = pictures,
         .said = say,
-        .sheet = { wish.width, Sheet::Height },
+        .sheet = SheetOf(wish.width),
         .servers = servers,
         .language = wish.language,
         .isWatched = wish.isWatched };

@@ -94,17 +94,18 @@ void NetInGameManager::OnCharacterDied(const Message& message)
 void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
 {
     Numbers helpers = GetDiedHelp(diedId);
-    const auto count = [this](int32_t player, int32_t NetPlayerInfo::* counter) {
-        if (const Info info = GetNetPlayerInfo(player))
-            ++((*info).*counter);
+    using Type = NetPlayerInfo::ValueType;
+    const auto count = [this](int32_t player, Type type, int32_t NetPlayerInfo::* counter) {
+        if (const Info info = GetNetPlayerInfo(player)) // everybody's scoreboard shows it
+            View()->Call(To::All, "RumqRPC_SetNetPlayerInfo", player, int32_t(type), room::Value((*info).*counter + 1));
     };
     if (diedId >= 1)
-        count(diedId, &NetPlayerInfo::diedTimes);
+        count(diedId, Type::DiedTimes, &NetPlayerInfo::diedTimes);
     const int32_t credited = killerId >= 1 ? killerId : helpers.empty() ? -1 : helpers.front();
-    count(credited, &NetPlayerInfo::killTimes);
+    count(credited, Type::KillTimes, &NetPlayerInfo::killTimes);
     for (const int32_t helper : helpers) {
         if (helper != credited)
-            count(helper, &NetPlayerInfo::helpTimes);
+            count(helper, Type::HelpTimes, &NetPlayerInfo::helpTimes);
     }
     if (netBattleType != NetBattleType::PVP1 && netBattleType != NetBattleType::PVP1_3P)
         View()->Call(To::All, "RumqRPC_OnShowKillerInfo", killerId, diedId);

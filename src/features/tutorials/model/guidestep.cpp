@@ -4,7 +4,7 @@
 #include "platform/values/lists.h"
 
 DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, arrow, delay, seconds, pause, dark, round, free, corner, finger, strict, last,
-    unfold, force, taps)
+    unfold, force, heroes, taps)
 
 text::Library<GuidePlan> guides;
 

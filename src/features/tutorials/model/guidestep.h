@@ -37,6 +37,7 @@ struct GuideStep {
     bool last = false; // nothing shows after it, until more news come
     bool unfold = false; // the main screen's menu opens for it
     bool force = false; // in a guide: only the target can be touched
+    int32_t heroes = -1; // in a guide to a mode of fighting: left out if more of them stand in its line-up
     int32_t taps = 0; // on the button in the bubble, until that is news: "WeakNextBtn"
 };
 

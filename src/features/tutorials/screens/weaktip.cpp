@@ -50,13 +50,14 @@ const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
+/// Those of lower levels come first, and of one level those that a notice tells of: the arena before its market.
 template <class Wanted>
 Rows Guided(Wanted wanted)
 {
     Rows rows;
     std::ranges::copy_if(OpenFunc::baseList(), std::back_inserter(rows),
         [&wanted](const auto& row) { return row->weakTip() == 1 && GuideOf(row->typeID) && wanted(*row); });
-    std::ranges::stable_sort(rows, {}, &Base_openFunc::lv);
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->lv, row->tip() != 1); });
     return rows;
 }
 
@@ -91,6 +92,20 @@ bool HasNeverStrengthened()
     const auto& all = DataPort::equip->GetAllUserEquip();
     return std::ranges::none_of(all, [](const auto& piece) { return piece->lv > 1 || piece->exp > 0; })
         && !DataPort::item->GetAllEquipBalls().empty();
+}
+
+/// Leaves out what is about places of a line-up that are taken, and about heroes whom the player doesn't have.
+std::vector<GuideStep> WithoutFullPlaces(std::vector<GuideStep> steps, int32_t function)
+{
+    const FormationType lineUp = function == 481 ? FormationType::LADDER : FormationType::NORMAL;
+    const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
+    const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(true).size());
+    int32_t stands = placed;
+    std::erase_if(steps, [&](const GuideStep& step) {
+        const bool isNeeded = step.heroes < 0 || placed <= step.heroes;
+        return !isNeeded || (step.heroes >= 0 && step.target == "free hero" && stands++ >= owned);
+    });
+    return steps;
 }
 
 enum OpenType : int32_t { OnAccept = 2 };
@@ -225,7 +240,7 @@ bool WeakTipOverlay::Install(int32_t function)
     if (!row || !guide || !CanStart(function))
         return false;
     hideClear();
-    listSteps = guide->steps;
+    listSteps = WithoutFullPlaces(guide->steps, function);
     world.Get<WeakTip::News>().jumpOpenFunc = function;
     return true;
 }

@@ -7,6 +7,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
+#include "data/records/skill.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "features/heroes/model/petport.h"
@@ -156,6 +157,10 @@ const tour::Words words {
     { "meet KIND [PLAYERS]", "waits in a room until so many are there who said the same, and begins; on servers that others can join",
         Meet },
     { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
+    { "buff ID", "the hero gets that buff",
+        [](Run&, const Args& args) {
+            InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
+        } },
     { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
     { "slow SECONDS", "the device draws four pictures a second for so long",
         [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },
