@@ -149,18 +149,24 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: return FightEnd(false, camp, -1);
-    case NetBattleType::PVP1_3P: {
+    case NetBattleType::PVP1_3P:
         isRoundEnd_ = true;
-        const int32_t winner = Get1V1_3P_Winner();
-        if (winner == 0)
-            return FightEnd(false, -1, -1);
-        if (winner > 0)
-            return FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
-        const auto other = std::ranges::find_if(netRoomPlayers.players, [camp](const auto& info) { return info->camp != camp; });
-        View()->Call(
-            To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == netRoomPlayers.players.end() ? -1 : (*other)->actorNumber);
+        Start([](NetInGameManager& self, int32_t camp) -> Routine {
+            // Poison may kill a hero before the round begins.
+            co_await Until([&self] { return self.states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
+            const int32_t winner = self.Get1V1_3P_Winner();
+            if (winner == 0)
+                self.FightEnd(false, -1, -1);
+            else if (winner > 0)
+                self.FightEnd(true, self.netRoomPlayers.GetPlayerCamp(winner), -1);
+            else {
+                const auto& players = self.netRoomPlayers.players;
+                const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
+                self.View()->Call(
+                    To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == players.end() ? -1 : (*other)->actorNumber);
+            }
+        }(*this, camp));
         return;
-    }
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
     case NetBattleType::PVE:
