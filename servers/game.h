@@ -46,11 +46,7 @@ std::string Say(const Words& words);
 /// Thrown by an answer: nothing the answer did is kept. The key says how the client shows the text: "err1" is
 /// a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {
-    explicit Refusal(const std::string& text, std::string_view key = "err1")
-        : runtime_error(text)
-        , key(key)
-    {
-    }
+    explicit Refusal(const std::string& text, std::string_view key = "err1");
     std::string key;
 };
 

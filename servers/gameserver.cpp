@@ -77,7 +77,7 @@ const Answer& AnswerTo(std::string_view request)
 
 }
 
-std::string Say(const Words& words) { return TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
+std::string Say(const Words& words) { return HasWorld() && TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
 
 Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
     : now_(std::move(now))

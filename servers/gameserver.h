@@ -11,6 +11,8 @@ namespace server {
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
 class Game {
 public:
+    static constexpr int64_t TimeZone = 8 * 3600; // of its days; the client's own before it hears of another
+
     explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {});
     ~Game();
     Game(const Game&) = delete;

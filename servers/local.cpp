@@ -146,10 +146,10 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
     return std::move(result.reply);
 }
 
-void Local::Deliver(const Game::Messages& messages) const
+void Local::Deliver(const Game::Messages& messages)
 {
     for (const auto& [account, name, content] : messages)
-        game.Push(account, name, content);
+        name == RoomGuests::Errand ? rooms.Send(content) : game.Push(account, name, content);
 }
 
 void Local::Note(const std::string& request)

@@ -50,7 +50,7 @@ private:
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
     json::object AnswerHost(const WireRequest& request);
-    void Deliver(const Game::Messages& messages) const;
+    void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
     std::shared_ptr<boost::asio::io_context> context_;

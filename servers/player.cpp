@@ -3,6 +3,7 @@
 #include "servers/levels.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
+#include "servers/roomguests.h"
 
 #include <charconv>
 
@@ -184,7 +185,7 @@ void Player::Did(std::string_view deed, int64_t count, int64_t id)
 
 void Player::Push(std::string name, json::object content)
 {
-    if (!IsResident())
+    if (!IsResident() || name == RoomGuests::Errand)
         game_.messages_.push_back({ account_, std::move(name), std::move(content) });
 }
 
@@ -215,8 +216,8 @@ int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::DayZero() const
 {
-    constexpr int64_t day = 86'400, timeZone = 8 * 3600; // the client's own before it hears of another
-    return (Now() + timeZone) / day * day - timeZone;
+    constexpr int64_t day = 86'400;
+    return (Now() + Game::TimeZone) / day * day - Game::TimeZone;
 }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }

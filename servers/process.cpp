@@ -153,7 +153,7 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
 
 }
 
-void Serve(const std::filesystem::path& folder, const std::filesystem::path& content)
+void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, int64_t ahead)
 {
     const Signs signs(folder / "servers");
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
@@ -166,7 +166,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     OpenTables(world, content, signs.folder);
     const std::string secret = HostSecret();
     const auto open = [&](const Ports& ports) {
-        return Local([] { return static_cast<int64_t>(std::time(nullptr)); },
+        return Local([ahead] { return static_cast<int64_t>(std::time(nullptr)) + ahead; },
             { .players = signs.folder,
                 .content = content / "AssetBundles",
                 .web = ports.web,
@@ -181,7 +181,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
-    for (const char* player : { "known2", "new", "beginner" }) // like "known", for whoever starts a window with them
+    for (const char* player : { "known2", "known3", "known4", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;
@@ -195,6 +195,23 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         host.Pass();
         return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive));
     });
+}
+
+int64_t SecondsUntil(const std::string& time)
+{
+    constexpr int64_t day = 86'400;
+    const int64_t now = std::time(nullptr) + Game::TimeZone, today = now / day * day;
+    std::tm wanted {};
+    const auto isAll = [&](const char* form) {
+        const char* end = strptime(time.c_str(), form, &wanted);
+        return end && *end == 0;
+    };
+    if (isAll("%Y-%m-%d %H:%M"))
+        return timegm(&wanted) - now;
+    if (!isAll("%H:%M"))
+        throw std::invalid_argument(fmt::format("\"{}\" is no time; write 20:05 or \"2026-12-28 20:05\"", time));
+    const int64_t then = today + wanted.tm_hour * 3600 + wanted.tm_min * 60;
+    return (then < now ? then + day : then) - now;
 }
 
 bool HaveEnded(const std::filesystem::path& folder)

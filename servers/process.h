@@ -14,8 +14,12 @@ struct Ports {
 };
 
 /// Runs the servers of a folder until the last window that uses them has closed. Returns at once when another process runs
-/// them already. `content` holds the built packs.
-void Serve(const std::filesystem::path& folder, const std::filesystem::path& content);
+/// them already. `content` holds the built packs. The servers' clock is so many seconds ahead of this machine's.
+void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, int64_t ahead = 0);
+
+/// Returns how far the servers' clock must be ahead so that it shows "20:05", later today or tomorrow, or "2026-12-28 20:05". Throws
+/// std::invalid_argument for anything else.
+int64_t SecondsUntil(const std::string& time);
 
 /// Waits a moment for the servers of a folder to end. False when a window still uses them.
 bool HaveEnded(const std::filesystem::path& folder);

@@ -31,6 +31,8 @@ void RoomServer::Open()
         };
         room::Hall hall(admit);
         Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
+        RoomGuests guests(hall);
+        guests_ = &guests;
         try {
             const room::Port rooms(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
             const room::Port masters(
@@ -42,6 +44,7 @@ void RoomServer::Open()
                 loop_->Run(0.05, [&] {
                     answers_->Run();
                     hall.Update(Now());
+                    guests.Update(Now());
                     master.Update(Now());
                 });
         } catch (...) {
@@ -49,6 +52,12 @@ void RoomServer::Open()
         }
     });
     opened.get_future().get();
+}
+
+void RoomServer::Send(json::object errand)
+{
+    answers_->Put([this, errand = std::move(errand)] { guests_->Send(errand); });
+    loop_->Wake();
 }
 
 void RoomServer::Shut()

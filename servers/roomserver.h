@@ -3,6 +3,7 @@
 #include "battle/net/masterserver.h"
 #include "platform/inbox.h"
 #include "platform/room/network.h"
+#include "servers/roomguests.h"
 
 #include <atomic>
 #include <thread>
@@ -26,6 +27,9 @@ public:
     uint16_t MasterPort() const { return settings_.master; }
     const std::string& Certificate() const { return identity_.Digest(); }
 
+    /// Sends a resident into a room; see GoToRoom.
+    void Send(json::object errand);
+
     /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
     void Shut();
     void Open();
@@ -38,6 +42,7 @@ private:
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;
+    RoomGuests* guests_ = nullptr; // belongs to the thread
     std::atomic<bool> isEnding_ = false;
     std::thread thread_;
 };

@@ -1,11 +1,6 @@
-#include "servers/gameserver.h"
-#include "servers/registry.h"
-
 #include "core/log.h"
-#include "core/theworld.h"
-#include "data/tables/build.h"
-
-#include <gtest/gtest.h>
+#include "servers/registry.h"
+#include "servers/tests/gametest.h"
 
 #include <fstream>
 #include <thread>
@@ -51,37 +46,13 @@ const server::Watch spent("spend coin", [](Player& player, const server::Deed& d
     sum = (sum.is_int64() ? sum.as_int64() : 0) + deed.count;
 });
 
-class GameServer : public testing::Test {
+class GameServer : public GameServerTest {
 protected:
-    GameServer()
-    {
-        tables::UseSource();
-        std::filesystem::remove_all(folder);
-        Restart();
-    }
-    ~GameServer() override
-    {
-        game.reset();
-        std::filesystem::remove_all(folder);
-    }
-
-    void Restart()
-    {
-        game.reset();
-        game.emplace([this] { return now; }, folder);
-    }
-
     Player& Enter(const std::string& account)
     {
         game->Ask(account, "Main.test", { { "name", account }, { "roleId", 1001 } });
         return game->Find(account);
     }
-
-    World world;
-    const RunningWorld running { world };
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game-server-test";
-    int64_t now = 1'700'000'000;
-    std::optional<server::Game> game;
 };
 
 }

@@ -195,7 +195,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
 {
     const uint64_t failuresBefore = failureCount;
     Guard(nullptr, "message " + sig, [&] {
-        SetClocks(content, sig);
+        Guard(nullptr, "the server's time", [&] { SetClocks(content, sig); }); // a wrong one must not cost the reply
         if (IsSigTime(sig))
             TakeReply(sig, content);
         else if (sig == "sig_boUser")

@@ -204,6 +204,8 @@ void Run::Look()
 
 void Run::CheckFailures()
 {
+    if (client_ && client_->servers.game.changes) // the client may refuse to read that
+        return ForgiveFailures();
     const std::vector<std::string> failures = std::exchange(failures_, {});
     if (!failures.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));

@@ -36,7 +36,8 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
 void LocalGame::Join(std::optional<server::Stay>& stay) const
 {
     gamefolder::Make(folder, "servers");
-    stay.emplace(folder, [this] { server::Serve(folder, Content()); });
+    const int64_t ahead = time.empty() ? 0 : server::SecondsUntil(time);
+    stay.emplace(folder, [this, ahead] { server::Serve(folder, Content(), ahead); });
     stay->Servers();
 }
 

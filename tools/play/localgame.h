@@ -11,6 +11,7 @@ struct LocalGame {
     /// What the devices and the servers keep.
     std::filesystem::path folder;
     std::string player; // who is logged in; "" for whoever was the last
+    std::string time {}; // what the servers' clock shows when they start, such as "20:05"; "" for this machine's time
 
     /// Starts the servers unless they run, and waits for them.
     void Join(std::optional<server::Stay>& stay) const;

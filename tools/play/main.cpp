@@ -8,6 +8,7 @@
 #include "testing/tourwords.h"
 
 #include <chrono>
+#include <cmath>
 #include <fstream>
 
 #include <sys/resource.h>
@@ -31,7 +32,8 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
-  --width 1560 --zoom 1.5        the sheet, which is always 720 high, and the points for one of its own
+  --at 20:05                     what the servers' clock shows when they start; or "2026-12-28 20:05"
+  --width 1560 --zoom 1.5        the width of a screen that is 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture
   --tools                        adds the tools of the game's makers: commands, scenes, the talk with the servers
   --tune-cover                   sets how the picture of the cover moves
@@ -43,7 +45,7 @@ const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "
 
 struct Wish {
     std::filesystem::path tour, shot, folder = gamefolder::Usual(), world;
-    std::string screen, player, language;
+    std::string screen, player, language, time;
     float width = 1280;
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
@@ -58,6 +60,13 @@ long Megabytes()
     return used.ru_maxrss / 1024;
 }
 
+/// Squarer screens have a higher sheet, as in a window.
+glm::vec2 SheetOf(float width)
+{
+    return width < Sheet::Width ? glm::vec2(Sheet::Width, std::round(Sheet::Width * Sheet::Height / width))
+                                : glm::vec2(width, Sheet::Height);
+}
+
 /// Over the town, if there is a player; else over whatever the start shows.
 void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
 {
@@ -68,14 +77,13 @@ void ShowScreen(const Wish& wish, const std::filesystem::path& pictures)
     lines << (wish.screen.empty() || wish.screen == "Main" ? "" : "open " + wish.screen + "\n") << "step 0.5\nshot " << wish.shot << "\n";
     lines.close();
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { std::filesystem::remove(steps); }); // also when it fails
-    Tour::Play(steps, { .pictures = pictures, .sheet = { wish.width, Sheet::Height }, .language = wish.language });
+    Tour::Play(steps, { .pictures = pictures, .sheet = SheetOf(wish.width), .language = wish.language });
 }
 
 /// Every screen that a tour reaches, with an index page.
 void DrawGallery(const Wish& wish)
 {
-    const std::vector<std::string> problems
-        = Gallery(wish.shot, { .sheet = { wish.width, Sheet::Height }, .language = wish.language }).Draw();
+    const std::vector<std::string> problems = Gallery(wish.shot, { .sheet = SheetOf(wish.width), .language = wish.language }).Draw();
     fmt::print("{}\n", (wish.shot / "index.html").string());
     if (!problems.empty())
         throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
@@ -106,7 +114,7 @@ void PlayTours(const Wish& wish, const std::filesystem::path& pictures, const st
     };
     const Tour::Settings usual { .pictures = pictures,
         .said = say,
-        .sheet = { wish.width, Sheet::Height },
+        .sheet = SheetOf(wish.width),
         .servers = servers,
         .language = wish.language,
         .isWatched = wish.isWatched };
@@ -136,6 +144,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     line.Text("--screen", wish.screen).Choice("--player", wish.player, { "known", "new", "beginner", "nobody" });
     line.Choice("--language", wish.language, languages).Number("--width", wish.width, 640, 4096);
     line.Path("--folder", wish.world)
+        .Text("--at", wish.time)
         .Switch("--watch", wish.isWatched)
         .Switch("--everywhere", wish.isEverywhere)
         .Switch("--verbose", wish.isVerbose);
@@ -144,7 +153,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     const auto pictures = std::filesystem::current_path();
     std::optional<server::Stay> stay;
     if (!wish.world.empty())
-        LocalGame { wish.world, "" }.Join(stay);
+        LocalGame { wish.world, "", wish.time }.Join(stay);
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path());
     if (!wish.tour.empty())
         PlayTours(wish, pictures, stay ? stay->Configuration() : std::filesystem::path());
@@ -160,7 +169,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     bool isFresh = false;
     CommandLine line;
     line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
-    line.Path("--folder", wish.folder).Switch("--fresh", isFresh);
+    line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time);
     const CommandLine::Words forClient = line.ReadKnown(words);
     spdlog::set_level(spdlog::level::err);
     if (isFresh && !server::HaveEnded(wish.folder))
@@ -168,7 +177,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     for (const char* part : { "device", "servers" })
         if (isFresh)
             gamefolder::Forget(wish.folder, part);
-    LocalGame { wish.folder, wish.player }.Play(forClient);
+    LocalGame { wish.folder, wish.player, wish.time }.Play(forClient);
 }
 
 int Run(const CommandLine::Words& words)

@@ -3,6 +3,8 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/scene/layermask.h"
+#include "core/theworld.h"
+#include "platform/room/rooms.h"
 
 using M::BaseClass::StageObject;
 
@@ -36,8 +38,11 @@ Ref<RoomView> StageObject::View() const
     return view_;
 }
 
-bool StageObject::netControl() const { return m_isNetStageObject && M_Utility::isNetGameAndMine(View()); }
-bool StageObject::isLocalControl() const { return !m_isNetStageObject || M_Utility::isNetGameAndMine(View()); }
+/// While the connection to the room is lost, nobody steers what belongs to it.
+static bool SteersOfRoom(const Ref<RoomView>& view) { return TheWorld().Get<Rooms>().IsInRoom() && M_Utility::isNetGameAndMine(view); }
+
+bool StageObject::netControl() const { return m_isNetStageObject && SteersOfRoom(View()); }
+bool StageObject::isLocalControl() const { return !m_isNetStageObject || SteersOfRoom(View()); }
 
 void StageObject::isActivated(bool value)
 {

@@ -1,17 +1,19 @@
 #include "battle/actors/battlestageobject.h"
 #include "battle/buffs/buffcontroller.h"
+#include "battle/net/utility.h"
 #include "presentation/effects/effectmanager.h"
 
 namespace M::Buff {
 
+/// In a room the master's show for everybody.
 Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform> parent, const EffectAction& created)
 {
-    if (effect.empty() || !owner() || !Effect::EffectManager::IsValid())
+    if (effect.empty() || !owner() || !Effect::EffectManager::IsValid() || !M_Utility::isNotNetGameOrIsServer())
         return nullptr;
     if (!parent)
         parent = owner()->transform;
-    const Ref<GameObject> made
-        = Effect::EffectManager::I()->Create(effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent });
+    const Ref<GameObject> made = Effect::EffectManager::I()->Create(
+        effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent, .isForAll = true });
     if (created)
         created(*this, made);
     return made;

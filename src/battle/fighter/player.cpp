@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/game/gamesetting.h"
+#include "features/heroes/model/rolelooks.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 
@@ -133,6 +134,19 @@ void Boss::WhiteShine() { Everywhere(*this, &Boss::RumqRPC_ShowWhiteShineEffect)
 void Boss::RedShine() { Everywhere(*this, &Boss::RumqRPC_ShowRedShineEffect); }
 void Boss::RumqRPC_ShowWhiteShineEffect() { Shine(*this, whiteShine); }
 void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, redShine); }
+
+bool Summoner::Become(const FightRoleVo& data, int32_t hero)
+{
+    const Ptr<const CharacterInfo> known = fighters.Find(data.name);
+    if (!known)
+        return false;
+    CharacterInfo info = *known;
+    if (hero > 0)
+        info.look = RoleLooks::Of(hero);
+    object->name = fighter = data.name;
+    SetCharacterInfo(info);
+    return true;
+}
 
 void Summoner::InitOwnData()
 {

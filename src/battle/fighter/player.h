@@ -47,6 +47,8 @@ class LieutenantGeneral : public Enemy { };
 /// A fighter that another one has called, perhaps only for a while.
 class Summoner : public Character {
 public:
+    /// Takes the looks and moves of that fighter; `hero` is its row when it is one. False if nobody knows it.
+    bool Become(const FightRoleVo& data, int32_t hero);
     void RumqRPC_InitAI(int32_t viewId) override;
 
 private:

@@ -249,7 +249,9 @@ void InGameManager::OnSpawnItem(const Message& message)
 
 Routine InGameManager::BossAppear(Ref<Character> boss)
 {
-    co_await NextFrame();
+    do
+        co_await NextFrame();
+    while (states.CurrentStateNo() == State::PlayerMoveToIntro); // one after the other
     if (!boss)
         co_return;
     boss->SetMoveToIntro();

@@ -82,7 +82,9 @@ Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign,
     TakeStage(*start, *row);
     start->ft = ft;
     start->id = row->id;
-    start->name = fmt::format("Campaign{}", row->chapter);
+    start->name = fmt::format("Campaign{}", row->chapter); // also that of the picture behind the loading bar
+    start->pauseTitle = row->name;
+    start->conditionInfo = row->conditionInfo;
     start->describeInfo = row->info;
     start->scene = row->scene;
     start->enemyFight = row->fightAdvice;

@@ -9,6 +9,7 @@
 #include "platform/stage/body.h"
 #include "platform/ui/widgets.h"
 #include "platform/world.h"
+#include "presentation/effects/transparenteffect.h"
 
 DESCRIBE(M::Battle::Common::BaseBloodInfo)
 DESCRIBE(M::Battle::Controller::BloodInfoController, fadeInTime, fadeOutTime, duration, alwaysShow, hpSlider)
@@ -74,7 +75,9 @@ void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const 
     showTime_ = 0;
     isShow = isShow || alwaysShow;
     world.tweens.Kill(Own());
-    Own().alpha = 0;
+    world.tweens.Kill(Faded());
+    Own().alpha = 1;
+    Faded().alpha = 0;
     hpSlider->Shown(false);
     BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);
 }
@@ -86,7 +89,7 @@ void BloodInfoController::UpdatePosition()
         return UpdateOwner();
     if (std::exchange(isDestroy, true))
         return;
-    HideUI();
+    world.tweens.To(Own(), &Widget::alpha, 0, fadeOutTime).Real();
     DelayActionManager::I()->DelayAction({ *this, &BloodInfoController::Return }, fadeOutTime);
 }
 
@@ -130,13 +133,17 @@ void BloodInfoController::Return()
         Despawn();
 }
 
-void BloodInfoController::ShowUI() { world.tweens.To(Own(), &Widget::alpha, 1, fadeInTime).Real(); }
-void BloodInfoController::HideUI() { world.tweens.To(Own(), &Widget::alpha, 0, fadeOutTime).Real(); }
+void BloodInfoController::ShowUI() { world.tweens.To(Faded(), &Widget::alpha, 1, fadeInTime).Real(); }
+void BloodInfoController::HideUI() { world.tweens.To(Faded(), &Widget::alpha, 0, fadeOutTime).Real(); }
 
 void LieutenantGeneralBloodInfoController::UpdateName()
 {
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
     textName->text = Escaped(!overrideOwnerName.empty() ? overrideOwnerName : data ? data->nameInfo : _owner->characterInfo->characterName);
+    if (const auto effect = _owner->object->Find<Effect::CharacterTransparentEffect>())
+        textName->alpha = effect->CurrentAlphaValue();
 }
+
+Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; }
 
 }

@@ -63,8 +63,12 @@ public:
 
 protected:
     virtual void UpdateName() { }
+    /// What comes and goes.
+    virtual Widget& Faded() const { return Own(); }
     void ShowUI();
     void HideUI();
+
+    Ref<Bar> hpSlider;
 
 private:
     void UpdateOwner();
@@ -72,15 +76,15 @@ private:
     void Hide();
     void Return();
 
-    Ref<Bar> hpSlider;
     bool isInShow_ = false;
     double showTime_ = 0;
 };
 
-/// The same with the fighter's name: for officers and the lieutenant.
+/// The same for officers and the lieutenant. Their names always show.
 class LieutenantGeneralBloodInfoController : public BloodInfoController {
 private:
     void UpdateName() override;
+    Widget& Faded() const override;
 
     Ref<Label> textName;
 };

@@ -195,7 +195,9 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
 void GameUIPrompts::ShowCinemaUI(const Message& message)
 {
     const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
-    if (told && told->ingameEvent && told->ingameEvent->sender)
+    const auto* owner = told && told->ingameEvent ? dynamic_cast<Character*>(told->ingameEvent->sender.Get()) : nullptr;
+    const Ref<GameObject> filmed = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cinematicOwner : nullptr;
+    if (owner && (!filmed || filmed == owner->object))
         Start(Cinema(told->ingameEvent->boolParameter));
 }
 

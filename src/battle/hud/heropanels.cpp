@@ -3,6 +3,7 @@
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
+#include "battle/net/utility.h"
 #include "ui/framework/views/openfunc.h"
 
 /// The panels of heroes, and the ways to change the one that the player steers.
@@ -76,11 +77,12 @@ bool InGameUIManager::MayChangeHero() const
     return InGameManager::IsValid() && !InGameManager::I()->disabledButton && Ostrel::gameRunning;
 }
 
+/// In rooms heroes change only when one falls.
 void InGameUIManager::ChangePlayer(int32_t index)
 {
     const auto panel
         = std::ranges::find_if(roleInfos, [index](const Ref<RoleInfo>& each) { return each->selfIndex == index && !each->IsFree(); });
-    if (MayChangeHero() && panel != roleInfos.end())
+    if (MayChangeHero() && !M_Utility::isNetGame && panel != roleInfos.end())
         InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
 }
 

@@ -1,6 +1,7 @@
 #include "battle/hud/worldpointtorectanglecontroller.h"
 
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/ui/widget.h"
 #include "platform/world.h"
 
@@ -56,7 +57,7 @@ void WorldPointToRectangleController::UpdatePosition()
 
 void WorldPointToRectangleController::Place(const glm::vec3& point)
 {
-    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const Ref<stage::Set> set = stage::ShownIn(world);
     if (!set)
         return;
     const glm::vec3 at = set->Seen().OnScreen(point);

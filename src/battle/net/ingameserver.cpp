@@ -287,6 +287,19 @@ void InGameServer::ProcessRoomInfo_3V3()
 
 // ---- The battle begins ----
 
+namespace {
+
+/// Rooms name the boss's row; those of an older page name its scene.
+Ptr<Base_teamboss> BossOfRoom()
+{
+    const auto id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA);
+    const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
+    const auto named = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id; });
+    return named ? named : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
+}
+
+}
+
 void InGameServer::RumqRPC_OnEventCall()
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
@@ -321,11 +334,7 @@ Routine InGameServer::StartGame(std::string kind)
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
     hasBegun_ = true;
-    Ptr<Base_teamboss> boss;
-    if (kind == Const::NETROOMWAYTYPE_PVE)
-        boss = Rows<Base_teamboss>().First([id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA)](
-                                               const Base_teamboss& row) { return std::to_string(row.id) == id; });
-    GameInfo::LoadNetBattleScene(boss);
+    GameInfo::LoadNetBattleScene(kind == Const::NETROOMWAYTYPE_PVE ? BossOfRoom() : nullptr);
     if (!GameInfo::isLoadFight())
         Quit("the battle can't begin");
 }

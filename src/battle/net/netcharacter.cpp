@@ -115,7 +115,7 @@ void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::v
 
 namespace {
 
-const room::Value fromWave("wave");
+const room::Value fromWave("wave"), isCalled("called");
 
 bool IsFromWave(const room::List& data) { return data.size() == 5 && data.front() == fromWave; }
 
@@ -126,12 +126,36 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible };
 }
 
+/// It takes its place only when it is told where.
+room::List NetEnemy::Data(const Called& called, int32_t master)
+{
+    return { "p1", false, isCalled, called.id, called.lv, called.isEnemy, master };
+}
+
 /// One that goes back into a pool may come again as another one.
 void NetEnemy::OnEnable()
 {
     NetCharacter::OnEnable();
     if (M_Utility::isNetGameAndNotServer() && IsFromWave(View()->data) && InGameManager::IsValid())
         BecomeCopy();
+    else if (M_Utility::isNetGameAndNotServer() && View()->data.size() == 7 && View()->data[2] == isCalled && InGameManager::IsValid())
+        BecomeCalled();
+}
+
+void NetEnemy::BecomeCalled()
+{
+    const room::List& data = View()->data;
+    const int32_t id = data[3].To<int32_t>();
+    const bool isEnemy = data[5].To<bool>();
+    const Ref<RoomView> view = M_Utility::FindRoomnetView(data[6].To<int32_t>());
+    const Ref<Character> master = view ? view->object->Find<Character>() : nullptr;
+    const Ptr<FightRoleVo> role = GameInfo::GetEnemyFightData(id, data[4].To<int32_t>(), 0, isEnemy ? "enemy" : "Role");
+    const Ref<Summoner> fighter = object->Find<Summoner>();
+    if (!master || !role || !fighter || !fighter->Become(*role, isEnemy ? 0 : id))
+        return;
+    InGameManager::I()->InitSummoner(*master, *fighter, role, role->aiData ? role->aiData->name : "");
+    fighter->RumqRPC_SetNetControl(true);
+    fighter->StopAI();
 }
 
 void NetEnemy::BecomeCopy()
@@ -176,7 +200,7 @@ void NetPlayer::OnStart()
     if (!M_Utility::isNetGame || !autoSetCharacterInfo)
         return;
     SetSide();
-    if (!world.Get<Rooms>().IsOffline())
+    if (dynamic_cast<Player&>(Fighter()).isSteered)
         MakeInputController();
 }
 

@@ -48,12 +48,21 @@ public:
     /// What the master's wave tells the others of whom it brings.
     static room::List Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible);
 
+    /// Somebody who is called to a fighter's side: an enemy's row, or a hero's.
+    struct Called {
+        int32_t id = 0, lv = 1;
+        bool isEnemy = true;
+    };
+    /// What the others are told of them. `master` is the view of whoever calls.
+    static room::List Data(const Called& called, int32_t master);
+
 private:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
     /// The same fighter here, which the master's one moves.
     void BecomeCopy();
+    void BecomeCalled();
 };
 
 /// A player's hero. It learns whose side it is on; and online it gets the inputs of its player.

@@ -1,5 +1,6 @@
 #include "battle/net/utility.h"
 
+#include "core/constutility.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
@@ -22,6 +23,10 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
+bool M_Utility::IsRobot(const Ptr<room::Player>& player)
+{
+    return GetNetPlayerProperties(player, ConstUtility::NETPLAYERISCOMPUTER, false);
+}
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
@@ -80,7 +85,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
             if (finished.contains(player->number))
                 continue;
-            if (IsSet(*player, key, value2)) {
+            if (IsRobot(player) || IsSet(*player, key, value2)) {
                 finished.insert(player->number);
                 continue;
             }

@@ -27,6 +27,8 @@ public:
     static bool isNotNetGameOrIsServer() { return !isNetGame || IsServer(); }
     static bool isNetGameAndServer() { return isNetGame && IsServer(); }
     static bool isNetGameAndNotServer() { return isNetGame && !IsServer(); }
+    /// A player whom the master steers: a robot offline, or a resident of the local world.
+    static bool IsRobot(const Ptr<room::Player>& player);
     /// This process is the battle server, which has no player.
     static bool IsOwnServer();
     static bool IsNoOwnServer() { return !IsOwnServer(); }

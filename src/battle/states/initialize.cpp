@@ -1,4 +1,5 @@
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/flow/battlemusic.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
@@ -6,6 +7,7 @@
 #include "data/base/rows.h"
 #include "data/tables/fights.h"
 #include "platform/values/lists.h"
+#include "presentation/sound/soundmanager.h"
 
 namespace M::Battle {
 
@@ -28,8 +30,11 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await Open();
     co_await manager.StartWaitPlayPlot({}, {});
 
+    InGameSoundManager::I()->bgSound = manager.Music(); // the plot had silenced the last piece
+    M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPEBATTLE);
     const FightStartTypeVo& start = GameInfo::Started();
-    co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = start.name, .condition = start.conditionInfo });
+    const std::string& title = start.Type() == FightStartTypeEnum::Campaign ? start.pauseTitle : start.name;
+    co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = title, .condition = start.conditionInfo });
     co_await LoadOthers();
     if (chapter)
         co_await CreateSpawners(chapter);

@@ -112,7 +112,7 @@ void State_InGame_NetPVPInitialize::TellAboutPlayers()
 {
     const Rooms& rooms = world.Get<Rooms>();
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
-        if (player->isMe || rooms.IsOffline())
+        if (player->isMe || rooms.IsOffline() || (M_Utility::IsServer() && M_Utility::IsRobot(player)))
             Owner()->SendMyInfoToOtherPlayer(player, Owner()->HeroesOf(player->number));
     }
 }

@@ -152,7 +152,17 @@ Routine State_InGame_Net::Reconnect()
     rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
     co_await Until([&rooms] { return rooms.IsConnected() || rooms.CanConnect(); });
     if (rooms.IsConnected())
-        co_await Over(rooms.Join(name));
+        co_await Over(rooms.Return(name));
+}
+
+/// Who has lost the connection may come back for some seconds.
+bool State_InGame_PVP::IsHere(const room::Player& player)
+{
+    constexpr double longest = 12;
+    if (!player.isAway)
+        return awaySince_.erase(player.number), true;
+    const auto [since, isNew] = awaySince_.try_emplace(player.number, world.clock.RealNow());
+    return world.clock.RealNow() - since->second < longest;
 }
 
 /// A camp whose players have all left loses at once.
@@ -163,7 +173,7 @@ void State_InGame_PVP::Watch()
         return;
     NetInGameManager::Numbers camps[2];
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); !player->isAway && (camp == 0 || camp == 1))
+        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); (camp == 0 || camp == 1) && IsHere(*player))
             camps[camp].push_back(player->number);
     }
     if (camps[0].empty() && camps[1].empty())
@@ -219,7 +229,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     info.countdown = left;
     // Robots, and whoever fights them, may be lucky and come back earlier.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
-    if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline())))
+    if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
         view->Call(To::All, "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
     return left > 0 && hero && hero->IsDied();
 }

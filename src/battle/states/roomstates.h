@@ -80,6 +80,11 @@ class State_InGame_PVP : public State_InGame_Net {
 protected:
     void Watch() override;
     void OnMasterLost() override;
+
+private:
+    bool IsHere(const room::Player& player);
+
+    std::map<int32_t, double> awaySince_; // by the numbers of players who are away
 };
 
 /// Beside the fight, on the master: fallen heroes wait until they come back.

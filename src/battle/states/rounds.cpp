@@ -132,7 +132,7 @@ void State_InGame_RoundCountdown::Place(const Ref<Player>& hero)
     if (hero->netOwnerID() != NetInGameManager::MyNumber()) {
         if (net)
             net->SetSide();
-        if (world.Get<Rooms>().IsOffline())
+        if (battle.SteersHero(*hero))
             hero->ResetAI();
         return;
     }

@@ -6,9 +6,10 @@ using server::Player;
 
 const server::Share news("chat-mail.news", [](Player& player) {
     player.Add("user_note",
-        { { "title", "Lantern night:" }, { "content", "the harbour sells lamp oil for half the price until dawn." }, { "breakTime", 300 },
-            { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" }, { "endtime", "2100-01-01 00:00:00" },
-            { "isSwitch", true } });
+        { { "title", server::Say({ "Lantern night:", "灯夜：" }) },
+            { "content", server::Say({ "the harbour sells lamp oil for half the price until dawn.", "天亮之前，港口灯油半价出售。" }) },
+            { "breakTime", 300 }, { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" },
+            { "endtime", "2100-01-01 00:00:00" }, { "isSwitch", true } });
 });
 
 /// Horns are sold where the other goods of the market are.

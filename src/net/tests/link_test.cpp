@@ -102,6 +102,19 @@ TEST_F(LinkTest, ADeadOwnerHearsOnlyWhatMustBeFinished)
     EXPECT_EQ(asker->told, "3 ");
 }
 
+TEST_F(LinkTest, AWrongClockCostsNoReply)
+{
+    Enter();
+    server.changes = [](json::object content) {
+        content["serverTime"] = "noon";
+        return content;
+    };
+    Add(3).Send(*asker, &Asker::OnSum);
+    client.Pass(0.2);
+    EXPECT_EQ(asker->told, "3 ");
+    EXPECT_FALSE(std::exchange(failures, {}).empty());
+}
+
 TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
 {
     Enter();

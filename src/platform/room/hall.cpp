@@ -43,6 +43,13 @@ void Hall::Enter(std::unique_ptr<Line> line)
     guests_.push_back(guest);
 }
 
+void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
+{
+    Enter(std::move(line));
+    guests_.back()->isGreeted = true;
+    LetIn(*guests_.back(), user, "");
+}
+
 void Hall::Update(double now)
 {
     now_ = now;
@@ -208,16 +215,31 @@ void Hall::Take(Guest& guest, const message::Join& join)
     guest.isInLobby = false;
 }
 
+bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
+{
+    const Listing listing = room.List();
+    const uint8_t places = join.room.options.places;
+    return listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
+        && filter.Fits(listing.keys) && room.names == join.names && room.Check(user, join.expected) == Refusal::None;
+}
+
+bool Hall::HasPlace(const std::string& user, const message::Join& join) const
+{
+    if (join.how != message::How::Any) {
+        const HallRoom* room = Find(join.room.name);
+        return room && room->Check(user, join.expected) == Refusal::None;
+    }
+    const Filter filter(join.filter);
+    return std::ranges::any_of(rooms_, [&](const auto& entry) { return Fits(*entry.second, user, join, filter); });
+}
+
 /// Players are spread over the rooms that fit in turn.
 HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
 {
     const Filter filter(join.filter);
     for (size_t i = 0; i < rooms_.size(); ++i) {
         HallRoom& room = *(rooms_.begin() + (turn_ + i) % rooms_.size())->second;
-        const Listing listing = room.List();
-        const uint8_t places = join.room.options.places;
-        if (listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
-            && filter.Fits(listing.keys) && room.names == join.names && room.Check(guest.user, join.expected) == Refusal::None) {
+        if (Fits(room, guest.user, join, filter)) {
             turn_ = (turn_ + i + 1) % rooms_.size();
             return &room;
         }

@@ -4,6 +4,8 @@
 
 namespace room {
 
+class Filter;
+
 /// What a room server does, without a socket or a clock: it lets clients in, finds rooms for them, and passes on what the
 /// members of a room tell each other. The same class serves a client that plays offline.
 class Hall {
@@ -22,6 +24,8 @@ public:
     }
 
     void Enter(std::unique_ptr<Line> line);
+    /// The same for a guest of this machine's own, who needs no greeting.
+    void Enter(std::unique_ptr<Line> line, const std::string& user);
     /// Takes what came in and answers it. The time in seconds may begin anywhere.
     void Update(double now);
 
@@ -31,6 +35,8 @@ public:
 
     /// Null when there is no such room.
     const HallRoom* Find(const std::string& room) const;
+    /// Whether this user could enter such a room now.
+    bool HasPlace(const std::string& user, const message::Join& join) const;
     size_t GuestCount() const { return guests_.size(); }
     /// How many clients were cut off because of what they sent.
     uint64_t CutOff() const { return cutOff_; }
@@ -48,6 +54,7 @@ private:
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const std::string& user, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
+    static bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter);
     HallRoom& Make(Room room, uint32_t names);
     void Part(Guest& guest);
     void TellLobbies();

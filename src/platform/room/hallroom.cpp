@@ -63,6 +63,7 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 {
     Seat* seat = FindUser(guest.user);
+    const bool returns = join.returns && seat && !seat->guest;
     if (!seat) {
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
@@ -83,12 +84,14 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     guest.number = seat->member.number;
     if (!Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below, and nobody else is there
-    Welcome(guest, isNew);
+    const std::vector<std::string> missed = std::exchange(seat->missed, {});
+    Welcome(guest, isNew, returns ? &missed : nullptr);
     TellAll(message::MemberEntered { seat->member }, &guest);
     hasChanged = true;
 }
 
-void HallRoom::Welcome(Guest& guest, bool isNew)
+/// Whoever returns needs only what was missed, others everything that is kept.
+void HallRoom::Welcome(Guest& guest, bool isNew, const std::vector<std::string>* missed)
 {
     message::Joined joined { room_, {}, guest.number, isNew };
     for (const Seat& seat : seats_)
@@ -96,8 +99,17 @@ void HallRoom::Welcome(Guest& guest, bool isNew)
     guest.Tell(joined);
     for (const auto& [view, member] : owners_)
         guest.Tell(message::GiveView { view, member });
-    for (const Kept& kept : kept_)
-        guest.line->Send(kept.message);
+    if (missed)
+        std::ranges::for_each(*missed, [&guest](const std::string& message) { guest.line->Send(message); });
+    else
+        std::ranges::for_each(kept_, [&guest](const Kept& kept) { guest.line->Send(kept.message); });
+}
+
+void HallRoom::KeepForAbsent(const std::string& message)
+{
+    for (Seat& seat : seats_)
+        if (!seat.guest)
+            seat.missed.push_back(message);
 }
 
 void HallRoom::Leave(Guest& guest, bool comesBack)
@@ -279,6 +291,7 @@ void HallRoom::Take(Guest& from, const message::Unmake& message)
     if (Forbid(IsMaster(from)))
         return;
     Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
+    KeepForAbsent(Pack(message));
     TellAll(message, &from);
 }
 
@@ -326,6 +339,7 @@ void HallRoom::Keep(Kept kept)
     }
     if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember))
         throw Overstepped("too many buffered calls");
+    KeepForAbsent(kept.message);
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
 }

@@ -89,6 +89,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        std::vector<std::string> missed; // since then: buffered calls, and objects that came or went
         std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
     };
     struct Kept {
@@ -108,7 +109,8 @@ private:
     void Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
-    void Welcome(Guest& guest, bool isNew);
+    void Welcome(Guest& guest, bool isNew, const std::vector<std::string>* missed);
+    void KeepForAbsent(const std::string& message);
 
     Room room_;
     std::vector<Seat> seats_; // by number

@@ -93,7 +93,7 @@ enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
 
 struct Join {
     static constexpr Op op = Op::Join;
-    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names; }
+    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns; }
 
     How how = How::Join;
     Room room; // as it shall be when it is new; for any room only its lobby and its places count
@@ -101,6 +101,7 @@ struct Join {
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
     uint32_t names = 0; // the checksum of the shared names
+    bool returns = false; // the client still has everything that it got in the room
 };
 
 struct JoinFailed {

@@ -166,6 +166,13 @@ Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
 }
 
+Request Rooms::Return(const std::string& name)
+{
+    message::Join join { message::How::Join, { name, lobby_ }, *me_ };
+    join.returns = true;
+    return Ask(std::move(join));
+}
+
 Request Rooms::JoinAny(const Wanted& wanted)
 {
     return Ask({ message::How::Any, { "", wanted.lobby.value_or(lobby_), { wanted.places } }, *me_, wanted.expected, wanted.filter });

@@ -86,6 +86,9 @@ public:
     const room::Lobby& Lobby() const { return lobby_; }
 
     room::Request Join(const std::string& name, std::vector<std::string> expected = {});
+    /// Comes back into a room after the connection was lost, with all objects that were there. Only the buffered calls and the objects
+    /// of the meantime follow.
+    room::Request Return(const std::string& name);
     room::Request JoinAny(const room::Wanted& wanted);
     /// An empty name is replaced by a new one.
     room::Request Create(const std::string& name, const room::Plan& plan);

@@ -598,6 +598,44 @@ TEST_F(RoomsTest, TheMasterMakesObjectsForAll)
     EXPECT_EQ(failures, "");
 }
 
+TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
+{
+    Client master("1"), player("2");
+    for (Client* client : { &master, &player }) {
+        client->rooms.objects.make = [client](const std::string& what, const glm::vec3&, const glm::quat&) {
+            const auto object = client->world.Create(what, {}, Born::Inactive);
+            object->Add<RoomView>();
+            object->Add<RoomFighter>();
+            return object;
+        };
+        client->rooms.objects.remove = [](GameObject& object) { object.Destroy(); };
+        Join(*client, { .options = { .keepsAway = 60'000 } });
+    }
+    const auto make = [&master](const char* what) { return master.rooms.Make(what, {}, { 1, 0, 0, 0 }); };
+    const auto wolf = make("wolf"), crab = make("crab");
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
+    Pass();
+    EXPECT_EQ(player.fighter->Log(), "push1 ");
+    const int32_t wolfs = wolf->Find<RoomView>()->Id(), crabs = crab->Find<RoomView>()->Id();
+    const Ref<GameObject> there = player.rooms.FindView(crabs)->object;
+
+    player.rooms.Disconnect();
+    Pass();
+    master.rooms.Unmake(*wolf);
+    const int32_t gulls = make("gull")->Find<RoomView>()->Id();
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(2));
+    clients.pop_back();
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    Pass();
+    EXPECT_EQ(player.fighter->Log(), "push2 ");
+    EXPECT_FALSE(player.rooms.FindView(wolfs));
+    ASSERT_TRUE(player.rooms.FindView(gulls));
+    EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // no second one was made
+    EXPECT_EQ(failures, "");
+}
+
 TEST_F(RoomsTest, ASilentServerIsGivenUp)
 {
     Client client;

@@ -3,6 +3,7 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/stage/sparks.h"
 #include "presentation/camera/angles.h"
 
@@ -36,7 +37,7 @@ glm::quat PlaceWithin(const glm::quat& from, const glm::vec3& way, float margin,
 /// The shape of the picture: its width in heights.
 float OrbitRig::Aspect() const
 {
-    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const Ref<stage::Set> set = stage::ShownIn(world);
     return set ? set->Seen().aspect : stage::Camera().aspect;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/ease.h"
 #include "platform/random.h"
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/world.h"
 
 #include <glm/gtc/constants.hpp>
@@ -29,7 +30,7 @@ Ref<stage::Eye> Shown(World& world)
 /// How much narrower than 16:9 the screen is.
 float Narrowness(World& world)
 {
-    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const Ref<stage::Set> set = stage::ShownIn(world);
     return set ? 1.7777778f / set->Seen().aspect : 1;
 }
 

@@ -5,6 +5,7 @@
 #include "core/constutility.h"
 #include "core/scene/extensions.h"
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/world.h"
 #include "presentation/camera/angles.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -69,7 +70,7 @@ void FogFollowCamera::OnCreate()
 
 void FogFollowCamera::OnStart()
 {
-    const Ref<stage::Set> set = world.Find<stage::Set>();
+    const Ref<stage::Set> set = stage::ShownIn(world);
     if (!set)
         return;
     set->weather = [self = Ref<FogFollowCamera>(*this), before = set->weather](stage::Air& air) {

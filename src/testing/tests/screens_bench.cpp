@@ -5,7 +5,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <ranges>
 #include <set>
 
 namespace {
@@ -87,8 +86,14 @@ void OpenEveryScreen(benchmark::State& state)
                     Tour::Play(tour,
                         { .looked = [&](tour::Run& run) { watch.Idle(run); }, .started = [&](Client& client) { watch.Watch(client); } });
                 });
-    const auto worst
-        = [](const std::map<std::string, double>& times) { return times.empty() ? 0 : std::ranges::max(times | std::views::values); };
+    // The screens of a battle come with it, and the theme's sheet is no screen of the game.
+    const auto worst = [](const std::map<std::string, double>& times) {
+        double most = 0;
+        for (const auto& [name, time] : times)
+            if (!name.starts_with("LoadScene") && name != "InGameUI" && name != "ThemeSheet")
+                most = std::max(most, time);
+        return most;
+    };
     state.counters["opens in ms"] = worst(watch.opening);
     state.counters["idles in ms"] = worst(watch.idle);
     state.SetLabel(fmt::format("{} screens; to open: {}; idle: {}", watch.opening.size(), Slowest(watch.opening), Slowest(watch.idle)));

@@ -2,7 +2,9 @@
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "platform/values/numbers.h"
+#include "testing/faults.h"
 #include "testing/garbled.h"
+#include "testing/players.h"
 #include "testing/run.h"
 #include "ui/common/notices/tipport.h"
 
@@ -123,8 +125,7 @@ json::value SampleOf(const server::Player& player, std::string_view key)
     return json::array { row };
 }
 
-/// Everything that the game server ever tells comes once more, one thing after the other, with faults. Screens may show nonsense
-/// then and refuse to work, but not fail in every frame from now on.
+/// Screens may show nonsense then and refuse to work, but not fail in every frame from now on.
 void Garble(Run& run, const Args& args)
 {
     std::mt19937 dice(uint32_t(args.Number(0, 1)));
@@ -140,6 +141,10 @@ void Garble(Run& run, const Args& args)
     client.Pass(2);
     run.ForgiveFailures();
     client.Pass(1);
+    FindFaults(run.TheUi()); // it must be possible to draw it, too
+    run.CheckFailures();
+    run.Start();
+    OpenStartScene(run.TheClient());
 }
 
 void SetLink(server::Link& link, const std::string& state)
@@ -183,7 +188,8 @@ const Words words {
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
     { "as NAME REQUEST ...", "another player sends a request: `as Wren Chat.privateChat fid=me msg=Hello`", As },
     { "has HEAD COUNT", "the player has that many: `has gold 100`, or `has i_1012 3+` for three or more", Has },
-    { "garble [NUMBER]", "the game server tells everything once more, with wrong types, sizes and gaps, other ones for each number",
+    { "garble [NUMBER]",
+        "the game server tells everything once more, with wrong types, sizes and gaps, other ones for each number; then the program starts again",
         Garble },
     { "server NAME STATE",
         "game and world may be silent, broken, slow, away, garbled or well; accounts and content silent, broken, failing or well; `version new` asks players to update",

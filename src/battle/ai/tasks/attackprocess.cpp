@@ -97,8 +97,11 @@ Status AttackProcess::GetReady(AIActionData& action)
         return Status::Running;
     if (!CanUse(action))
         return Status::Failure;
-    if (action.selectMove->attackDistance > 0.01f)
-        reach_ = action.selectMove->attackDistance + targetRadius_ - Data()->bodyRadius;
+    // A wide body touches its target before that one is in reach of a short blow.
+    constexpr float gap = 0.2f;
+    const float own = Data()->bodyRadius, distance = action.selectMove->attackDistance;
+    if (distance > 0.01f)
+        reach_ = targetRadius_ + std::max(distance - own, own + gap);
     isReady_ = true;
     return Status::Success;
 }

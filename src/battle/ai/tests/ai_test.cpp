@@ -132,6 +132,20 @@ TEST(Ai, ABossRagesOnceAtHalfItsLife)
     EXPECT_EQ(rages, 0);
 }
 
+TEST(Ai, AWideBossBites)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
+    const Ref<Character> boss = yard.Fighter("clawelder", StageObjectTag::Opponent, { 0, 0, 8 }, "Boss");
+    const auto isBitten = [&] {
+        const auto move = boss->currentMove();
+        if (!move || move->moveName != "Attack1")
+            hero->CurrentLifePoints(hero->LifePoints());
+        return hero->GetHpPercent() < 1;
+    };
+    EXPECT_TRUE(yard.client.PassUntil(isBitten, 30)) << "its short blow reaches whom its body touches";
+}
+
 TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)
 {
     const Tour::Settings settings;

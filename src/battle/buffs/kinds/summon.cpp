@@ -4,11 +4,12 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
 #include "data/base/rows.h"
 #include "data/tables/fights.h"
 #include "data/tables/heroes.h"
-#include "features/heroes/model/rolelooks.h"
+#include "platform/room/rooms.h"
 
 // A buff that calls others to its fighter's side.
 
@@ -30,12 +31,37 @@ Property Attributes(const NumberedBuff& buff, Property row, const Property& summ
     return row;
 }
 
+/// In a room, everybody gets the fighter.
+Ref<Battle::Summoner> Make(
+    const Battle::Character& master, const Battle::NetEnemy::Called& who, const glm::vec3& place, const glm::quat& rotation)
+{
+    if (M_Utility::isNetGame) {
+        const Ref<GameObject> made
+            = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, master.View()->Id()));
+        return made ? made->Find<Battle::Summoner>() : nullptr;
+    }
+    const Ref<GameObject> made = master.world.Create("Summoned");
+    made->transform->position = place;
+    made->transform->rotation = rotation;
+    return made->Add<Battle::Summoner>();
+}
+
+/// The camp that a summoned fighter tells the others: that of a hero's player, or nobody's.
+uint8_t SideOf(const Battle::Character& master)
+{
+    using Tag = BaseClass::StageObjectTag;
+    constexpr uint8_t nobodys = 255;
+    const Tag tag = master.Tag();
+    if (tag == Tag::Player || tag == Tag::Friend || tag == Tag::FriendlyObstacles)
+        return 0;
+    return master.netOwnerID() >= 1 && (tag == Tag::Opponent || tag == Tag::OpponentObstacles) ? 1 : nobodys;
+}
+
 void Summon(NumberedBuff& buff)
 {
     auto* master = dynamic_cast<Battle::Character*>(buff.owner());
-    // In a room nobody would tell the others of them.
-    if (!master || M_Utility::isNetGame || !Battle::InGameManager::IsValid())
-        return;
+    if (!master || !M_Utility::isNotNetGameOrIsServer() || !Battle::InGameManager::IsValid())
+        return; // in a room they come to everybody from its master
     const int32_t lv = buff.Has("lv") ? buff.GetValue<int32_t>("lv") : 1,
                   amount = buff.Has("amount") ? buff.GetValue<int32_t>("amount") : 1;
     const bool isEnemy = buff.Has("eid");
@@ -48,22 +74,14 @@ void Summon(NumberedBuff& buff)
     const Property attributes
         = Attributes(buff, enemy ? Property(*enemy, lv) : Property(*hero, lv), own && own->property ? *own->property : Property());
     const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(id, lv, 0, isEnemy ? "enemy" : "Role", &attributes);
-    const Ptr<const CharacterInfo> known = data ? fighters.Find(data->name) : nullptr;
-    if (!known)
+    if (!data)
         return;
-    CharacterInfo info = *known;
-    if (hero)
-        info.look = RoleLooks::Of(id);
-
     glm::vec3 place = master->transform->WorldPosition();
     glm::quat rotation = master->transform->rotation;
     for (int32_t i = 0; i < amount; ++i) {
-        const Ref<GameObject> made = master->world.Create(data->name);
-        made->transform->position = place;
-        made->transform->rotation = rotation;
-        const Ref<Battle::Summoner> summoned = made->Add<Battle::Summoner>();
-        summoned->fighter = data->name;
-        summoned->SetCharacterInfo(info);
+        const Ref<Battle::Summoner> summoned = Make(*master, { id, lv, isEnemy }, place, rotation);
+        if (!summoned || !summoned->Become(*data, isEnemy ? 0 : id))
+            return;
         const Ptr<FightRoleVo> copy = data->Clone(true);
         if (buff.Has("lifeTime"))
             copy->SetLifeTime(buff.GetValue<float>("lifeTime"));
@@ -71,6 +89,9 @@ void Summon(NumberedBuff& buff)
         Battle::InGameManager::I()->SetSummonPos(*master, *summoned, place, rotation);
         summoned->PhysicsScript()->actorController->SetPosition(place);
         summoned->PhysicsScript()->actorController->SetRotation(rotation);
+        if (M_Utility::isNetGame)
+            summoned->View()->Call(
+                To::All, "SetNetCharacterInfo", place, rotation, summoned->transform->scale, SideOf(*master), uint8_t(1));
     }
 }
 

@@ -31,6 +31,8 @@ void BuffUIItem::OnClick()
 
 void BuffUITip::SetData(const BuffUIItem& item, float seconds)
 {
+    const Ref<Widget> icon = item.object->Find<Widget>();
+    object->Find<Widget>()->shift.x = icon->OnScreen().x - icon->Parent()->OnScreen().x;
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
     buffInfo->text = fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));

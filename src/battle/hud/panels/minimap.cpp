@@ -11,7 +11,7 @@
 DESCRIBE(M::Battle::MiniMapAnchor, size)
 DESCRIBE(M::Battle::MiniMapIcon, img, rImg)
 DESCRIBE(M::Battle::MiniMapItem, iconType, autoCreate)
-DESCRIBE(M::Battle::MiniMapManager, iconRoot, mapImg)
+DESCRIBE(M::Battle::MiniMapManager, map, iconRoot, mapImg)
 
 namespace M::Battle {
 
@@ -74,7 +74,7 @@ void MiniMapManager::OnStart()
 {
     const std::vector<Ref<GameObject>> anchors = world.FindTagged("MiniAnchor");
     anchorPoint_ = anchors.empty() ? nullptr : anchors.front()->Find<MiniMapAnchor>();
-    object->Find<Widget>()->Shown(bool(anchorPoint_));
+    map->Shown(bool(anchorPoint_)); // not every scene has one
     if (InGameManager::IsValid())
         mapImg->src = "minimaps/map" + InGameManager::I()->currentSceneName;
 }

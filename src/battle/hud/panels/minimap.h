@@ -68,7 +68,7 @@ private:
     void SetPosition(const MiniMapIcon& icon) const;
     void SetRotate(const MiniMapIcon& icon) const;
 
-    Ref<Widget> iconRoot;
+    Ref<Widget> map, iconRoot;
     Ref<Image> mapImg;
     Ref<MiniMapAnchor> anchorPoint_;
     std::vector<Ref<MiniMapIcon>> iconUse_, iconStored_;

@@ -197,12 +197,16 @@ Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
 Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndVo_Guild>();
-    if (end.team)
+    if (end.team) {
         made->playerList = end.team->playerList;
+        made->valueNazme = end.team->valueNazme;
+    }
     made->score = Number(reply, "score");
     const FightAwards awards(reply);
-    made->gold = awards.Last("strength");
+    const int32_t strength = awards.Last("strength");
+    made->gold = strength > 0 ? strength : -1;
     made->gold2 = awards.Last("consCoin");
+    made->award = awards.Without({ "strength", "consCoin" });
     return made;
 }
 

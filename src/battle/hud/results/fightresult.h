@@ -68,8 +68,8 @@ public:
     static void TipInGrey(const BtnData& data);
 };
 
-/// The contents of a result: a panel of victory or defeat. It comes hidden and shows with the final record.
-class FRContent : public Component {
+/// What a result consists of. It comes hidden and shows with the final record.
+class FRPart : public Component {
 public:
     virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }
     virtual void Reset(Ptr<const FightEndVo> record) { vo = std::move(record); }
@@ -79,16 +79,13 @@ public:
     Ptr<const FightEndVo> vo;
 };
 
-/// The row of buttons below a result.
-class FRBtn : public Component {
-public:
-    virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }
-    virtual void Reset(Ptr<const FightEndVo> record) { vo = std::move(record); }
-    virtual void ResetBtn(Ptr<const FightEndVo> record) { vo = std::move(record); }
-    virtual void Close() { }
+/// The contents: a panel of victory or defeat.
+class FRContent : public FRPart { };
 
-    Ref<FightResultCommon> frBase;
-    Ptr<const FightEndVo> vo;
+/// The row of buttons below them.
+class FRBtn : public FRPart {
+public:
+    virtual void ResetBtn(Ptr<const FightEndVo> record) { vo = std::move(record); }
 };
 
 /// The frame of a result: contents and buttons, each from a template of its own. It fills its parent.

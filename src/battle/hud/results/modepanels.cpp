@@ -129,8 +129,10 @@ void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 {
     partObj->Shown(record.isBoss);
     ShowAwards(*itemCtrl, record.awards);
-    coinText->text = record.gold > 0 ? Times(record.gold) : "";
-    foodText->text = record.food > 0 ? Times(record.food) : "";
+    for (const auto& [label, number] : { std::pair(coinText, record.gold), std::pair(foodText, record.food) }) {
+        label->Parent()->Shown(number > 0);
+        label->text = Times(number);
+    }
     for (size_t i = 0; i < std::min(record.icons.size(), record.values.size()); ++i)
         templates.Make<FEInfoItem>("FEInfoItem", *infoCenter)->SetData(record.icons[i], "", record.values[i]);
     run_ = record.win && !record.allDead && DataPort::tower->HasNextLayer();

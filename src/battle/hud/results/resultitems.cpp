@@ -63,8 +63,9 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     headIcon->src = "icon/head/" + role.urlPic;
     expText->alpha = 0;
     lvEff->Shown(false);
+    lvText->text = std::to_string(role.lv);
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role.eid);
-    if (!hero)
+    if (!hero || (role.userPet && role.userPet->id != hero->id)) // the player may own the hero whom a side story lends, at another level
         return;
     currentExp_ = float(role.exp);
     currentExpMax_ = float(std::max(1, role.expMax));
@@ -73,7 +74,6 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     nextLv_ = hero->lv;
     updateLv_ = role.lv < hero->lv;
     expBar->value = currentExp_ / currentExpMax_;
-    lvText->text = std::to_string(role.lv);
 }
 
 void FEExpItem::MoveText(float seconds)

@@ -7,15 +7,7 @@ struct User_pet;
 namespace M::Battle {
 
 /// An addition to a result, such as a picture of its stars.
-class FRTip : public Component {
-public:
-    virtual void Init(Ptr<const FightEndVo> record) { vo = std::move(record); }
-    virtual void Reset(Ptr<const FightEndVo> record) { vo = std::move(record); }
-    virtual void Close() { }
-
-    Ref<FightResultCommon> frBase;
-    Ptr<const FightEndVo> vo;
-};
+class FRTip : public FRPart { };
 
 /// The word for a victory, and then as many stars as were earned: the film of the stars stops after the last of them.
 class FRTipWin : public FRTip {

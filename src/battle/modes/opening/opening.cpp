@@ -93,6 +93,8 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await NextFrame();
     co_await AwaitLastMove();
     Tell("OnGameEnd");
+    if (InGameUIManager::IsValid())
+        InGameUIManager::I()->FadeOut();
     co_await Seconds(0.8);
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
     spawners.CloseAllSpawnImmediate();

@@ -50,7 +50,7 @@ void NetInGameManager::OnTimeUp()
     switch (netBattleType) {
     case NetBattleType::PVP1:
         for (const Info& info : netPlayerInfo)
-            left[info->m_camp != 0] = info->roles.empty() ? 0 : WholeLife(info->roles.front()->player());
+            left[info->m_camp != 0] += info->roles.empty() ? 0 : WholeLife(info->roles.front()->player());
         break;
     case NetBattleType::PVP1_3P: return NextRoundOrEnd();
     case NetBattleType::PVP3:

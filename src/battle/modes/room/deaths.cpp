@@ -94,17 +94,18 @@ void NetInGameManager::OnCharacterDied(const Message& message)
 void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
 {
     Numbers helpers = GetDiedHelp(diedId);
-    const auto count = [this](int32_t player, int32_t NetPlayerInfo::* counter) {
-        if (const Info info = GetNetPlayerInfo(player))
-            ++((*info).*counter);
+    using Type = NetPlayerInfo::ValueType;
+    const auto count = [this](int32_t player, Type type, int32_t NetPlayerInfo::* counter) {
+        if (const Info info = GetNetPlayerInfo(player)) // everybody's scoreboard shows it
+            View()->Call(To::All, "RumqRPC_SetNetPlayerInfo", player, int32_t(type), room::Value((*info).*counter + 1));
     };
     if (diedId >= 1)
-        count(diedId, &NetPlayerInfo::diedTimes);
+        count(diedId, Type::DiedTimes, &NetPlayerInfo::diedTimes);
     const int32_t credited = killerId >= 1 ? killerId : helpers.empty() ? -1 : helpers.front();
-    count(credited, &NetPlayerInfo::killTimes);
+    count(credited, Type::KillTimes, &NetPlayerInfo::killTimes);
     for (const int32_t helper : helpers) {
         if (helper != credited)
-            count(helper, &NetPlayerInfo::helpTimes);
+            count(helper, Type::HelpTimes, &NetPlayerInfo::helpTimes);
     }
     if (netBattleType != NetBattleType::PVP1 && netBattleType != NetBattleType::PVP1_3P)
         View()->Call(To::All, "RumqRPC_OnShowKillerInfo", killerId, diedId);
@@ -148,7 +149,13 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     if (isGameEnd || isRoundEnd_)
         return;
     switch (netBattleType) {
-    case NetBattleType::PVP1: return FightEnd(false, camp, -1);
+    case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
+        if (std::ranges::none_of(netPlayerInfo, [camp](const Info& info) {
+                const Ref<Player> other = info->m_camp == camp && !info->roles.empty() ? info->roles.front()->player() : nullptr;
+                return other && !other->IsDied();
+            }))
+            FightEnd(false, camp, -1);
+        return;
     case NetBattleType::PVP1_3P:
         isRoundEnd_ = true;
         Start([](NetInGameManager& self, int32_t camp) -> Routine {
@@ -258,7 +265,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     if (M_Utility::isNetGameAndServer())
         hero->ControlsScript()->SetInvincable(3, true, 6);
     if (playerId != MyNumber()) {
-        if (world.Get<Rooms>().IsOffline())
+        if (SteersHero(*hero))
             hero->ResetAI();
         return;
     }

@@ -67,13 +67,13 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     CleanOtherStageObject(player);
 }
 
-/// Until everybody has answered. Who has left the room can't.
+/// Until everybody has answered. Robots and those who have left the room don't.
 Routine NetInGameManager::NetSendFightEnd()
 {
     while (true) {
         const Rooms& rooms = world.Get<Rooms>();
         for (Numbers* waiting : { &win_, &loss_ })
-            std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number); });
+            std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number) || M_Utility::IsRobot(rooms.Find(number)); });
         if (win_.empty() && loss_.empty())
             break;
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {

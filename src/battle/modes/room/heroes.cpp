@@ -89,7 +89,7 @@ Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const Ne
     NumberViews(*hero->object, entry);
     hero->RumqRPC_SetNetOwnerID(owner.actorNumber);
     hero->RumqRPC_SetNetControl(true);
-    hero->isSteered = !world.Get<Rooms>().IsOffline();
+    hero->isSteered = !world.Get<Rooms>().IsOffline() && !M_Utility::IsRobot(world.Get<Rooms>().Find(owner.actorNumber));
     HoldDown(*hero, data);
     SiegeController::Surround(*hero);
     allList.push_back(hero);
@@ -114,6 +114,11 @@ InGameManager::Players NetInGameManager::HeroesOf(int32_t actorNumber) const
     std::ranges::copy_if(otherPlayers, std::back_inserter(heroes),
         [actorNumber](const Ref<Player>& hero) { return hero && hero->netOwnerID() == actorNumber; });
     return heroes;
+}
+
+bool NetInGameManager::SteersHero(const Player& hero) const
+{
+    return M_Utility::IsServer() && hero.netOwnerID() != MyNumber() && !hero.isSteered;
 }
 
 void NetInGameManager::SetOtherPlayerAI(bool isStop) const
@@ -157,13 +162,11 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
 
 void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)
 {
-    if (!NetInGameUIManager::IsValid())
-        return;
     std::vector<int32_t> ids;
     for (const Ref<Player>& hero : heroes)
         ids.push_back(hero->View()->Id());
-    NetInGameUIManager& hud = *NetInGameUIManager::I();
-    room::Everywhere(hud.View().Get(), To(To::All).Buffered(), hud, &NetInGameUIManager::RumqRPC_SetPlayerUIInfo, player, ids);
+    if (const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId)) // a battle server has a stand-in for it
+        hud->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerUIInfo", player, ids);
 }
 
 }

@@ -166,7 +166,7 @@ NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNet
 
 void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
 {
-    if (M_Utility::IsOwnServer())
+    if (roomnetPlayer->user == room::BattleServerUser)
         return;
     using Texts = std::vector<std::string>;
     NetPlayerInfo info;
@@ -260,9 +260,9 @@ Routine NetInGameManager::StartBattle()
     if (M_Utility::IsNoOwnServer()) {
         BeginAsPlayer();
         co_await Seconds(1.5);
-        if (rooms.IsOffline())
-            StartRobots();
     }
+    if (M_Utility::IsServer())
+        StartRobots();
     isInSubstitution = false;
     CheckRoles();
     M::Common::InstantiateSetActive::ShowAll(world);
@@ -297,7 +297,7 @@ void NetInGameManager::BeginAsPlayer()
     player->ControlsScript()->introPlayed = true;
 }
 
-/// A robot's first hero enters. They all think with the tree that the kind of battle gives them.
+/// A robot's first hero enters, for everybody. They all think with the tree that the kind of battle gives them.
 void NetInGameManager::StartRobots()
 {
     const int32_t id = netBattleType == NetBattleType::PVE ? 111
@@ -306,10 +306,14 @@ void NetInGameManager::StartRobots()
                                                            : 0;
     const Ptr<Base_ai> row = id ? Rows<Base_ai>().Find(id) : nullptr;
     const std::string tree = row ? row->name : "2000";
-    for (const Ptr<room::Player>& robot : std::vector(world.Get<Rooms>().Members())) {
-        const Players heroes = robot->isMe ? Players() : HeroesOf(robot->number);
+    const Rooms& rooms = world.Get<Rooms>();
+    for (const Ptr<room::Player>& robot : std::vector(rooms.Members())) {
+        const bool isSteeredHere = !robot->isMe && (rooms.IsOffline() || M_Utility::IsRobot(robot));
+        const Players heroes = isSteeredHere ? HeroesOf(robot->number) : Players();
         if (!heroes.empty())
-            heroes.front()->object->Active(true);
+            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", heroes.front()->View()->Id(), true);
+        if (!heroes.empty() && !rooms.IsOffline())
+            SetPlayerNetUI(robot, heroes);
         for (const Ref<Player>& hero : heroes) {
             hero->InitAI(tree);
             hero->ResetAI();

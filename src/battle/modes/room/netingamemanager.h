@@ -56,6 +56,8 @@ public:
     void SetOtherPlayerAI(bool isStop) const;
     /// On the master.
     void OpenAllSpawn() const;
+    /// This machine steers the hero: a robot's, or offline anybody's but the player's own.
+    bool SteersHero(const Player& hero) const;
 
     void GetSceneInfo(bool nextScene) override;
     void InitCameraPosition() override;

@@ -28,7 +28,11 @@ void TABResultInfo::ShowPing(int32_t milliseconds)
     PingNumber->text = Language::DebugGet(isLow ? "流畅" : isMiddle ? "一般" : "卡顿");
 }
 
-void TABmentUIController::OnCreate() { keyboard.SetKey({ "scoreboard", "Tab", "" }); }
+void TABmentUIController::OnCreate()
+{
+    View()->Id(ViewId);
+    keyboard.SetKey({ "scoreboard", "Tab", "" });
+}
 
 void TABmentUIController::OnAfterFrame()
 {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "battle/modes/room/netplayerinfo.h"
+#include "platform/room/listener.h"
+#include "platform/room/view.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/effects/circleimage.h"
 
@@ -20,7 +22,15 @@ private:
 };
 
 /// Both teams of a battle of three or five against each other, for as long as the player holds the Tab key.
-class TABmentUIController : public Component {
+class TABmentUIController : public RoomListener, public room::StateSource {
+public:
+    static constexpr int32_t ViewId = 995;
+
+    void WriteState(room::StateWriter& to) override { to << ping; }
+    void ReadState(room::StateReader& from) override { from >> ping; }
+
+    int32_t ping = 999; // the room's master sends it; the rows show what each player publishes
+
 private:
     void OnCreate() override;
     void OnAfterFrame() override;

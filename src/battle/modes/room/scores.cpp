@@ -60,15 +60,15 @@ void NetInGameManager::OnResetCombo(const Message& message)
 void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
-    // Offline, the interface hears of combos itself.
-    if (view && player && view->object == player->object && !world.Get<Rooms>().IsOffline())
+    // The master's interface hears of combos itself. A player leads the room, too, once the battle server has gone.
+    if (view && player && view->object == player->object && !M_Utility::IsServer())
         MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { player, combo }, player);
 }
 
 void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
-    if (view && player && view->object == player->object && combo >= 2 && !world.Get<Rooms>().IsOffline())
+    if (view && player && view->object == player->object && combo >= 2 && !M_Utility::IsServer())
         MessageBus::SendMessage(ConstUtility::MESSAGERESETCOMBO, ComboMessage { player, combo }, player);
 }
 

@@ -1,38 +1,17 @@
+#include "battle/actors/tests/floortest.h"
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hitrecords.h"
-#include "battle/actors/tagmanager.h"
-#include "battle/buffs/buffcontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
 #include "data/records/skill.h"
-#include "testing/game.h"
-
-#include "platform/bodies/collider.h"
 
 using namespace M;
 using BaseClass::StageObjectTag;
 
 namespace {
 
-/// Two fighters on a bare floor.
-class RosterTest : public GameTest {
+class RosterTest : public FloorTest {
 protected:
-    RosterTest()
-    {
-        Ostrel::CreateInstance();
-        BaseClass::TagManager::CreateInstance();
-        Buff::BuffManager::CreateInstance();
-        Ostrel::StartFight();
-        const auto floor = world.Create("floor", {}, Born::Inactive);
-        floor->transform->position = { 0, -0.5f, 0 };
-        const auto ground = floor->Add<bodies::Collider>();
-        ground->matter = bodies::Matter::FixedSolid;
-        ground->shape = bodies::Shape::Box({ 60, 1, 60 });
-        ground->layer = 1;
-        floor->Active(true);
-    }
-
     Ref<Battle::Character> Make(const std::string& kind, StageObjectTag side, const glm::vec3& at, float turn)
     {
         const auto made = world.Create(kind);

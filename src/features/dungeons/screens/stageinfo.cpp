@@ -28,6 +28,21 @@ std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
     return text;
 }
 
+void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell)
+{
+    const auto ids = values::Split(enemies);
+    const auto enemy = ids.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(ids[0]);
+    name.text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
+    icon.Shown(bool(enemy));
+    if (!enemy)
+        return;
+    const auto shown = New<CommonCellData>(Any(enemy));
+    shown->hideLv = true;
+    if (!cell)
+        cell = CommonCell::Create(icon);
+    cell->Data(shown);
+}
+
 void CopyFightInfo::OnStart()
 {
     if (Data())

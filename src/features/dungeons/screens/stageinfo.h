@@ -12,6 +12,9 @@ struct User_copyActivity;
 /// The missions of a stage, a line each, with a star before those that are done.
 std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record);
 
+/// The first of a stage's enemies, by its name and its picture in `icon`. Both are empty when there is none.
+void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell);
+
 /// A stage of the main story. Without data it is the one that is being fought.
 class CopyFightInfo : public UIDataController<CopySelectChapterVO> {
 private:

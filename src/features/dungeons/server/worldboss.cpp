@@ -155,7 +155,11 @@ const server::Daily newDay("worldboss", [](Player& player) {
         const auto band = Rows<Base_worldboss_award>().First(
             [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
         if (band)
-            player.Mail("The world boss", fmt::format("Your damage was worth place {}. Here is your share.", place), band->award);
+            player.Mail(server::Say({ "The world boss", "世界首领" }),
+                fmt::format(fmt::runtime(server::Say(
+                                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" })),
+                    place),
+                band->award);
     }
     player.Notes("worldboss") = json::object { { "total", 0 } };
 });

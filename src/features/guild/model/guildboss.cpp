@@ -7,6 +7,7 @@
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/guild.h"
+#include "data/tables/fights.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
@@ -32,6 +33,8 @@ void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
     const auto start = New<FightStartBossGuild>();
+    if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
+        start->name = enemy->name;
     start->conditionInfo = boss->conditionInfo;
     start->battleData = boss->battleData;
     start->battleLv = DataPort::user->Lv();

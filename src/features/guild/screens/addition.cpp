@@ -82,7 +82,7 @@ void GuildAdditionController::ShowCost()
     const auto next = Research::LevelRow(currGuildAdditionPropertyVo->lv + 1);
     const std::vector<std::string> costs = values::Split(next ? next->cost : currGuildAdditionPropertyVo->cost);
     const auto show = [&](size_t i, Image& picture, Label& count) {
-        const std::string_view cost = i < costs.size() ? costs[i] : "";
+        const std::string cost = i < costs.size() ? costs[i] : "";
         picture.src = cost.empty() ? "" : DataPort::func->MoneyIcon(std::string(values::Entry(cost, 0, ':')));
         count.text = next ? std::string(values::Entry(cost, 1, ':')) : "0";
     };

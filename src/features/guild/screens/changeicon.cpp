@@ -11,7 +11,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(Guild_ChangeIcon, btn_ok, OnClickYes, OnClickClose)
-DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, OnClick)
+DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, Choose)
 
 namespace {
 
@@ -92,7 +92,7 @@ void Guild_ChangeIconCell::UpdateUI()
     DataPort::func->IconGuild(cellParent, data->urlPic);
 }
 
-void Guild_ChangeIconCell::OnClick()
+void Guild_ChangeIconCell::Choose()
 {
     if (const auto panel = Guild_ChangeIcon::instance())
         panel->SelectCell(data->id);

@@ -29,7 +29,7 @@ public:
     void UpdateUI() override;
 
 private:
-    void OnClick();
+    void Choose();
 
     Ref<Image> cellParent;
     Ref<Widget> imgQuality, selectFx, iconTick, noObj;

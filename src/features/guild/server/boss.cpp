@@ -429,10 +429,11 @@ const server::Daily prizes("guildboss", [](Player& player) {
         const auto band
             = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
         if (place > 0 && band)
-            player.Mail("The guild bosses", fmt::format(fmt::runtime(text), place), band->award);
+            player.Mail(server::Say({ "The guild bosses", "公会首领" }), fmt::format(fmt::runtime(text), place), band->award);
     };
-    pay(PlaceOf(OfMembers(guild, hurts), player.Uid()), 2, "Your damage was worth place {} in the guild.");
-    pay(PlaceOf(OfGuilds(player, hurts), guild.Id()), 1, "Your guild has reached place {}.");
+    pay(PlaceOf(OfMembers(guild, hurts), player.Uid()), 2,
+        server::Say({ "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" }));
+    pay(PlaceOf(OfGuilds(player, hurts), guild.Id()), 1, server::Say({ "Your guild has reached place {}.", "你的公会位列第{}名。" }));
 });
 
 }

@@ -252,7 +252,8 @@ json::object Decide(Player& player, const json::object& params)
             continue;
         Admit(guild, applicant);
         if (!applicant.IsResident())
-            applicant.Mail(guild.Text("name"), fmt::format("Welcome to {}! You are one of us now.", guild.Text("name")));
+            applicant.Mail(guild.Text("name"),
+                fmt::format(fmt::runtime(server::Say({ "Welcome to {}! You are one of us now.", "欢迎加入{}！" })), guild.Text("name")));
     }
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }

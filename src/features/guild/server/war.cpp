@@ -3,6 +3,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "platform/values/members.h"
+#include "servers/roomguests.h"
 
 // The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
 
@@ -151,6 +152,7 @@ json::object Invite(Player& player, const json::object& wish)
     member.Push("sig_boUser",
         { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", wish.at("city") },
             { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", wish.at("room_id") } });
+    server::GoToRoom(member, { { .room = values::TextForm(wish.at("room_id")), .hesitation = 3 } });
     return {};
 }
 
@@ -173,14 +175,20 @@ void Pay(Player& player, int64_t before)
     const Evening evening(before);
     const json::array holders = OfCity(player, evening);
     if (!holders.empty() && holders.front().at("gid") == player.Has("gid"))
-        player.Mail("The guild war", fmt::format("Your guild has taken {}.", evening.city->name), evening.city->awards);
+        player.Mail(server::Say({ "The guild war", "公会战" }),
+            fmt::format(fmt::runtime(server::Say({ "Your guild has taken {}.", "你的公会占领了{}。" })), evening.city->name),
+            evening.city->awards);
     if (Evening(player.DayZero()).bout == evening.bout)
         return;
     const json::array own = Own(player, Ranking(player, evening));
     const int64_t place = own.empty() ? 0 : own.front().at("rank").to_number<int64_t>();
     if (const auto band
         = DBH().SelectFirstDB<Base_guild_fight_award>("base_guild_fight_award", fmt::format("minlv<={0} and maxlv>={0}", place)))
-        player.Mail("The guild war", fmt::format("The war is over, and your guild has reached place {}.", place), band->award);
+        player.Mail(server::Say({ "The guild war", "公会战" }),
+            fmt::format(fmt::runtime(
+                            server::Say({ "The war is over, and your guild has reached place {}.", "公会战已结束，你的公会位列第{}名。" })),
+                place),
+            band->award);
 }
 
 const server::Daily evenings("guild.war", [](Player& player) {

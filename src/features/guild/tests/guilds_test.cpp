@@ -1,39 +1,15 @@
-#include "core/theworld.h"
 #include "data/records/guild.h"
-#include "data/tables/build.h"
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
-#include "platform/world.h"
-#include "servers/gameserver.h"
-
-#include <gtest/gtest.h>
-
-#include <filesystem>
+#include "servers/tests/gametest.h"
 
 namespace {
 
 using server::Player;
 
 /// The local server's world, with players who have come far enough for guilds.
-class Guilds : public testing::Test {
+class Guilds : public GameServerTest {
 protected:
-    Guilds()
-    {
-        tables::UseSource();
-        std::filesystem::remove_all(folder);
-        Restart();
-    }
-    ~Guilds() override
-    {
-        game.reset();
-        std::filesystem::remove_all(folder);
-    }
-
-    void Restart()
-    {
-        game.reset();
-        game.emplace([this] { return now; }, folder);
-    }
     Player& Enter(const std::string& account)
     {
         Player& player = game->Find(account);
@@ -50,12 +26,6 @@ protected:
         return Ask(account, "Guild.createGuild", { { "name", name }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
     }
     static std::string Field(Player& player, std::string_view field) { return values::TextForm(player.Record("user_guild")[field]); }
-
-    World world;
-    const RunningWorld running { world };
-    int64_t now = 1'700'000'000;
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "guilds-test";
-    std::optional<server::Game> game;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/application.h"
 #include "core/gameconfig.h"
+#include "core/messagebus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -21,6 +22,7 @@
 #include "platform/values/lists.h"
 #include "sdk/uservo.h"
 #include "sdk/vessikarsdk.h"
+#include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
@@ -30,8 +32,8 @@ using M::Language;
 DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting, account,
     optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont, cellInfoParent,
     onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode, OnClickIdea, OnClickFaceBook,
-    OnChangedPlayerInfo, onChangHDR, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout, OnClickCloseGame,
-    clickBGClose)
+    OnChangedPlayerInfo, onChangHDR, OnClickSharpness, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout,
+    OnClickCloseGame, clickBGClose)
 
 std::string OptionsSession::pwInit;
 
@@ -50,7 +52,8 @@ void Options::OnStart()
     btnKeFu->Shown(GameConfig::canShowBtnKeFu());
     btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK());
     btnFaceBook->Shown(DataPort::BaseInit && DataPort::BaseInit->isShowFaceBook);
-    toggleHDR->On(DataPort::option->isHDR());
+    ShowHDR();
+    MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &Options::ShowHDR);
     toggleHDR->changed.Add(*this, &Options::onChangHDR);
     DataPort::user->onValueChanged.Add(*this, &Options::SetInfo);
     SetInfo();
@@ -133,6 +136,8 @@ void Options::ShowContacts(const std::string& lines)
 void Options::OnChangedPlayerInfo(bool on) { Request("Options.setPersonal", { { "on_off", on } }).Send(*this); }
 
 void Options::onChangHDR(bool on) { DataPort::option->isHDR(on); }
+void Options::ShowHDR() { toggleHDR->On(DataPort::option->isHDR()); }
+void Options::OnClickSharpness() { TipLoader::Make("TipSharpness", TipPort::tipCanvasTf(), {}); }
 
 // Ways out of here.
 

@@ -35,6 +35,8 @@ private:
     void ShowContacts(const std::string& lines);
     void OnChangedPlayerInfo(bool on);
     void onChangHDR(bool on);
+    void OnClickSharpness();
+    void ShowHDR();
 
     void OnResetName();
     void ChangeLanguage();

@@ -2,6 +2,7 @@
 
 #include "core/display.h"
 #include "core/game/gamesetting.h"
+#include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -106,9 +107,12 @@ void OptionsPanelSound::OnEffects(float volume) { DataPort::option->SoundVolEff(
 void OptionsPicture::OnStart()
 {
     const Ref<Tabs> togs = object->Find<Tabs>();
-    togs->Chosen(GameSetting::ScreenQuality());
+    ShowQuality();
     togs->changed.Add(*this, &OptionsPicture::OnChoose);
+    MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &OptionsPicture::ShowQuality);
 }
+
+void OptionsPicture::ShowQuality() { object->Find<Tabs>()->Chosen(GameSetting::ScreenQuality()); }
 
 void OptionsPicture::OnChoose(int32_t quality) { GameSetting::SetSceneResolution(quality); }
 

@@ -46,6 +46,7 @@ class OptionsPicture : public Component {
 private:
     void OnStart() override;
     void OnChoose(int32_t quality);
+    void ShowQuality();
 };
 
 /// 30 or 60 pictures a second.

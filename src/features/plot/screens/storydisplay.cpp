@@ -1,5 +1,7 @@
 #include "features/plot/screens/storydisplay.h"
 
+#include "core/constutility.h"
+#include "core/messagebus.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/language.h"
@@ -102,6 +104,7 @@ void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
     words->text = text;
     until_ = world.clock.RealNow() + 1.5 + 0.05 * double(text.size());
     alpha = 0;
+    MessageBus::AddListener(ConstUtility::MESSAGEFIGHTEND, *this, &BarkBubble::OnFightEnd);
 }
 
 void BarkBubble::Over()

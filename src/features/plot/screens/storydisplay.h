@@ -27,6 +27,7 @@ public:
 
 private:
     void OnAfterFrame() override;
+    void OnFightEnd() { until_ = 0; } // it would lie over the result
     void Over();
 
     Ref<Label> words;

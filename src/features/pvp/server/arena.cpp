@@ -71,7 +71,11 @@ const server::Daily newDay("arena", [](Player& player) {
     const auto rank = mine["rank"].to_number<int32_t>();
     const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
     if (band && !player.IsResident())
-        player.Mail("The arena", fmt::format("You held place {} last night. This is your prize.", rank), band->day);
+        player.Mail(server::Say({ "The arena", "竞技场" }),
+            fmt::format(
+                fmt::runtime(server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })),
+                rank),
+            band->day);
 });
 
 /// The team that defends a player, in its order.

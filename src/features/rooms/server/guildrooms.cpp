@@ -1,9 +1,14 @@
 #include "servers/game.h"
+#include "servers/roomguests.h"
 #include "servers/speaker.h"
 
+#include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
+
+#include <numeric>
 
 // Rooms in which members of a guild gather for the war, and what their battles are worth. The list is for the whole guild.
 
@@ -35,6 +40,58 @@ json::value* Find(json::array& rooms, const json::object& wish)
     return found == rooms.end() ? nullptr : &*found;
 }
 
+std::string LobbyOfFights() { return "GuildMatching" + GlobalData::I()->roomnetLobby(); }
+
+/// Residents in the team follow its owner into the room of the fight.
+void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& city)
+{
+    const std::string fight = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", owner.Uid(), city.id);
+    const std::string own = values::TextForm(room.at("room_id"));
+    for (const std::string& uid : values::Split(values::TextForm(room.at("uids"))))
+        server::GoToRoom(owner.Other(values::ParseLong(uid)),
+            { { .room = own }, { .filter = fight, .lobby = LobbyOfFights(), .places = 2 * city.type + 2, .patience = 60 } });
+}
+
+/// Returns as many residents of one other guild as a team has, the nearest in power.
+std::vector<Player*> Rivals(Player& owner, size_t count)
+{
+    const auto distance = [power = owner.Has("fight")](Player* each) { return std::abs(each->Has("fight") - power); };
+    std::map<int64_t, std::vector<Player*>> guilds;
+    for (Player& each : owner.Everybody())
+        if (each.IsResident() && each.Has("gid") > 0 && each.Has("gid") != owner.Has("gid"))
+            guilds[each.Has("gid")].push_back(&each);
+    std::vector<Player*> best;
+    int64_t least = 0;
+    for (auto& [guild, members] : guilds) {
+        if (members.size() < count)
+            continue;
+        std::ranges::sort(members, {}, distance);
+        members.resize(count);
+        const int64_t sum = std::transform_reduce(members.begin(), members.end(), int64_t(0), std::plus(), distance);
+        if (best.empty() || sum < least) {
+            best = members;
+            least = sum;
+        }
+    }
+    return best;
+}
+
+/// They take the field when no players have come for a while.
+void CallRivals(Player& owner, const Base_guild_fight& city)
+{
+    constexpr int32_t playersFirst = 12, untilOwnerSearches = 900;
+    int32_t leader = 0;
+    for (Player* rival : Rivals(owner, size_t(city.type))) {
+        server::GoToRoom(*rival,
+            { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
+                .lobby = LobbyOfFights(),
+                .places = 2 * city.type + 2,
+                .hesitation = leader == 0 ? playersFirst : 1,
+                .patience = untilOwnerSearches } });
+        leader = leader == 0 ? rival->Uid() : leader;
+    }
+}
+
 /// Enters a room, or what has become of it.
 json::object Set(Player& player, const json::object& wish)
 {
@@ -44,6 +101,11 @@ json::object Set(Player& player, const json::object& wish)
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = wish.at(key);
     room["datetime"] = player.Now();
+    if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
+        TakeAlong(player, room, *city);
+        if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
+            CallRivals(player, *city);
+    }
     if (json::value* known = Find(rooms, wish)) {
         CheckGuild(player, known->at("gid"));
         room["id"] = known->at("id");

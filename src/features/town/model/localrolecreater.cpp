@@ -193,6 +193,8 @@ void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
         running->mover_->Stop();
+    if (errand && !errand->talk) // only missions go on in the next town
+        errand.reset();
 }
 
 void LocalRoleCreater::SavePos(bool isClear)

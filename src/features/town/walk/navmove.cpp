@@ -5,6 +5,7 @@
 #include "features/town/screens/towneffects.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/picking.h"
+#include "platform/stage/shown.h"
 #include "platform/stage/body.h"
 #include "platform/vectors.h"
 #include "platform/walk/agent.h"
@@ -46,7 +47,7 @@ void NavMove::OnStart()
 
 void NavMove::Press(Touch touch)
 {
-    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    const Ref<stage::Set> scene = stage::ShownIn(world);
     if (!scene || ControllerNode::inUI())
         return;
     personModel->SetShowAutoMove(false);
@@ -70,7 +71,7 @@ void NavMove::Press(Touch touch)
 /// As long as the ground is pressed, it goes there.
 void NavMove::Hold(Touch touch)
 {
-    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    const Ref<stage::Set> scene = stage::ShownIn(world);
     const auto ground = scene && !npclock && !ControllerNode::inUI() ? scene->Seen().OnGround(touch.at) : std::nullopt;
     if (!ground || glm::distance(*ground, transform->WorldPosition()) <= limitMinDistance)
         return;
@@ -176,7 +177,7 @@ void WalkPoint::OnStart()
 
 void WalkPoint::Press(Touch touch)
 {
-    const Ref<stage::Set> scene = world.Find<stage::Set>();
+    const Ref<stage::Set> scene = stage::ShownIn(world);
     const auto ground = scene ? scene->Seen().OnGround(touch.at) : std::nullopt;
     if (!ground)
         return;

@@ -10,6 +10,7 @@
 #include "features/town/model/controllernode.h"
 #include "features/town/screens/towneffects.h"
 #include "features/town/walk/picking.h"
+#include "platform/stage/shown.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
 #include "platform/values/lists.h"
@@ -206,7 +207,7 @@ void RemoteRoleCreater::ShowHide(bool isShown)
 
 Ref<RemoteRoleCtrl> RemoteRoleCreater::At(glm::vec2 sheet) const
 {
-    return ControllerNode::inUI() ? nullptr : Town::Pick<RemoteRoleCtrl>(world.Find<stage::Set>(), object, sheet, 0.8f, 620);
+    return ControllerNode::inUI() ? nullptr : Town::Pick<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, 0.8f, 620);
 }
 
 }

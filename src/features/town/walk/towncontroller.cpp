@@ -11,6 +11,7 @@
 #include "core/theworld.h"
 #include "features/town/walk/townstick.h"
 #include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/ui.h"
 #include "platform/vectors.h"
@@ -122,7 +123,7 @@ void Town_Controller::Drag(Touch touch)
     if (touched_) // it goes there when the finger leaves
         return;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<stage::Set> town = stage::ShownIn(world);
     if (!creater || !creater->Mover() || !town || !creater->object->ActiveInScene())
         return;
     if (const auto ground = town->Seen().OnGround(touch.at)) {
@@ -136,7 +137,7 @@ void Town_Controller::Drag(Touch touch)
 
 Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
 {
-    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<stage::Set> town = stage::ShownIn(world);
     return town ? Pick<Spot>(town, town->object, sheet, 0.4f, 620) : nullptr;
 }
 
@@ -171,7 +172,7 @@ void Town_Controller::PickObject(Touch touch)
         return GoTo(spot);
     constexpr double longest = 0.2, pause = 1; // seconds; a finger that leaves the stick may touch somebody by chance
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<stage::Set> town = stage::ShownIn(world);
     if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest
         || world.clock.RealNow() - moveEndTime_ < pause)
         return;
@@ -192,7 +193,7 @@ void Town_Controller::PickObject(Touch touch)
 
 void SeeThrough::OnAfterFrame()
 {
-    const Ref<stage::Set> town = world.Find<stage::Set>();
+    const Ref<stage::Set> town = stage::ShownIn(world);
     const Ref<Transform> role = LocalRoleCreater::role;
     if (!town || !role)
         return;

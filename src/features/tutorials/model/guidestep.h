@@ -31,6 +31,7 @@ struct GuideStep {
     bool dark = false; // all but the target is dark
     bool round = false; // and the bright place is a circle
     bool free = false; // everything can be touched meanwhile
+    bool corner = false; // the words stand at the top left, because everything near the target matters
     bool finger = true;
     bool strict = false; // other news don't end the guide
     bool last = false; // nothing shows after it, until more news come

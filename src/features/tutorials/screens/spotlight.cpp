@@ -18,6 +18,8 @@ DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, 
 
 namespace {
 
+constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
+
 /// The cell of the first row that passes the test; none while there is no such list on the screen, or the row can't be seen.
 template <class Row, class Test>
 Ref<Widget> RowOf(Ui& ui, const std::string& list, Test&& test)
@@ -151,8 +153,8 @@ void Spotlight::OnAfterFrame()
     hole_.reset();
     const layout::Rect box = OnScreen();
     const glm::vec2 size = bubble->Wanted();
-    bubble->x = (box.w - size.x) / 2;
-    bubble->y = box.h - size.y - 130;
+    bubble->x = step_->corner ? corner.x : (box.w - size.x) / 2;
+    bubble->y = step_->corner ? corner.y : box.h - size.y - 130;
 }
 
 /// Whether the topmost window is another one and covers it.
@@ -193,11 +195,24 @@ void Spotlight::Place(const layout::Rect& hole)
     put(flash, spot.x - 20, spot.y - 20, spot.w + 40, spot.h + 40);
     Swing();
     // The words stand where there is room.
+    if (step_->corner) {
+        bubble->x = corner.x;
+        bubble->y = corner.y;
+        return;
+    }
     const bool isAbove = spot.y + spot.h / 2 > box.y + box.h / 2;
     const glm::vec2 size = bubble->Wanted();
-    const float x = std::clamp(spot.x + spot.w / 2 - size.x / 2, box.x + 16, box.x + box.w - size.x - 16);
-    bubble->x = x - box.x;
-    bubble->y = (isAbove ? spot.y - size.y - 60 : spot.y + spot.h + 60) - box.y;
+    constexpr float edge = 16, apart = 60;
+    float x = spot.x + spot.w / 2 - size.x / 2;
+    float y = isAbove ? spot.y - size.y - apart : spot.y + spot.h + apart;
+    const bool isInCorner = isAbove && x < box.x + edge; // what belongs to it often lies above
+    if (isInCorner || y < box.y + edge || y + size.y > box.y + box.h - edge) {
+        const float left = spot.x - size.x - apart;
+        x = left < box.x + edge ? spot.x + spot.w + apart : left;
+        y = spot.y + spot.h / 2 - size.y / 2;
+    }
+    bubble->x = std::clamp(x, box.x + edge, box.x + box.w - size.x - edge) - box.x;
+    bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
 }
 
 /// The finger taps, and the arrow sweeps.

@@ -135,10 +135,11 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     if (at != -1)
         currentStep = std::min(size_t(at), listSteps.size() - 1);
-    // Somebody who is further on already isn't held back.
+    // Somebody who is further on already isn't held back. That something was pressed doesn't tell how far.
+    const bool canSkip = news != "Press";
     const auto isAwaited = [&news](const GuideStep& each) { return news == "-1" || each.Awaits(news); };
     const auto next = std::find_if(listSteps.begin() + ptrdiff_t(currentStep), listSteps.end(),
-        [&](const GuideStep& each) { return isAwaited(each) && (&each == &listSteps[currentStep] || !each.on.empty()); });
+        [&](const GuideStep& each) { return isAwaited(each) && (&each == &listSteps[currentStep] || (canSkip && !each.on.empty())); });
     if (next == listSteps.end()) {
         spdlog::debug("the tutorial waits for {}, not for {}", listSteps[currentStep].on, news);
         return;

@@ -22,6 +22,8 @@
 
 // What the main screen's buttons do, and its sounds.
 
+using Quorl2::Walk::LocalRoleCreater;
+
 std::function<void()> MainController::toMainMission;
 
 namespace {
@@ -36,9 +38,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         Teach::StepNext("11");
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9));
-    else if (viewName == UIViewName::SELECTCOPY) // the player walks to the way out of the town
-        Quorl2::Walk::LocalRoleCreater::gotoNpc(
-            Quorl2::Walk::LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
+    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay()) // on foot; a second press saves the way
+        LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName, { .isShowLoading = true });
 }

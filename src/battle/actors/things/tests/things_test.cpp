@@ -1,18 +1,13 @@
+#include "battle/actors/tests/floortest.h"
 #include "battle/actors/hits/hitrecords.h"
 #include "battle/actors/items/pickups.h"
-#include "battle/actors/tagmanager.h"
 #include "battle/actors/things/areas.h"
 #include "battle/actors/things/obstacles.h"
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
-#include "battle/buffs/buffcontroller.h"
-#include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/story/story.h"
-#include "testing/game.h"
-
-#include "platform/bodies/collider.h"
 
 using namespace M;
 using namespace M::Battle;
@@ -20,21 +15,10 @@ using BaseClass::StageObjectTag;
 
 namespace {
 
-class ThingsTest : public GameTest {
+class ThingsTest : public FloorTest {
 protected:
     ThingsTest()
     {
-        Ostrel::CreateInstance();
-        BaseClass::TagManager::CreateInstance();
-        Buff::BuffManager::CreateInstance();
-        Ostrel::StartFight();
-        const auto floor = world.Create("floor", {}, Born::Inactive);
-        floor->transform->position = { 0, -0.5f, 0 };
-        const auto ground = floor->Add<bodies::Collider>();
-        ground->matter = bodies::Matter::FixedSolid;
-        ground->shape = bodies::Shape::Box({ 60, 1, 60 });
-        ground->layer = 1;
-        floor->Active(true);
         hero = world.Create("hero")->Add<Battle::Player>();
         hero->fighter = "Warrior";
         hero->m_stageObjectTag = StageObjectTag::Player;

@@ -1,8 +1,6 @@
-#include "net/socketcontroller.h"
 #include "platform/store/folder.h"
-#include "servers/game.h"
 #include "servers/process.h"
-#include "testing/run.h"
+#include "testing/tour.h"
 #include "tools/pack/build.h"
 
 #include <gtest/gtest.h>
@@ -14,19 +12,6 @@
 // Two clients, the servers and a battle server, each in a process of its own, fight a match in real time.
 
 namespace {
-
-/// Heroes of the first level without equipment fall quickly.
-const server::Answers weakness { { "Test.weaken", [](server::Player& player, const json::object&) -> json::object {
-                                      for (json::value& hero : player.Rows("user_pet"))
-                                          hero.as_object()["lv"] = 1;
-                                      player.Rows("user_equip").clear();
-                                      return {};
-                                  } } };
-
-const tour::Words words { { "weaken", "the player's heroes begin anew", [](tour::Run& run, const tour::Args&) {
-                               SocketController::api("Test.weaken");
-                               run.TheClient().Pass(1);
-                           } } };
 
 constexpr auto worldName = "TEST_DUEL_WORLD";
 

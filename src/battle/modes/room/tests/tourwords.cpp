@@ -7,12 +7,15 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
+#include "data/records/skill.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "features/heroes/model/petport.h"
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/model/roombattle.h"
+#include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
+#include "servers/game.h"
 #include "testing/run.h"
 
 // Words for battles in rooms.
@@ -137,10 +140,30 @@ void Meet(Run& run, const Args& args)
     object->Active(true);
 }
 
+/// Heroes of the first level without equipment fall quickly.
+const server::Answers weakness { { "Testing.weaken", [](server::Player& player, const json::object&) -> json::object {
+                                      for (json::value& hero : player.Rows("user_pet"))
+                                          hero.as_object()["lv"] = 1;
+                                      player.Rows("user_equip").clear();
+                                      return {};
+                                  } } };
+
 const tour::Words words {
+    { "weaken", "the player's heroes begin anew",
+        [](Run& run, const Args&) {
+            SocketController::api("Testing.weaken");
+            run.TheClient().Pass(1);
+        } },
     { "meet KIND [PLAYERS]", "waits in a room until so many are there who said the same, and begins; on servers that others can join",
         Meet },
     { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
+    { "buff ID", "the hero gets that buff",
+        [](Run&, const Args& args) {
+            InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
+        } },
+    { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
+    { "slow SECONDS", "the device draws four pictures a second for so long",
+        [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },
     { "fighting [SECONDS]", "until the battle goes on",
         [](Run& run, const Args& args) {
             run.Until(

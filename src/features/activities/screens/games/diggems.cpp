@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, OnClick)
+DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, Choose)
 DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp, OnClickBack)
 
 using M::Language;
@@ -75,7 +75,7 @@ void DigGem_cellList::ShowButton()
                        : Language::DebugGet(40003, { entries });
 }
 
-void DigGem_cellList::OnClick()
+void DigGem_cellList::Choose()
 {
     const auto open = [vo = data] {
         vo->Refresh();

@@ -15,7 +15,7 @@ private:
     void UpdateUI() override;
     void Redraw();
     void ShowButton();
-    void OnClick();
+    void Choose();
 
     Ref<CellItemList> itemList;
     Ref<Label> txtTitle, txtInfo;

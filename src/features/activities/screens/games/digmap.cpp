@@ -25,7 +25,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(DigGem_cellMap, bg, imgShow, costs, objDiging, earth, txtGet, txtNeedNum, itemCell, OnClick, EventAnimComp)
+DESCRIBE(DigGem_cellMap, bg, imgShow, costs, objDiging, earth, txtGet, txtNeedNum, itemCell, Choose, EventAnimComp)
 DESCRIBE(DigGem_panelDig, contMap, txtLayer, txtNum, barNum, contGems, btnEnd, closed, OnClickEnd)
 
 using M::Language;
@@ -82,7 +82,7 @@ void DigGem_cellMap::ShowContent(const DigCell& cell)
         txtGet->text = Language::DebugGet(40010);
 }
 
-void DigGem_cellMap::OnClick()
+void DigGem_cellMap::Choose()
 {
     if (!panel_ || panel_->isPlayAnim || !vo_ || !vo_->user)
         return;

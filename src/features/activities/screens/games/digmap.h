@@ -27,7 +27,7 @@ public:
 private:
     void UpdateUI();
     void ShowContent(const DigCell& cell);
-    void OnClick();
+    void Choose();
     void AskForShovels(int32_t needed);
     void CallDig();
     void OnDug(const json::object& reply);

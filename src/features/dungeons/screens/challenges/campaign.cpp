@@ -1,3 +1,4 @@
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/challenges/campaign.h"
 
 #include "battle/flow/fightproperty.h"
@@ -205,17 +206,7 @@ void Campaign::ShowStage()
             i < done.size() && done[i] == "1" ? "star" : "tintstar", all[i]->info);
     missionTip->text = missions;
     itemView->setData(row.awardShow, false);
-    const auto enemies = values::Split(row.eid);
-    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
-    txtNameEmy->text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
-    iconEmy->Shown(bool(enemy));
-    if (enemy) {
-        const auto shown = New<CommonCellData>(Any(enemy));
-        shown->hideLv = true;
-        if (!cellEmy)
-            cellEmy = CommonCell::Create(*iconEmy);
-        cellEmy->Data(shown);
-    }
+    ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     btnFight->Shown(DataPort::user->Lv() >= row.openLv);
 }
 

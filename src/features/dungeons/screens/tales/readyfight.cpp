@@ -1,3 +1,4 @@
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/tales/swordsman.h"
 
 #include "battle/flow/fightproperty.h"
@@ -68,17 +69,7 @@ void SwordsmanReadyFight::UpdateUI()
     }
     missionTip->text = missions;
     itemView->setData(row.awardShow, false);
-    const auto enemies = values::Split(row.eid);
-    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]);
-    iconEmy->Shown(bool(enemy));
-    txtNameEmy->text = enemy ? Language::DebugGet(7024, { enemy->name }) : "";
-    if (enemy) {
-        const auto shown = New<CommonCellData>(Any(enemy));
-        shown->hideLv = true;
-        if (!cellEmy)
-            cellEmy = CommonCell::Create(*iconEmy);
-        cellEmy->Data(shown);
-    }
+    ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);
     txtNoOpen->text = Language::DebugGet(78, { row.openLv });

@@ -15,7 +15,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
-DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, btn, kind, picture, OnClick)
+DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, btn, kind, picture, Choose)
 DESCRIBE(GuildDevoteController, txt_devote_number, guildDevoteCells)
 
 using M::Language;

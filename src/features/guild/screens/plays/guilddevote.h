@@ -17,7 +17,7 @@ public:
     std::string picture;
 
 private:
-    void OnClick() { OnClickBtn(kind); }
+    void Choose() { OnClickBtn(kind); }
 
     Ref<Column> content;
     Ref<Image> imgGift, icon_spr;

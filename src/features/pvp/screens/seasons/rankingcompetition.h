@@ -35,6 +35,7 @@ public:
     void OnClickRule();
     void OnClickCloseRule() { obj_info->Shown(false); }
     void OnClickPage(int32_t page);
+    void OnClickMode(int32_t mode);
     void OnClickShop();
     void OnClickClosePanels();
     void OnBackKey() override;

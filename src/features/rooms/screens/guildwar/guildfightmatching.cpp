@@ -396,7 +396,7 @@ void GuildFightMatching::OnLobbyJoined()
     }
 }
 
-/// The owner looks for another guild's room; the others follow the owner.
+/// The owner looks for another guild's room that has no opponent yet; the others follow the owner.
 void GuildFightMatching::Search()
 {
     if (!IsMatching || rooms.IsInRoom())
@@ -406,7 +406,7 @@ void GuildFightMatching::Search()
     if (IsMaster) {
         std::erase(leaderUserId, Const::MASTERUID);
         AddOnce(leaderUserId, std::to_string(Me().uid));
-        filter = fmt::format("C2 = {} AND C3 != {}", city, GuildId());
+        filter = fmt::format("C2 = {} AND C3 != {} AND C1 = 0", city, GuildId());
     } else {
         leaderUserId.clear();
         filter = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", OldRoomMasterId, city);

@@ -82,11 +82,14 @@ void TeamBossTeach::CallBack(const json::object& reply)
     if (!players)
         return;
     petList = { DataPort::pet->GetRoleMain() };
+    robots_.clear();
     const json::array robots = players->is_array() ? players->get_array() : json::array { *players };
     for (size_t i = 0; i < icons.size(); ++i) {
         const auto robot = i < robots.size() ? New<FightPlayerVO>(robots[i].as_object()) : nullptr;
-        if (robot && !robot->listUserPets.empty())
+        if (robot && !robot->listUserPets.empty()) {
             petList.push_back(robot->listUserPets.front());
+            robots_.push_back(robot);
+        }
         icons[i]->setData(robot ? 0 : -1, robot);
         icons[i]->Shown(bool(robot));
     }
@@ -97,6 +100,8 @@ void TeamBossTeach::OnClickStart()
     if (!std::ranges::all_of(icons, [](const auto& place) { return place->IsReady() || !place->Shown(); }) || petList.empty())
         return;
     Teach::StepNext("TeamBossFight");
-    if (tbrv)
-        tbrv->Enabled(false);
+    if (!tbrv)
+        return;
+    tbrv->Enabled(false);
+    tbrv->BeginLesson(robots_);
 }

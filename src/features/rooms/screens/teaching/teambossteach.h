@@ -45,5 +45,6 @@ private:
     Ref<TipPiPeiTeachCell> myIcon;
     std::vector<Ref<TipPiPeiTeachCell>> icons;
     PetPort::Heroes petList; // the player's own role, and the robots' first heroes
+    std::vector<Ptr<FightPlayerVO>> robots_;
     Ptr<TeamBossSelectCellVO> vo;
 };

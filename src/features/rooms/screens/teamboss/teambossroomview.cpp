@@ -21,6 +21,7 @@
 #include "features/rooms/screens/teamboss/roomcell.h"
 #include "features/rooms/screens/teamboss/teambosscallfriend.h"
 #include "features/rooms/screens/teamboss/teambossroominfo.h"
+#include "features/rooms/screens/teaching/teambossteach.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -28,8 +29,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TeamBossRoomView, tbView, btnRefresh, btnCreate, btnTellAll, btnRobots, _roomHardInfo, txt_info, noListObj, _MainRoomViewObj,
-    _RoomInfoView, callFriend, _PlayerInfoPanel, onClickRefresh, onClickCreate, SendWorld, B_InTheRoom_ReadyOrCancel, OfflineModeModel,
-    ClossRoomInfoView, updateTime)
+    _RoomInfoView, callFriend, _PlayerInfoPanel, lesson, pipeiTeach, onClickRefresh, onClickCreate, SendWorld, B_InTheRoom_ReadyOrCancel,
+    OfflineModeModel, ClossRoomInfoView, updateTime)
 REMOTE(TeamBossRoomView, BattleStart, Master)
 
 using M::Language;
@@ -120,8 +121,16 @@ void TeamBossRoomView::Init()
     }
 }
 
+void TeamBossRoomView::ShowLesson()
+{
+    lesson->Shown(true);
+    pipeiTeach->tbrv = *this;
+    pipeiTeach->SetData(vo);
+}
+
 void TeamBossRoomView::Closs(bool staysConnected)
 {
+    CloseLesson();
     IsBattleStart = false;
     ShowCreate(14027, false);
     if (!staysConnected && !doBattleStart)

@@ -7,6 +7,8 @@
 class PlayerInfoPanel;
 class TeamBossCallFriend;
 class TeamBossRoomInfoView;
+class TeamBossTeach;
+struct FightPlayerVO;
 struct User;
 
 /// The rooms in which teams gather against a boss. Outside a room it lists those that can be joined; inside, it shows who is
@@ -24,6 +26,13 @@ public:
     /// Goes into a room by its name.
     void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
     bool IsInside() const { return rooms.IsInRoom(); }
+
+    /// The guide has led the player here for the first time: a team of robots waits already.
+    void ShowLesson();
+    bool HasLesson() const { return lesson->Shown(); }
+    void CloseLesson() { lesson->Shown(false); }
+    /// Begins the lesson's fight beside these robots.
+    void BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots);
 
     bool doBattleStart = false; // the battle is being loaded
 
@@ -88,12 +97,15 @@ private:
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
     void AddRobots();
     Routine AddOfflineModePlayer(std::vector<json::object> robots);
+    /// False if somebody else has that number.
+    bool AddRobot(int32_t number, const FightPlayerVO& robot);
     Ptr<room::Player> CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const;
 
     Ref<List> tbView;
     Ref<Button> btnRefresh, btnCreate, btnTellAll, btnRobots;
     Ref<Label> _roomHardInfo, txt_info;
-    Ref<Widget> noListObj, _MainRoomViewObj;
+    Ref<Widget> noListObj, _MainRoomViewObj, lesson;
+    Ref<TeamBossTeach> pipeiTeach;
     Ref<TeamBossRoomInfoView> _RoomInfoView;
     Ref<TeamBossCallFriend> callFriend;
 

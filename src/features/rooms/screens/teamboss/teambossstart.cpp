@@ -90,6 +90,8 @@ Routine TeamBossRoomView::ProcessStartBattle()
 void TeamBossRoomView::FailStart()
 {
     doBattleStart = IsBattleStart = false;
+    Enabled(true); // it rests during a lesson's start
+    CloseLesson();
     TellFailure();
     ClossRoomInfoView();
 }
@@ -147,6 +149,32 @@ void TeamBossRoomView::AddRobots()
     });
 }
 
+void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots)
+{
+    autoConnect = false;
+    rooms.PlayOffline();
+    CreateRoom();
+    GameInfo::netUserPet.clear();
+    int32_t number = 1;
+    for (const Ptr<FightPlayerVO>& robot : robots)
+        AddRobot(++number, *robot);
+    BattleStart();
+    BattleStartC();
+}
+
+bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
+{
+    const Ptr<User_pet>& hero = robot.listUserPets.front();
+    hero->isRobot = true;
+    hero->fightRobot = robot.fightRobot;
+    if (hero->UserName().empty())
+        hero->setUserName(robot.name);
+    if (!rooms.AddLocal(CreateRoomnetPlayer(number, hero, robot.fightRobot)))
+        return false;
+    GameInfo::SetNetUserPet(number, 0, hero);
+    return true;
+}
+
 /// They come one after the other, as if they had read of it.
 Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
 {
@@ -159,20 +187,12 @@ Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
             co_return;
         ++number;
         const FightPlayerVO robot(each);
-        if (!robot.listUserPets.empty()) {
-            const Ptr<User_pet>& hero = robot.listUserPets.front();
-            hero->isRobot = true;
-            hero->fightRobot = robot.fightRobot;
-            if (hero->UserName().empty())
-                hero->setUserName(robot.name);
-            while (rooms.IsInRoom() && !rooms.AddLocal(CreateRoomnetPlayer(number, hero, robot.fightRobot))) {
-                ++number;
-                co_await NextFrame();
-            }
-            if (!rooms.IsInRoom())
-                co_return;
-            GameInfo::SetNetUserPet(number, 0, hero);
+        while (!robot.listUserPets.empty() && rooms.IsInRoom() && !AddRobot(number, robot)) {
+            ++number;
+            co_await NextFrame();
         }
+        if (!rooms.IsInRoom())
+            co_return;
         co_await Seconds(between(0.1f, 0.5f));
     }
 }

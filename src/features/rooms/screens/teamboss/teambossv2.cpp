@@ -224,7 +224,11 @@ void TeamBossV2::onClickIn()
 {
     if (!viewSelect->MayEnter())
         return;
+    constexpr int32_t teamBoss = 10201; // the function whose guide leads here
+    const bool isLesson = WeakTip::jumpOpenFunc() == teamBoss;
     EnterRoom(viewSelect->CurrObjVO());
+    if (isLesson)
+        viewRoom->ShowLesson();
     WeakTip::onClickBtnNext(object, "InTeamBossBtn");
     Teach::StepNext("InTeamBossBtn");
 }
@@ -236,6 +240,8 @@ void TeamBossV2::OnBackKey()
 {
     if (viewRoom->doBattleStart)
         return;
+    if (viewRoom->object->Active() && viewRoom->HasLesson())
+        return viewRoom->CloseLesson();
     if (viewRoom->object->Active() && viewRoom->IsInside())
         viewRoom->ClossRoomInfoView();
     else if (viewRoom->object->Active())

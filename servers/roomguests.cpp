@@ -1,0 +1,200 @@
+#include "servers/roomguests.h"
+
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "platform/data.h"
+#include "platform/values/convert.h"
+#include "servers/residents.h"
+
+DESCRIBE(server::RoomStop, room, filter, lobby, places, hesitation, patience)
+
+namespace server {
+
+namespace {
+
+constexpr uint8_t filtered = 2; // the type of lobbies whose rooms are found by filters
+
+bool IsPlayer(const std::string& user)
+{
+    const int64_t uid = values::ParseLong(user);
+    return user != room::BattleServerUser && (uid < firstResident || uid >= firstResident + std::ssize(Residents()));
+}
+
+room::Value ValueOf(const json::value& value)
+{
+    if (value.is_bool())
+        return value.get_bool();
+    if (value.is_double())
+        return static_cast<float>(value.get_double());
+    if (value.is_string())
+        return std::string(value.get_string());
+    if (!value.is_array())
+        return value.to_number<int32_t>();
+    if (!value.get_array().empty() && value.get_array().front().is_string())
+        return json::value_to<std::vector<std::string>>(value);
+    return json::value_to<std::vector<int32_t>>(value);
+}
+
+}
+
+namespace {
+
+/// What others in a room see of a resident, as the keys of a room's player. The main hero fights.
+json::object KeysOf(const Player& resident)
+{
+    const json::object card = resident.Card();
+    const json::object& hero = card.at("pets").as_array().front().as_object();
+    const auto row = DBH().GetBaseData<Base_pet>(values::ParsedInt(hero.at("pid")));
+    const auto text = [&card](const char* member) { return values::TextForm(card.at(member)); };
+    json::object keys { { "np1", resident.Uid() }, { "np2", text("name") }, { "np3", json::array { row->name } }, { "np4", true },
+        { "np5", 0 }, { "np6", json::array { row->urlSwf } }, { "np7", json::array { "" } }, { "np8", row->urlSwf }, { "np9", text("lv") },
+        { "np10", text("fight") }, { "np11", hero.at("pid") }, { "np12", hero.at("grow") }, { "np13", hero.at("upgrade") },
+        { "np14", card.at("gid") }, { "np19", 1 }, { "np20", json::array { row->id } }, { "np26", 1.0 }, { "np27", 20 },
+        { "np30", false } };
+    for (const char* isReady : { "np17", "np18", "np22", "np23", "np24", "np28", "np29" })
+        keys[isReady] = true;
+    return keys;
+}
+
+}
+
+void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
+{
+    if (!resident.IsResident())
+        return;
+    json::array list;
+    for (const RoomStop& stop : stops)
+        list.push_back(ToJson(stop));
+    const std::string name = values::TextForm(resident.All().at("user").at("name"));
+    resident.Push(std::string(RoomGuests::Errand),
+        { { "user", std::to_string(resident.Uid()) }, { "name", name }, { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
+}
+
+void RoomGuests::Send(const json::object& errand)
+{
+    auto guest = std::make_unique<Guest>();
+    guest->user = values::TextForm(errand.at("user"));
+    guest->me.name = values::TextForm(errand.at("name"));
+    for (const auto& [key, value] : errand.at("keys").as_object())
+        guest->me.keys[key] = ValueOf(value);
+    for (const json::value& stop : errand.at("stops").as_array())
+        FromJson(guest->stops.emplace_back(), stop);
+    const auto known = std::ranges::find(guests_, guest->user, [](const auto& each) { return each->user; });
+    if (known == guests_.end())
+        guests_.push_back(std::move(guest));
+    else if ((*known)->company.empty())
+        *known = std::move(guest);
+    else if ((*known)->stops.front().room == guest->stops.front().room)
+        (*known)->stops = std::move(guest->stops);
+}
+
+void RoomGuests::Update(double now)
+{
+    now_ = now;
+    std::erase_if(guests_, [this](const auto& guest) { return !Update(*guest); });
+}
+
+bool RoomGuests::Update(Guest& guest)
+{
+    constexpr double farewell = 3;
+    if (guest.since < 0)
+        guest.since = now_;
+    if (guest.line)
+        Hear(guest);
+    if (!guest.isInRoom)
+        return Look(guest);
+    if (!guest.company.empty())
+        guest.aloneSince = now_;
+    else if (now_ - guest.aloneSince > farewell)
+        MoveOn(guest);
+    return true;
+}
+
+void RoomGuests::MoveOn(Guest& guest)
+{
+    guest.line = nullptr; // who hangs up has left
+    guest.isInRoom = false;
+    guest.company.clear();
+    guest.stop = (guest.stop + 1) % guest.stops.size();
+    guest.since = guest.fitsSince = -1;
+}
+
+room::message::Join RoomGuests::Wish(const Guest& guest)
+{
+    const RoomStop& stop = guest.stops[guest.stop];
+    room::message::Join join;
+    join.how = stop.room.empty() ? room::message::How::Any : room::message::How::Join;
+    join.room.name = stop.room;
+    join.room.lobby = { stop.lobby, filtered };
+    join.room.options.places = static_cast<uint8_t>(stop.places);
+    join.me = guest.me;
+    join.filter = stop.filter;
+    join.names = room::sharedNames.Checksum();
+    return join;
+}
+
+bool RoomGuests::Look(Guest& guest) const
+{
+    constexpr double pause = 0.5;
+    if (now_ < guest.nextTry)
+        return true;
+    guest.nextTry = now_ + pause;
+    const RoomStop& stop = guest.stops[guest.stop];
+    const room::message::Join join = Wish(guest);
+    if (!hall_.HasPlace(guest.user, join)) {
+        guest.fitsSince = -1;
+        if (now_ - guest.since <= stop.patience)
+            return true;
+        const bool isFirst = guest.stop == 0;
+        MoveOn(guest);
+        guest.stop = 0;
+        return !isFirst;
+    }
+    if (guest.fitsSince < 0)
+        guest.fitsSince = now_;
+    if (now_ - guest.fitsSince < stop.hesitation)
+        return true;
+    auto [own, halls] = room::ShortLine();
+    hall_.Enter(std::move(halls), guest.user);
+    guest.line = std::move(own);
+    guest.line->Send(room::Pack(join));
+    return true;
+}
+
+void RoomGuests::Hear(Guest& guest)
+{
+    using namespace room::message;
+    const auto greet = [&](const room::Player& member) {
+        if (IsPlayer(member.user) && !member.isAway)
+            guest.company[member.number] = member.user;
+        else
+            guest.company.erase(member.number);
+    };
+    while (const auto message = guest.line->Receive()) {
+        const auto op = static_cast<room::Op>(message->at(0));
+        const room::Reader from(*message);
+        if (op == Joined::op)
+            room::Unpack<Joined>(from, [&](const Joined& joined) {
+                guest.isInRoom = true;
+                guest.aloneSince = now_;
+                guest.me.number = joined.me;
+                guest.company.clear();
+                std::ranges::for_each(joined.members, greet);
+            });
+        else if (op == MemberEntered::op)
+            room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) { greet(entered.member); });
+        else if (op == MemberLeft::op)
+            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) { guest.company.erase(left.member); });
+        else if (op == NewMaster::op)
+            room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead
+                if (next.member == guest.me.number && !guest.company.empty())
+                    guest.line->Send(room::Pack(NewMaster { guest.company.begin()->first }));
+            });
+        else if (op == Leave::op)
+            guest.company.clear();
+    }
+    if (!guest.line->IsOpen())
+        guest.company.clear();
+}
+
+}

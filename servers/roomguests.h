@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/room/hall.h"
+#include "servers/game.h"
+
+namespace server {
+
+/// A room that a resident waits for.
+struct RoomStop {
+    std::string room; // its name; empty for any that fits the filter
+    std::string filter, lobby;
+    int32_t places = 0;
+    int32_t hesitation = 0; // seconds for which such a room must have been there, so that players may come first
+    int32_t patience = 30; // seconds after which the resident gives up
+};
+
+/// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the
+/// next stop, and after the last one back to the first. Whoever already sits in a room with players stays there, and only takes
+/// over stops that begin with the same room. Players go by themselves: for them this does nothing.
+void GoToRoom(Player& resident, const std::vector<RoomStop>& stops);
+
+/// The residents in the rooms of a hall. They do nothing there: battle servers steer their heroes.
+class RoomGuests {
+public:
+    /// The name of the push by which the game server sends a resident here.
+    static constexpr std::string_view Errand = "rooms";
+
+    explicit RoomGuests(room::Hall& hall)
+        : hall_(hall)
+    {
+    }
+    /// Takes the content of such a push.
+    void Send(const json::object& errand);
+    void Update(double now);
+
+private:
+    struct Guest {
+        std::string user;
+        room::Player me;
+        std::vector<RoomStop> stops;
+        size_t stop = 0;
+        std::unique_ptr<room::Line> line;
+        std::map<int32_t, std::string> company; // the players in the room, by number
+        bool isInRoom = false;
+        double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
+    };
+
+    bool Update(Guest& guest);
+    void Hear(Guest& guest);
+    /// False when the resident gives up.
+    bool Look(Guest& guest) const;
+    static void MoveOn(Guest& guest);
+    static room::message::Join Wish(const Guest& guest);
+
+    room::Hall& hall_;
+    std::vector<std::unique_ptr<Guest>> guests_;
+    double now_ = 0;
+};
+
+}

@@ -1,0 +1,168 @@
+#include "battle/modes/room/settlement.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightresult.h"
+#include "battle/hud/results/tips.h"
+#include "battle/net/utility.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "platform/ui/templates.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "ui/common/heroes/heromodel.h"
+#include "ui/common/things/cellitemlist.h"
+
+DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle, killTimes, helpTimes, takeTimes, HurtScore, Grade)
+DESCRIBE(M::Battle::SettlementUIAward, heroModule, cellTitle, contKill, contTechnology, contHart, contMvp, contLastKill, txtKill,
+    txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
+DESCRIBE(M::Battle::SettlementUIController, root, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI, OnClickClose)
+DESCRIBE(M::Battle::SettlementButton, OnClickOpen)
+
+namespace M::Battle {
+
+namespace {
+
+int32_t Percent(float share) { return ::values::ToWhole(share * 100); }
+
+}
+
+// One player
+
+void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest)
+{
+    SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
+    icon->src = info.heroURL.empty() ? "" : "icon/head/" + info.heroURL.front();
+    userName->text = Escaped(info.playerName);
+    petName->text = info.heroName.empty() ? "" : Escaped(info.heroName.front());
+    mvpTitle->Shown(isBest);
+    killTimes->text = std::to_string(info.killTimes);
+    helpTimes->text = std::to_string(info.helpTimes);
+    takeTimes->text = std::to_string(info.diedTimes);
+    HurtScore->text = fmt::format("{}%", Percent(battle.GetHurt(info.actorNumber)));
+    Grade->text = info.skillScoreStr();
+}
+
+// All players
+
+void SettlementUIController::ShowResult(bool isWin)
+{
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    const NetInGameManager::Info me = battle ? battle->myNetPlayerInfo() : nullptr;
+    if (!me)
+        return;
+    root->Shown(true);
+    victoryFX->Shown(isWin);
+    failureFx->Shown(!isWin);
+    std::vector<NetInGameManager::Info> players = battle->netPlayerInfo;
+    std::ranges::stable_sort(players, {}, [](const auto& info) { return info->m_station; });
+    const int32_t best = battle->GetMVP(false);
+    const auto fill = [&](std::vector<Ref<ResultInfo1>>& rows, bool isOwn) {
+        const int32_t bestThere = isOwn ? best : battle->GetMVP(true);
+        size_t count = 0;
+        for (const auto& info : players) {
+            if ((info->m_camp == me->m_camp) == isOwn && count < rows.size())
+                rows[count++]->Show(*battle, *info, info->actorNumber == bestThere);
+        }
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i]->object->Active(i < count);
+    };
+    fill(leftResultInfo1, true);
+    fill(rightResultInfo1, false);
+
+    _VO->awards = awards;
+    _VO->technology = me->skillScoreStr();
+    _VO->hartPer = Percent(battle->GetHurt(me->actorNumber));
+    _VO->killNum = me->killTimes;
+    _VO->isMvp = me->actorNumber == best;
+    _VO->figthType = NetInGameManager::netBattleType;
+    _VO->isLastKill = battle->lastKillerID == me->actorNumber;
+    _VO->pet = GameInfo::LeaderOf(me->actorNumber);
+    _VO->lastExpSum = _VO->pet ? _VO->pet->exp : 0;
+}
+
+void SettlementUIController::OpenAwardUI()
+{
+    const auto show = [root = root](bool isShown) {
+        return [root, isShown] {
+            if (root)
+                root->Shown(isShown);
+        };
+    };
+    _VO->EventShow = show(false);
+    _VO->EventBack = show(true);
+    SettlementUIAward::Show(object->Find<Widget>(), _VO);
+}
+
+void SettlementButton::OnClickOpen()
+{
+    Ref<GameObject> result = object;
+    while (result && result->FindAll<FRContent>().empty())
+        result = result->transform->Parent();
+    if (!result)
+        return;
+    const Ptr<const FightEndVo> record = result->FindAll<FRContent>().front()->vo;
+    const Ref<SettlementUIController> board = templates.Make("SettlementUI", world, result)->Find<SettlementUIController>();
+    board->awards = record ? record->award : "";
+    board->ShowResult(record && record->win);
+}
+
+// What the player's hero has earned
+
+void SettlementUIAward::Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data)
+{
+    const auto known = parent->object->FindAll<SettlementUIAward>(Look::Everywhere);
+    const Ref<SettlementUIAward> screen
+        = known.empty() ? templates.Make("SettlementAward", *parent)->Find<SettlementUIAward>() : known.front();
+    screen->object->Active(true);
+    screen->SetData(std::move(data));
+}
+
+void SettlementUIAward::SetData(Ptr<SettlementUIAwardVO> data)
+{
+    vo = std::move(data);
+    if (vo->EventShow)
+        vo->EventShow();
+    UpdataUI();
+}
+
+void SettlementUIAward::OnDisable()
+{
+    if (heroModule)
+        heroModule->Data(nullptr);
+}
+
+void SettlementUIAward::UpdataUI()
+{
+    using Type = NetBattleType;
+    const Type type = vo->figthType;
+    const bool isTeam = type == Type::PVP3 || type == Type::PVP5, isDuel = type == Type::PVP1 || type == Type::PVP1_3P;
+    contKill->Shown(isTeam);
+    contHart->Shown(isTeam);
+    contTechnology->Shown(isTeam || isDuel || type == Type::PVE);
+    contMvp->Shown(isTeam && vo->isMvp);
+    contLastKill->Shown(type == Type::PVE && vo->isLastKill && vo->lvAdd > 0);
+    txtKill->text = std::to_string(vo->killNum);
+    txtTechnology->text = vo->technology;
+    txtHart->text = fmt::format("{}%", vo->hartPer);
+    txtLastKill->text = Language::DebugGet(22009, { vo->lvAdd });
+    std::vector<std::string> shown = ::values::Split(vo->awards);
+    std::erase_if(shown, [](const std::string& entry) { return entry.find("pexp") != std::string::npos; });
+    cellList->setData(::values::Join(shown));
+    heroModule->Data(vo->pet);
+    cellTitle->object->Active(bool(vo->pet));
+    if (vo->pet)
+        cellTitle->setData(vo->pet, vo->lastExpSum);
+}
+
+void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(); }
+
+void SettlementUIAward::ClickESC()
+{
+    if (vo && vo->EventBack)
+        vo->EventBack();
+    object->Active(false);
+}
+
+}

@@ -1,0 +1,395 @@
+#include "features/rooms/screens/teamboss/teambossroomviewback.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/globaldata.h"
+#include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/pvp/model/teambossport.h"
+#include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/roombattle.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/teamboss/roomcell.h"
+#include "features/town/model/localrolecreater.h"
+#include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/persons/playericons.h"
+
+DESCRIBE(TeamBossRoomView_Back, tbView, btnRefresh, btnCreate, btnTellAll, btnBegin, btnKickOut, noListObj, _PlayerInfoPanel,
+    onClickRefresh, onClickCreate, SendWorld, B_InTheRoom_ReadyOrCancel, B_RumqRPC_KictOut, updateTime)
+REMOTE(TeamBossRoomView_Back, RefreshPlayerInfo, Master)
+REMOTE(TeamBossRoomView_Back, BattleStart, Master)
+REMOTE(TeamBossRoomView_Back, RumqRPC_DisRoom, Master)
+REMOTE(TeamBossRoomView_Back, RumqRPC_KictOut, Master)
+
+using M::Language;
+using M::Battle::GameInfo;
+using Const = ConstUtility;
+
+namespace {
+
+constexpr auto invitePrefs = "sendWordTime";
+constexpr size_t team = 4;
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+const User& Me() { return *DataPort::user->data; }
+
+std::string LineOf(const Ptr<room::Player>& player)
+{
+    const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
+    const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
+    return fmt::format("{},{},{},{},{}", text(Const::NETPLAYERICON), text(Const::NETPLAYERLV), heroes.empty() ? 0 : heroes.front(),
+        M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERUID, 0), RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)));
+}
+
+}
+
+room::Lobby TeamBossRoomView_Back::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
+
+void TeamBossRoomView_Back::SetNetRoomViewID()
+{
+    BaseNetConnection::SetNetRoomViewID();
+    RoomBattle::ListenToServer();
+}
+
+void TeamBossRoomView_Back::SetRoomnetPlayerInfo()
+{
+    room::Keys hero = RoomPlayer::Hero(*mainRole);
+    for (const char* unused : { Const::NETPLAYERPID, Const::NETPLAYERGROW, Const::NETPLAYERUPGRADE })
+        hero.Remove(unused);
+    RoomPlayer::SetOwn(rooms, Me().name,
+        RoomPlayer::Join(
+            { { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 }, { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false },
+                  { Const::NETPLAYERICON, DataPort::pet->getMainRoleHeadIconName() }, { Const::NETPLAYERLV, std::to_string(Me().lv) } },
+                hero, RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+}
+
+// ---- The page is shown and hidden ----
+
+void TeamBossRoomView_Back::OnEnable()
+{
+    mainRole = DataPort::pet->GetRoleMain();
+    SetNetRoomViewID();
+}
+
+void TeamBossRoomView_Back::OnStart()
+{
+    if (!vo)
+        setData(New<TeamBossSelectCellVO>(TeamBosses::OfType(1)));
+    RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView_Back::BattleStartC);
+    rooms.Me()->user = std::to_string(Me().uid);
+    sendWordTime = Prefs().Get(invitePrefs, 0);
+    Repeat(0, 1, "updateTime");
+    Init();
+    if (rooms.IsConnected())
+        rooms.Disconnect(); // and connects anew by itself
+}
+
+void TeamBossRoomView_Back::Init()
+{
+    TipPort::ViewUnblock(*this);
+    _PlayerInfoPanel->Closs();
+    btnTellAll->Shown(false);
+    isRequestSpawn = IsBattleStart = false;
+    ShowCreate(14027, false);
+    ShowRooms();
+}
+
+void TeamBossRoomView_Back::OnDestroy()
+{
+    RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView_Back::BattleStartC);
+    CancelLater();
+    if (!GameInfo::isLoadFight())
+        rooms.Disconnect();
+    BaseNetConnection::OnDestroy();
+}
+
+void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
+{
+    vo = std::move(choice);
+    if (vo && vo->vo)
+        SelecMapName = vo->vo->scene;
+}
+
+void TeamBossRoomView_Back::Closs(int32_t a)
+{
+    isRequestSpawn = IsBattleStart = false;
+    ShowCreate(14027, false);
+    if (a == 0 && rooms.IsConnected())
+        rooms.Disconnect();
+    _PlayerInfoPanel->Closs();
+}
+
+void TeamBossRoomView_Back::ShowCreate(int32_t text, bool canCreate)
+{
+    btnCreate->text = Language::DebugGet(text);
+    btnCreate->touch = canCreate ? Touchable::On : Touchable::Off;
+    btnCreate->grey = !canCreate;
+}
+
+// ---- The list ----
+
+void TeamBossRoomView_Back::OnServerReached()
+{
+    dataList.clear();
+    _PlayerCount = 0;
+    BaseNetConnection::OnServerReached();
+}
+
+void TeamBossRoomView_Back::OnLobbyJoined()
+{
+    isRequestSpawn = IsBattleStart = false;
+    ShowCreate(14027, true);
+}
+
+void TeamBossRoomView_Back::OnRoomList(const std::vector<room::Listing>& changed)
+{
+    BaseNetConnection::OnRoomList(changed);
+    for (const room::Listing& room : changed)
+        std::erase_if(dataList, [&](const auto& listed) {
+            return listed.name == room.name && std::ranges::find(roomList, room.name, &room::Listing::name) == roomList.end();
+        });
+    for (const room::Listing& room : roomList) {
+        const auto listed = std::ranges::find(dataList, room.name, &room::Listing::name);
+        const room::Value* scene = room.keys.Find(Const::NETROOMBATTLESCENE);
+        if (listed != dataList.end())
+            *listed = room;
+        else if (scene && scene->As(std::string()) == SelecMapName)
+            dataList.push_back(room);
+    }
+    ShowRooms();
+    if (!AutoJoin || !rooms.IsInLobby() || !TeamBosses::HasAttempt(*vo->vo))
+        return;
+    AutoJoin = false;
+    rooms.Join(autoJoinPk::TagetRoomName);
+}
+
+/// The player's own room stands first.
+void TeamBossRoomView_Back::ShowRooms()
+{
+    std::vector<Ptr<RoomCellVO>> rows;
+    if (const room::Room* own = rooms.Current()) {
+        std::erase_if(dataList, [own](const auto& listed) { return listed.name == own->name; });
+        room::Listing listing { .name = own->name, .members = uint8_t(rooms.Members().size()), .places = own->options.places };
+        listing.isOpen = listing.isVisible = true;
+        listing.keys = own->keys;
+        dataList.insert(dataList.begin(), listing);
+    }
+    for (const room::Listing& room : dataList)
+        rows.push_back(New<RoomCellVO>(RoomCellVO { room, vo }));
+    tbView->Rows(rows);
+    noListObj->Shown(rows.empty());
+    const bool leads = rooms.IsInRoom() && rooms.IsMaster();
+    btnBegin->Shown(leads);
+    btnKickOut->Shown(leads && rooms.Members().size() > 1);
+}
+
+void TeamBossRoomView_Back::onClickRefresh()
+{
+    if (rooms.IsInRoom())
+        return TipPort::ViewSys(Language::DebugGet(14032));
+    if (rooms.IsConnected())
+        rooms.JoinLobby(typedLobby()); // sends the whole list again
+}
+
+// ---- In and out of rooms ----
+
+void TeamBossRoomView_Back::onClickCreate()
+{
+    if (!TeamBosses::HasAttempt(*vo->vo))
+        return;
+    if (!rooms.IsInRoom()) {
+        if (!CreateRoom(SelecMapName))
+            return;
+    } else if (rooms.IsMaster()) {
+        View()->Call(To::All, "RumqRPC_DisRoom");
+    } else {
+        rooms.Leave(Leaving::ForGood);
+    }
+    dataList.clear();
+    ShowCreate(14034, false);
+}
+
+bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
+{
+    if (rooms.IsOffline() || !rooms.IsInLobby())
+        return false;
+    constexpr int32_t keeps = 60'000;
+    const std::vector<int32_t> numbers;
+    room::Plan plan;
+    plan.options = { .places = team + 1,
+        .keepsAway = keeps,
+        .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
+        { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + scene }, { Const::NETROOMBATTLESCENE, scene },
+        { Const::NETROOMTYPE, scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
+        { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
+        { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
+    plan.lobby = typedLobby();
+    plan.expected = { Const::MASTERUID };
+    DropOthers();
+    rooms.Create(fmt::format("{}{}_{}", scene, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp()), plan);
+    return true;
+}
+
+void TeamBossRoomView_Back::OnRoomCreated()
+{
+    btnTellAll->Shown(true);
+    ShowCreate(14028, true);
+    _PlayerCount = 1;
+}
+
+void TeamBossRoomView_Back::OnRoomJoined() { RefreshPlayerInfo(); }
+
+void TeamBossRoomView_Back::OnJoinFailed(room::Refusal)
+{
+    TipPort::ViewSys(Language::DebugGet(14030));
+    ShowCreate(14027, true);
+    ShowRooms();
+}
+
+void TeamBossRoomView_Back::OnRoomLeft()
+{
+    BaseNetConnection::OnRoomLeft();
+    btnTellAll->Shown(false);
+    IsBattleStart = false;
+    ShowCreate(14027, true);
+    ShowRooms();
+}
+
+/// What the list shows of the members, which the master writes, and what the buttons do for whom.
+void TeamBossRoomView_Back::RefreshPlayerInfo()
+{
+    const bool isInside = rooms.IsInRoom(), leads = isInside && rooms.IsMaster();
+    if (leads) {
+        std::vector<std::string> roster;
+        for (const Ptr<room::Player>& player : rooms.Members())
+            if (player->user != room::BattleServerUser)
+                roster.push_back(LineOf(player));
+        M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
+    }
+    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, true);
+    btnTellAll->Shown(leads && rooms.Members().size() < team);
+    M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
+    ShowRooms();
+}
+
+void TeamBossRoomView_Back::RumqRPC_DisRoom()
+{
+    rooms.Leave(Leaving::ForGood);
+    btnTellAll->Shown(false);
+}
+
+void TeamBossRoomView_Back::B_RumqRPC_KictOut()
+{
+    if (rooms.IsInRoom() && rooms.IsMaster())
+        View()->Call(To::All, "RumqRPC_KictOut");
+}
+
+void TeamBossRoomView_Back::RumqRPC_KictOut()
+{
+    if (rooms.IsMaster())
+        return;
+    dataList.clear();
+    rooms.Leave(Leaving::ForGood);
+    TipPort::ViewSys(Language::DebugGet(14512));
+    btnTellAll->Shown(false);
+}
+
+void TeamBossRoomView_Back::updateTime()
+{
+    const int32_t left = sendWordTime - Now();
+    btnTellAll->text = left < 0 ? Language::DebugGet(14013) : Func::dateFormat("xx:xx", left);
+    btnTellAll->touch = left < 0 ? Touchable::On : Touchable::Off;
+    btnTellAll->grey = left >= 0;
+}
+
+void TeamBossRoomView_Back::SendWorld()
+{
+    if (!rooms.IsInRoom() || !rooms.IsMaster())
+        return;
+    Request("PK.inviteOther", { { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) } })
+        .Locks(btnTellAll)
+        .Send(*this, [](TeamBossRoomView_Back& page) {
+            constexpr int32_t pause = 30;
+            page.sendWordTime = Now() + pause;
+            Prefs().Set(invitePrefs, page.sendWordTime);
+            page.updateTime();
+        });
+}
+
+// ---- The battle ----
+
+void TeamBossRoomView_Back::OnAfterFrame()
+{
+    BaseNetConnection::OnAfterFrame();
+    if (!rooms.IsInRoom() || !rooms.IsMaster() || !rooms.Current()->options.isOpen)
+        return;
+    if (IsBattleStart)
+        return CallBattleServer(false);
+    if (std::exchange(_PlayerCount, rooms.Members().size()) != rooms.Members().size())
+        View()->Call(To::All, "RefreshPlayerInfo");
+}
+
+void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
+{
+    if (rooms.IsInRoom() && rooms.IsMaster())
+        View()->Call(To(To::All).Buffered(), "BattleStart");
+}
+
+void TeamBossRoomView_Back::BattleStart()
+{
+    ShowCreate(14031, false);
+    M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
+    TipPort::ViewBlock(*this);
+    if (rooms.IsMaster())
+        Start(BattleStartB());
+}
+
+Routine TeamBossRoomView_Back::BattleStartB()
+{
+    constexpr float longest = 30;
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, true, false, longest);
+    IsBattleStart = true;
+    isRequestSpawn = false;
+}
+
+void TeamBossRoomView_Back::BattleStartC()
+{
+    if (starting_.Running())
+        return;
+    if (rooms.IsMaster()) {
+        room::Options closed = rooms.Current()->options;
+        closed.isOpen = false;
+        rooms.SetOptions(closed);
+    }
+    starting_ = Start(ProcessStartBattle());
+}
+
+Routine TeamBossRoomView_Back::ProcessStartBattle()
+{
+    const auto fetched = New<Fetched>();
+    const auto begun = New<bool>(false);
+    GameInfo::netUserPet.clear();
+    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    co_await FetchHeroes(fetched, Others(), 0);
+    if (!fetched->failed) {
+        constexpr float longest = 30;
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        co_await RoomBattle::Load(vo->vo, {}, begun);
+    }
+    if (*begun)
+        co_return;
+    TellFailure();
+    rooms.Leave(Leaving::ForGood);
+}
