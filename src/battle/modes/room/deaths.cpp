@@ -146,7 +146,8 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
-    if (isGameEnd || isRoundEnd_)
+    const auto isBeginning = [](const NetInGameManager& self) { return self.states.CurrentStateNo() == State::STARTGAMECOUNTDOWN; };
+    if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
@@ -157,10 +158,13 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             FightEnd(false, camp, -1);
         return;
     case NetBattleType::PVP1_3P:
-        isRoundEnd_ = true;
-        Start([](NetInGameManager& self, int32_t camp) -> Routine {
-            // Poison may kill a hero before the round begins.
-            co_await Until([&self] { return self.states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
+        isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
+        Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {
+            // Poison may kill a hero before the round begins. One of the last round is off the field by then.
+            co_await Until([&] { return !isBeginning(self); });
+            if (!hero || !hero->object->Active())
+                co_return;
+            self.isRoundEnd_ = true;
             const int32_t winner = self.Get1V1_3P_Winner();
             if (winner == 0)
                 self.FightEnd(false, -1, -1);
@@ -172,7 +176,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
                 self.View()->Call(
                     To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == players.end() ? -1 : (*other)->actorNumber);
             }
-        }(*this, camp));
+        }(*this, hero, camp, isBeginning));
         return;
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
