@@ -90,8 +90,8 @@ Property::Texts Property::ToDictionary(bool isPercent, int32_t atkType) const
 {
     Texts texts;
     for (const auto& [field, value] : ShownFields()) {
-        const bool isLeftOut = (atkType == 0 && field.field == PropertyField::MAtk) || (atkType == 1 && field.field == PropertyField::PAtk);
-        if (!isLeftOut)
+        const bool isOfOther = (field.field == PropertyField::PAtk && atkType != 0) || (field.field == PropertyField::MAtk && atkType != 1);
+        if (atkType == -1 || !isOfOther)
             texts.emplace_back(GetFieldName(field.field), ValueText(value, isPercent));
     }
     return texts;

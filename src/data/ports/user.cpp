@@ -2,6 +2,7 @@
 
 #include "data/ports/copy.h"
 #include "core/game/func.h"
+#include "core/log.h"
 #include "data/records/match.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
@@ -61,9 +62,8 @@ void UserPort::Load(const json::value& value)
 {
     const bool isFirst = !data;
     if (isFirst)
-        data = NewRecord<User>(value);
-    else
-        data->SetData(value);
+        spdlog::debug("user data init : {}", json::serialize(value));
+    Refresh(data, value);
     if (!isFirst)
         onValueChanged(data);
     OnValueChanged(data, value);

@@ -98,6 +98,8 @@ void UpDatePower::Report()
         return;
     toJavaTime = now;
     shown.isUpdataFight = false;
-    const json::object powers { { "fight", User_pet::UserFightPower() }, { "lf", std::to_string(User_pet::UserLadderPower()) } };
+    const int32_t power = User_pet::UserFightPower();
+    const json::object powers { { "fight", power }, { "lf", std::to_string(User_pet::UserLadderPower()) } };
     SocketController::api("Fight.UpdateFight", powers, {}, {}, Curtain::Hide);
+    spdlog::debug("<color=#ffff00>同步战力{}</color>", power);
 }

@@ -18,6 +18,8 @@
 #include "data/ports/luckygamelog.h"
 #include "data/ports/maid.h"
 #include "data/ports/plantreasure.h"
+#include "features/dungeons/model/raidsport.h"
+#include "net/socketcontroller.h"
 #include "testing/ports.h"
 #include "data/ports/tower.h"
 #include "data/ports/worldboss.h"
@@ -87,6 +89,23 @@ TEST_F(PortsTest, ThePlayersOwnTreasureCountsDownBesideOthers)
     client.Pass(3);
     EXPECT_NEAR(hall->ETNow, 97, 1);
     EXPECT_NEAR(plan->ETNow, 97, 1);
+}
+
+TEST_F(PortsTest, SweepsAreAskedForWhenTheirTimeHasRunOut)
+{
+    int32_t requests = 0;
+    SocketController::answersOffline = [&](std::string_view name, const json::object&, const SocketController::Answered&) {
+        requests += name == "Raids.RecoveryRaids";
+        return true;
+    };
+    Load(R"({ "user_raids": { "id": 1, "uid": 7, "raidsNum": 0, "recoveryET": 1800000005, "addRaidsNum": 0, "todayLogin": 0 } })");
+    client.Pass(3);
+    DataPort::raids->RecoveryFinish();
+    EXPECT_EQ(requests, 0);
+    client.Pass(4);
+    EXPECT_EQ(requests, 1);
+    DataPort::raids->RecoveryFinish();
+    EXPECT_EQ(requests, 1) << "once a minute is enough";
 }
 
 TEST_F(PortsTest, TheSnatchLogKeepsTheNewestTen)

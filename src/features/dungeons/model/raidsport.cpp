@@ -1,12 +1,39 @@
 #include "features/dungeons/model/raidsport.h"
 
+#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/records/copy.h"
+#include "net/socketcontroller.h"
 
 static const bool known = DataPort::raids.Register() && Loads("user_raids", DataPort::raids, &RaidsPort::Load);
+
+namespace {
+
+const std::string countdown = "raids";
+
+}
 
 void RaidsPort::Load(const json::value& value)
 {
     Refresh(userRaids, value);
+    const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
+    timer->CancelTimer(countdown);
+    if (userRaids && userRaids->recoveryET > 0) {
+        timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET), {});
+        timer->GetTimer(countdown)->TimeAfterEndEvent.Add([port = Ref<RaidsPort>(*this)](TimerClass&) {
+            if (port)
+                port->RecoveryFinish();
+        });
+    }
     onValueChanged();
+}
+
+void RaidsPort::RecoveryFinish()
+{
+    constexpr int32_t pause = 60;
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (!userRaids || Singleton::Instance()->globalTimer()->GetTimer(countdown) || now - currTime < pause)
+        return;
+    currTime = now;
+    SocketController::api("Raids.RecoveryRaids");
 }

@@ -8,6 +8,8 @@
 #include "platform/values/numbers.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <cmath>
+
 GuideNodes GuideNodes::Open()
 {
     Rows rows;
@@ -47,5 +49,6 @@ float GuideRatio(const Base_guide_node& row)
 {
     const std::string aspect = GuideAspect(row);
     const float recommended = DataPort::guideStrengthen->GetRecommendGradePower(aspect);
-    return recommended > 0 ? values::ParseFloat(values::Fixed(DataPort::guideStrengthen->GetPower(aspect) / recommended, 2)) : 0;
+    const float ratio = recommended > 0 ? DataPort::guideStrengthen->GetPower(aspect) / recommended : 0;
+    return std::isnan(ratio) ? 0 : values::ParseFloat(values::Fixed(ratio, 2)); // without heroes there is no average of theirs
 }

@@ -2,6 +2,7 @@
 #include "data/ports/user.h"
 #include "data/tables/build.h"
 #include "data/tables/missions.h"
+#include "features/guide/model/guidenodes.h"
 #include "features/mounts/model/rideport.h"
 #include "testing/game.h"
 #include "ui/framework/main/maincontroller.h"
@@ -49,6 +50,8 @@ TEST_F(GuideTest, LeadsFromWeaknessesToAdvice)
     const auto progress = Advice("tableViewProgress");
     ASSERT_GT(progress.size(), 2u);
     EXPECT_EQ(progress.back(), "Mounts") << "the player's only strength comes last";
+    for (const Any& row : Shown("tableViewProgress").Rows())
+        EXPECT_GE(GuideRatio(*row.Record<Base_guide_node>()), 0) << "a player without heroes has no average of theirs";
 
     Choose(2);
     EXPECT_EQ(Shown("tableViewSelect").Rows().size(), 5u) << "an area opens with its parts";

@@ -55,7 +55,7 @@ double NPCCtrl::Pause() const { return double(timeRange.x + looks.Share() * (tim
 void NPCCtrl::ChangeNpc()
 {
     const Ptr<User_npc> record = DataPort::missionDrama ? DataPort::missionDrama->GetUserNpc(baseNpc_->nid) : nullptr;
-    object->Active((record ? record->isshow : baseNpc_->isshow) != 0);
+    object->Active(record ? record->isshow == 1 : baseNpc_->isshow != 0);
 }
 
 void NPCCtrl::OnDisable()

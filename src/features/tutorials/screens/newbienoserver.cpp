@@ -177,6 +177,9 @@ void Decide(json::object& reply)
         End();
 }
 
+// The next account gets its own answers.
+const bool forgets = DataPort::AtReset([] { state = {}; });
+
 const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
     SocketController::answersOffline = Answer;
     SocketController::changesReply = Decide;

@@ -1,8 +1,10 @@
 #include "features/tutorials/model/guidestep.h"
+#include "features/tutorials/model/newbienoserver.h"
 
 #include "data/tables/texts.h"
 #include "platform/values/lists.h"
 #include "testing/game.h"
+#include "testing/ports.h"
 
 #include <filesystem>
 #include <fstream>
@@ -42,4 +44,14 @@ TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
                 EXPECT_TRUE(ids.contains(part.substr(0, part.find('['))) || part.starts_with("stage")) << name << ": " << target;
         }
     }
+}
+
+TEST_F(PortsTest, LessonsWithoutAServerEndWithTheLogin)
+{
+    Enter("beginner");
+    DataPort::Reset();
+    Load(R"({ "baseInit": { "newBieUnused": 0 }, "user": { "uid": 7, "teachID": 0 } })");
+    EXPECT_TRUE(NewBieNoServer::IsOn()) << "each login decides anew";
+    DataPort::Reset();
+    EXPECT_FALSE(NewBieNoServer::IsOn());
 }
