@@ -14,11 +14,21 @@ using namespace M::Battle;
 
 namespace {
 
+/// Somebody stronger may strike first.
+void Heal()
+{
+    if (InGameManager::IsValid())
+        for (const Ref<Character>& hero : InGameManager::I()->allList)
+            if (hero && !hero->IsDied() && hero->isLocalControl() && dynamic_cast<Player*>(hero.Get()))
+                hero->CurrentLifePoints(hero->LifePoints());
+}
+
 void Slay(tour::Run& run, const tour::Args& args)
 {
     const double until = run.TheClient().world.clock.Now() + args.Number(0, 60);
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.Now() < until) {
         const InGameManager& battle = *InGameManager::I();
+        Heal();
         for (const Ref<Character>& enemy : InGameManager::Fighters(battle.enemyList)) {
             const bool isSpared = args.Number(1) != 0 && enemy && enemy->object->tag == ConstUtility::TagBoss;
             if (enemy && enemy->object->Active() && !enemy->IsDied() && !isSpared)
@@ -36,7 +46,10 @@ void WaitForFight(tour::Run& run)
             && InGameManager::I()->player;
     };
     run.Until(goesOn, 60, [] { return std::string("the battle hasn't begun"); });
-    run.TheClient().Pass(2);
+    for (int32_t i = 0; i < 8; ++i) {
+        run.TheClient().Pass(0.25);
+        Heal();
+    }
 }
 
 /// Any battle, whichever screen began it, up to its result.

@@ -146,7 +146,8 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
-    if (isGameEnd || isRoundEnd_)
+    const auto isBeginning = [](const NetInGameManager& self) { return self.states.CurrentStateNo() == State::STARTGAMECOUNTDOWN; };
+    if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
@@ -156,18 +157,27 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             }))
             FightEnd(false, camp, -1);
         return;
-    case NetBattleType::PVP1_3P: {
-        isRoundEnd_ = true;
-        const int32_t winner = Get1V1_3P_Winner();
-        if (winner == 0)
-            return FightEnd(false, -1, -1);
-        if (winner > 0)
-            return FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
-        const auto other = std::ranges::find_if(netRoomPlayers.players, [camp](const auto& info) { return info->camp != camp; });
-        View()->Call(
-            To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == netRoomPlayers.players.end() ? -1 : (*other)->actorNumber);
+    case NetBattleType::PVP1_3P:
+        isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
+        Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {
+            // Poison may kill a hero before the round begins. One of the last round is off the field by then.
+            co_await Until([&] { return !isBeginning(self); });
+            if (!hero || !hero->object->Active())
+                co_return;
+            self.isRoundEnd_ = true;
+            const int32_t winner = self.Get1V1_3P_Winner();
+            if (winner == 0)
+                self.FightEnd(false, -1, -1);
+            else if (winner > 0)
+                self.FightEnd(true, self.netRoomPlayers.GetPlayerCamp(winner), -1);
+            else {
+                const auto& players = self.netRoomPlayers.players;
+                const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
+                self.View()->Call(
+                    To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == players.end() ? -1 : (*other)->actorNumber);
+            }
+        }(*this, hero, camp, isBeginning));
         return;
-    }
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
     case NetBattleType::PVE:

@@ -1,5 +1,6 @@
 #include "features/tutorials/screens/weaktip.h"
 
+#include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
@@ -262,6 +263,7 @@ bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 
 void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
 {
+    spdlog::debug("WeakTip:Next: {}", news);
     if (listSteps.empty())
         return;
     if (step) {
@@ -322,5 +324,10 @@ void WeakTipOverlay::OnClickNext()
         StepClick(object, "WeakNextBtn");
 }
 
-void WeakTipOverlay::OnPressed() { StepClick(object, "Press"); }
+/// A step that waits for the news of a screen goes on with these, not with the press that brings them.
+void WeakTipOverlay::OnPressed()
+{
+    if (step && step->Awaits("Press"))
+        StepClick(object, "Press");
+}
 void WeakTipOverlay::OnMissed() { TipPort::ViewSys(M::Language::DebugGet(20001)); }

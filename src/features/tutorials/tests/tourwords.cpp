@@ -41,7 +41,7 @@ void Fight(tour::Run& run)
     run.Do({ "step", "3" });
     run.Do({ "slay", "90" });
     run.Do({ "won", "30" });
-    run.Do({ "wait", "FEVictoryCommon", "30" });
+    run.Do({ "wait", "btnR1", "30" });
     run.Click("btnR1");
     run.Do({ "wait", "Main", "60" });
 }
@@ -107,8 +107,8 @@ void Live(tour::Run& run, const tour::Args& args)
             throw std::runtime_error(fmt::format("nothing leads on from level {}; {}", last, run.Shown()));
         if (Shows(run, "gameRunningTimeText")) {
             run.Do({ "win" });
-            run.Do({ "wait", "FEVictoryCommon", "30" });
-            run.Click("btnR1");
+            run.Do({ "wait", "btnR1", "30" });
+            run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
             run.Do({ "wait", "Main", "60" });
             idle = 0;
         } else if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
