@@ -97,7 +97,8 @@ void ActivityTab::UpdateUI()
 
 void Activity::OnBeforeShow()
 {
-    if (const int32_t* index = GetPinelineData().Value<int32_t>())
+    const Any wanted = GetPinelineData();
+    if (const int32_t* index = wanted.Value<int32_t>())
         tabIndex = *index;
 }
 
