@@ -151,8 +151,11 @@ void CopyV2::OnClickBox(int32_t index)
         });
 }
 
+/// The tabs also report the one that they begin with. The map shows it already, perhaps at another chapter than the furthest.
 void CopyV2::OnClickTab(int32_t index)
 {
+    if (index + 1 == copyType)
+        return;
     currMapObj->alpha = 0;
     world.tweens.To(*currMapObj, &Widget::alpha, 1.f, 0.3);
     Open(index + 1, 0);

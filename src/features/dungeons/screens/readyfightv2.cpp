@@ -28,8 +28,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
-    text_reward_exp, text_reward_gold, btnFight, btnSweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
-    onClickFight, OnClickSweep, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
+    onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 
@@ -78,7 +78,9 @@ void ReadyFightV2::Redraw()
     txtNoOpen->Shown(!isOpen);
     btnFight->Shown(isOpen);
     btnFight->grey = isAsked_;
-    btnSweep->grey = CopySweepBtnStatusVO(Data()->dataUser).status != CopySweepBtnStatusVO::Ready;
+    const CopySweepBtnStatusVO sweep(Data()->dataUser);
+    btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
+    btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
 }
 
 void ReadyFightV2::ShowEnemy()
@@ -142,6 +144,18 @@ void ReadyFightV2::OnClickSweep()
     if (status.status != CopySweepBtnStatusVO::Ready)
         return status.TipSys();
     MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(Data()->dataUser)), .isAdd = true });
+}
+
+void ReadyFightV2::OnClickReset()
+{
+    const CopySweepBtnStatusVO sweep(Data()->dataUser);
+    sweep.OfferReset([screen = Ref<ReadyFightV2>(*this), sweep] {
+        if (screen)
+            sweep.Reset().Locks(screen->btnReset).Send(*screen, [](ReadyFightV2& shown) {
+                TipPort::ViewSys(Language::DebugGet(346));
+                shown.Redraw();
+            });
+    });
 }
 
 void ReadyFightV2::onClickFight()

@@ -7,6 +7,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace {
 
@@ -243,6 +244,15 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
+/// The gold of a fight and one of its things. Results count only one entry of gold, so what is drawn of it is added.
+std::string Loot(int64_t gold, std::string_view thing)
+{
+    constexpr std::string_view more = "gold:";
+    if (thing.starts_with(more))
+        return fmt::format("gold:{}", gold + values::ParseLong(thing.substr(more.size())));
+    return fmt::format("gold:{}{}{}", gold, thing.empty() ? "" : ",", thing);
+}
+
 /// A stage was fought. A victory counts as one try and brings its reward.
 json::object End(Player& player, std::string_view key, std::string_view column, const json::object& wish, const Reward& reward)
 {
@@ -270,8 +280,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
     const auto things = values::Split(reward.things);
-    const std::string rest = fmt::format(
-        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = Loot(reward.gold, things.empty() ? "" : things[player.Chance().Below(things.size())]);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -296,7 +305,7 @@ json::object EndCombat(Player& player, const json::object& wish)
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does: experience, gold and one of the things that the stage shows, in turn.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -310,7 +319,9 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+        awards.emplace_back(
+            player.Give(fmt::format("exp:{},{}", int64_t(row->expTeam), Loot(row->gold, things.at(size_t(i) % things.size())))));
+    TrainHeroes(player, int64_t(row->expHero) * times);
     return { { "raidsAwards", awards } };
 }
 

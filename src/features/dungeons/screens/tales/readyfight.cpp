@@ -15,7 +15,6 @@
 #include "features/dungeons/model/fightentry.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/sweepstatus.h"
-#include "features/dungeons/screens/tipresetfight.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -90,17 +89,13 @@ void SwordsmanReadyFight::OnClickSweep()
 void SwordsmanReadyFight::OnClickReset()
 {
     const CopySweepBtnStatusVO sweep(data->dataUser);
-    const auto reset = [panel = Ref<SwordsmanReadyFight>(*this), sweep] {
-        if (!panel)
-            return;
-        if (DataPort::user->data->spar < sweep.resetCost)
-            return TipPort::ViewSys(Language::DebugGet(345));
-        sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
-            TipPort::ViewSys(Language::DebugGet(346));
-            shown.UpdateUI();
-        });
-    };
-    TipResetFight::Show({ .resetNum = sweep.resetNumToday, .cost = sweep.resetCost, .EnterCB = reset });
+    sweep.OfferReset([panel = Ref<SwordsmanReadyFight>(*this), sweep] {
+        if (panel)
+            sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
+                TipPort::ViewSys(Language::DebugGet(346));
+                shown.UpdateUI();
+            });
+    });
 }
 
 void SwordsmanReadyFight::onClickFight()

@@ -124,7 +124,6 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
 {
     const auto& port = *DataPort::copySwordsman;
     chapter = pass->dataBase->chapter;
-    stage = pass->dataBase->stage;
     panelChapter->Shown(false);
     panelPass->Shown(true);
     const auto isOfChapter = [this](const auto& copy) { return copy->chapter == chapter && copy->isPass; };
@@ -137,6 +136,7 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
         isThere ? tab->show(int32_t(i)) : tab->hide(int32_t(i));
         redNodes.at(i)->SetNodeName(isThere ? fmt::format("{}/stage_{}/getPrize", NewsOf(chapter), i + 1) : "");
     }
+    stage = pass->dataBase->stage; // hidden tabs have selected the first one
     tab->Chosen(stage - 1);
     ShowStage();
 }
