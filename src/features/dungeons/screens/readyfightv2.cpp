@@ -28,10 +28,29 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
-    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
+    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy, itemView,
     onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
+
+namespace {
+
+/// Raises all ratios of "1_1_1_1_2|3,1.5_1.5_1_1_2" for a frenzy.
+std::string Stronger(const std::string& setting)
+{
+    constexpr float more = 1.25f;
+    std::vector<std::string> entries = values::Split(setting);
+    for (std::string& entry : entries) {
+        const size_t end = std::min(entry.find('|'), entry.size());
+        std::vector<std::string> ratios = values::SplitAll(entry.substr(0, end), '_');
+        for (std::string& ratio : ratios)
+            ratio = fmt::format("{}", more * values::ParseFloat(ratio));
+        entry = values::Join(ratios, "_") + entry.substr(end);
+    }
+    return values::Join(entries);
+}
+
+}
 
 void ReadyFightV2::OnCreate()
 {
@@ -60,6 +79,7 @@ void ReadyFightV2::Redraw()
     const User_copy& record = *Data()->dataUser;
     txtCopyName->text = row.name;
     txtScore->text = std::to_string(record.score);
+    objScore->Shown(record.score > 0);
     txtAction->text = std::to_string(row.needAction);
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
@@ -213,6 +233,10 @@ void ReadyFightV2::GoFight()
         if (const json::value* frenzy = reply.if_contains("frenzy"); frenzy && *frenzy == json::value(false))
             TipPort::ViewSys(Language::DebugGet(7066));
     };
-    const auto fight = [](const json::object& reply, int32_t id) { DataPort::copy->ToFightCB(reply, id); };
+    const auto fight = [isFrenzy = tog_FrenzyMode->On()](const json::object& reply, int32_t id) {
+        DataPort::copy->ToFightCB(reply, id);
+        if (const auto begun = M::Battle::GameInfo::fightSType; begun && isFrenzy)
+            begun->fightStartType->battleDataSetting = Stronger(begun->fightStartType->battleDataSetting);
+    };
     DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), ask, fight, refused);
 }

@@ -31,7 +31,7 @@ private:
     Ref<Label> text_reward_exp, text_reward_gold;
     Ref<Button> btnFight, btnSweep, btnReset;
     Ref<Toggle> tog_FrenzyMode;
-    Ref<Widget> btnNoFrenzy, isOnFrenzyBG, iconEmy;
+    Ref<Widget> btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy;
     Ref<Image> iconMy;
     Ref<CellItemList> itemView;
     Ref<CommonCell> cellEmy;

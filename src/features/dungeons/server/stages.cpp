@@ -85,7 +85,7 @@ struct Mode {
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
     { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 2, "spar:30" } };
+    { "TeamBoss", 3, 0, "" } };
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -143,6 +143,25 @@ json::object Begin(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
+/// A stage of the main story. In a frenzy, which takes something, the enemies are stronger and a victory brings more.
+json::object BeginStage(Player& player, const json::object& wish)
+{
+    const auto row = Rows<Base_copy>().Find(wish.at("cid").to_number<int32_t>());
+    if (!row)
+        throw server::Refusal("There is no such stage.");
+    const json::value* asked = wish.if_contains("frenzy");
+    const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
+    const std::string cost = fmt::format("action:{}{}{}", row->needAction, isFrenzy ? "," : "", isFrenzy ? row->frenzy : "");
+    player.Notes("stages")["frenzy"] = isFrenzy ? row->id : 0;
+    return Begin(player, "user_copy", "copyID", wish, cost);
+}
+
+/// Whether this stage was fought in a frenzy. It counts once.
+bool WasFrenzy(Player& player, int64_t cid)
+{
+    return std::exchange(player.Notes("stages")["frenzy"], 0) == json::value(cid);
+}
+
 template <class Row>
 Ptr<Row> StageRow(const char* table, const json::object& wish)
 {
@@ -184,10 +203,27 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
+/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
+json::object BuyTeamFight(Player& player, int64_t boss)
+{
+    constexpr int32_t prices = 6;
+    const int32_t bought
+        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>() : 0;
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto step = Base_cost_get::GetBase(prices, bought);
+    if (!step || (vip && bought >= vip->team_num))
+        throw server::Refusal("No more can be bought today.");
+    player.Take(fmt::format("spar:{}", step->cost));
+    player.Did("attempt TeamBoss", 1, boss);
+    return { { "ok", 1 } };
+}
+
 /// One more attempt in a mode. Each costs what the mode's list says.
 json::object BuyAttempt(Player& player, const json::object& wish)
 {
     const std::string type(wish.at("type").as_string());
+    if (type == "TeamBoss")
+        return BuyTeamFight(player, values::ParsedInt(wish.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
         throw server::Refusal("No attempts are sold for that.");
@@ -326,10 +362,7 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
 }
 
 const server::Answers answers {
-    { "Copy.goFight",
-        [](Player& player, const json::object& wish) {
-            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
-        } },
+    { "Copy.goFight", BeginStage },
     { "Raids.StartRaids",
         [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum",
@@ -351,7 +384,13 @@ const server::Answers answers {
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
         [](Player& player, const json::object& wish) {
-            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            Reward reward = RewardOf<Base_copy>("base_copy", cid);
+            if (WasFrenzy(player, cid)) {
+                reward.expHero *= 2;
+                reward.gold *= 2;
+            }
+            return End(player, "user_copy", "copyID", wish, reward);
         } },
     { "CopyActivity.endFight",
         [](Player& player, const json::object& wish) {

@@ -60,13 +60,7 @@ void SwordsmanReadyFight::UpdateUI()
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) });
-    std::string missions;
-    const auto& all = row.listStarMission();
-    for (size_t i = 0; i < all.size(); ++i) {
-        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
-        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
-    }
-    missionTip->text = missions;
+    missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
     itemView->setData(row.awardShow, false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;

@@ -29,7 +29,7 @@ private:
 
     Ref<Label> txtNum;
     Ref<Widget> lockObj, starObj;
-    std::vector<Ref<Widget>> stars;
+    std::vector<Ref<Image>> stars;
 };
 
 }
@@ -77,6 +77,8 @@ public:
     void OnClickPass(int32_t row);
     void OnClickBox(int32_t index);
     void onClickBack();
+    /// Tells where pieces of the chapter's hero come from.
+    void OnClickHero();
     void OnClickHelp();
 
 private:

@@ -13,6 +13,7 @@ private:
     void UpdateUI() override;
 
     Ref<RankMark> rank;
+    Ref<Widget> helpers;
     std::vector<Ref<Label>> txtName, txtHurt;
     Ref<Label> txtHurtAll;
 };
