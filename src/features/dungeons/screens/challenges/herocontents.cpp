@@ -82,7 +82,9 @@ void HeroContents::OnStart()
     DataPort::heroContentsPort->onValueChanged.Add(*this, &HeroContents::SetData);
     DataPort::heroContentsPort->onValueChangedShow.Add(*this, &HeroContents::SetData);
     SetData();
-    Request("CopyActivityCombat.init").Send(*this);
+    const auto ask = [screen = Ref<HeroContents>(*this)] { Request("CopyActivityCombat.init").Send(*screen); };
+    ask();
+    Start(ChallengeHub::EachDay(ask));
 }
 
 void HeroContents::OnAfterShow() { ShowTopBackground(false); }

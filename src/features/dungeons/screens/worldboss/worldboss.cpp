@@ -83,8 +83,11 @@ void WorldBossController::OnCreate()
 void WorldBossController::OnStart()
 {
     ChallengeHub::Enter(*this);
-    Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw);
+    Ask();
+    Start(ChallengeHub::EachDay([screen = Ref<WorldBossController>(*this)] { screen->Ask(); }));
 }
+
+void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw); }
 
 void WorldBossController::Redraw()
 {
@@ -143,8 +146,8 @@ void WorldBossController::OnClickFight()
     DataPort::copyLiLianNum->tipBuy(
         mode, rule,
         [screen = Ref<WorldBossController>(*this)] {
-            if (screen) // the attempt has come back to the boss's own count
-                Request("WorldBoss.init").Send(*screen, &WorldBossController::Redraw);
+            if (screen)
+                screen->Ask(); // the attempt has come back to the boss's own count
         },
         count);
 }

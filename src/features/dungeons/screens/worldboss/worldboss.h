@@ -40,6 +40,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void Ask();
     void Redraw();
     void ShowAttempts();
     void ShowPrizes();

@@ -124,6 +124,7 @@ void LadderCompetitionH::OnStart()
     ChallengeHub::Enter(*this);
     changeValue(Season());
     Init();
+    Start(ChallengeHub::EachDay([screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); }));
 }
 
 void LadderCompetitionH::Init()

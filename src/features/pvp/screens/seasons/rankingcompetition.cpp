@@ -100,7 +100,9 @@ void RankingCompetition::OnStart()
 {
     ChallengeHub::Enter(*this);
     OnChangeValue();
-    Request("Matching.open").Send(*this);
+    const auto ask = [screen = Ref<RankingCompetition>(*this)] { Request("Matching.open").Send(*screen); };
+    ask();
+    Start(ChallengeHub::EachDay(ask));
 }
 
 void RankingCompetition::OnChangeValue()
