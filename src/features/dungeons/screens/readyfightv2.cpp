@@ -11,6 +11,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
+#include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/sweepstatus.h"
@@ -32,25 +33,6 @@ DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, 
     onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
-
-namespace {
-
-/// Raises all ratios of "1_1_1_1_2|3,1.5_1.5_1_1_2" for a frenzy.
-std::string Stronger(const std::string& setting)
-{
-    constexpr float more = 1.25f;
-    std::vector<std::string> entries = values::Split(setting);
-    for (std::string& entry : entries) {
-        const size_t end = std::min(entry.find('|'), entry.size());
-        std::vector<std::string> ratios = values::SplitAll(entry.substr(0, end), '_');
-        for (std::string& ratio : ratios)
-            ratio = fmt::format("{}", more * values::ParseFloat(ratio));
-        entry = values::Join(ratios, "_") + entry.substr(end);
-    }
-    return values::Join(entries);
-}
-
-}
 
 void ReadyFightV2::OnCreate()
 {
@@ -122,7 +104,7 @@ void ReadyFightV2::ShowEnemy()
 /// The stronger kind of the same fight, for those who have all its stars.
 void ReadyFightV2::ShowFrenzy()
 {
-    const bool isThere = Data()->dataUser->starNum >= 3 && DataPort::user->data->fight >= Data()->dataBase->fightAdvice;
+    const bool isThere = Frenzy::IsOpen(Data()->dataUser->starNum, Data()->dataBase->fightAdvice);
     btnNoFrenzy->Shown(!isThere);
     tog_FrenzyMode->Shown(isThere);
     isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
@@ -235,8 +217,8 @@ void ReadyFightV2::GoFight()
     };
     const auto fight = [isFrenzy = tog_FrenzyMode->On()](const json::object& reply, int32_t id) {
         DataPort::copy->ToFightCB(reply, id);
-        if (const auto begun = M::Battle::GameInfo::fightSType; begun && isFrenzy)
-            begun->fightStartType->battleDataSetting = Stronger(begun->fightStartType->battleDataSetting);
+        if (isFrenzy)
+            Frenzy::Strengthen();
     };
     DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), ask, fight, refused);
 }

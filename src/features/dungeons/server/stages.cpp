@@ -135,6 +135,18 @@ const server::Daily newDay("dungeons", [](Player& player) {
     player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
 });
 
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which one is drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
 {
@@ -143,23 +155,23 @@ json::object Begin(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
-/// A stage of the main story. In a frenzy, which takes something, the enemies are stronger and a victory brings more.
-json::object BeginStage(Player& player, const json::object& wish)
+/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+bool IsFrenzy(Player& player, const json::object& wish)
 {
-    const auto row = Rows<Base_copy>().Find(wish.at("cid").to_number<int32_t>());
-    if (!row)
-        throw server::Refusal("There is no such stage.");
     const json::value* asked = wish.if_contains("frenzy");
     const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
-    const std::string cost = fmt::format("action:{}{}{}", row->needAction, isFrenzy ? "," : "", isFrenzy ? row->frenzy : "");
-    player.Notes("stages")["frenzy"] = isFrenzy ? row->id : 0;
-    return Begin(player, "user_copy", "copyID", wish, cost);
+    player.Notes("stages")["frenzy"] = isFrenzy ? wish.at("cid").to_number<int64_t>() : 0;
+    return isFrenzy;
 }
 
-/// Whether this stage was fought in a frenzy. It counts once.
-bool WasFrenzy(Player& player, int64_t cid)
+/// What a victory brings. A frenzy counts once.
+Reward Doubled(Player& player, const json::object& wish, Reward reward)
 {
-    return std::exchange(player.Notes("stages")["frenzy"], 0) == json::value(cid);
+    if (std::exchange(player.Notes("stages")["frenzy"], 0) == wish.at("cid")) {
+        reward.expHero *= 2;
+        reward.gold *= 2;
+    }
+    return reward;
 }
 
 template <class Row>
@@ -169,6 +181,13 @@ Ptr<Row> StageRow(const char* table, const json::object& wish)
     if (!row)
         throw server::Refusal("There is no such stage.");
     return row;
+}
+
+json::object BeginStage(Player& player, const json::object& wish)
+{
+    const auto row = StageRow<Base_copy>("base_copy", wish);
+    const std::string frenzy = IsFrenzy(player, wish) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
 json::object BeginCombat(Player& player, const json::object& wish)
@@ -181,6 +200,7 @@ json::object BeginCombat(Player& player, const json::object& wish)
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        IsFrenzy(player, wish);
         return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
     }
     }
@@ -268,18 +288,6 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-struct Reward {
-    int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
-};
-
-template <class Row>
-Reward RewardOf(const char* table, int64_t cid)
-{
-    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
-}
-
 /// The gold of a fight and one of its things. Results count only one entry of gold, so what is drawn of it is added.
 std::string Loot(int64_t gold, std::string_view thing)
 {
@@ -334,7 +342,8 @@ json::object EndCombat(Player& player, const json::object& wish)
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+        return End(player, "user_copyactivity_outcast", "cid", wish,
+            Doubled(player, wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
@@ -385,12 +394,7 @@ const server::Answers answers {
     { "Copy.endFight",
         [](Player& player, const json::object& wish) {
             const auto cid = wish.at("cid").to_number<int64_t>();
-            Reward reward = RewardOf<Base_copy>("base_copy", cid);
-            if (WasFrenzy(player, cid)) {
-                reward.expHero *= 2;
-                reward.gold *= 2;
-            }
-            return End(player, "user_copy", "copyID", wish, reward);
+            return End(player, "user_copy", "copyID", wish, Doubled(player, wish, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight",
         [](Player& player, const json::object& wish) {

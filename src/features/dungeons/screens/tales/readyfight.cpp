@@ -13,6 +13,7 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/sweepstatus.h"
 #include "features/gems-items/model/itemport.h"
@@ -22,7 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
-    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, onClickFight, OnClickSweep, OnClickReset)
+    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, tog_FrenzyMode,
+    btnNoFrenzy, isOnFrenzyBG, onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -37,6 +39,7 @@ void SwordsmanReadyFight::OnCreate()
 void SwordsmanReadyFight::SetData(Ptr<Sword::PassVo> pass)
 {
     data = std::move(pass);
+    tog_FrenzyMode->On(false);
     UpdateUI();
 }
 
@@ -67,10 +70,20 @@ void SwordsmanReadyFight::UpdateUI()
     txtNoOpen->Shown(!isOpen);
     txtNoOpen->text = Language::DebugGet(78, { row.openLv });
     btnFight->Shown(isOpen);
+    const bool hasFrenzy = Frenzy::IsOpen(record.starNum, row.fightAdvice);
+    btnNoFrenzy->Shown(!hasFrenzy);
+    tog_FrenzyMode->Shown(hasFrenzy);
+    isOnFrenzyBG->Shown(hasFrenzy && tog_FrenzyMode->On());
     const CopySweepBtnStatusVO sweep(data->dataUser);
     btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
     btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
 }
+
+void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
+
+void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+
+void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
 
 void SwordsmanReadyFight::OnClickSweep()
 {
@@ -99,16 +112,22 @@ void SwordsmanReadyFight::onClickFight()
     if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, true, true) || now - currTime < pause)
         return;
     currTime = now;
-    Request("CopyActivityCombat.start", { { "cid", data->dataBase->id }, { "type", 0 } })
+    const bool isFrenzy = tog_FrenzyMode->object->Active() && tog_FrenzyMode->On();
+    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } };
+    if (isFrenzy)
+        wish["frenzy"] = 1;
+    Request("CopyActivityCombat.start", wish)
         .Locks(btnFight)
-        .Send(*this, [cid = data->dataBase->id](SwordsmanReadyFight&, const json::object& reply) {
+        .Send(*this, [cid = data->dataBase->id, isFrenzy](SwordsmanReadyFight&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);
             if ((ok && *ok == json::value(false)) || !record)
                 return;
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
-            record->BuffDic.clear();
+            record->BuffDic = isFrenzy ? BuffOptions { { "kbBuff", 3 } } : BuffOptions();
             GameInfo::LoadBattleScene(record, FightEntry::Ticket(reply));
+            if (isFrenzy)
+                Frenzy::Strengthen();
         });
 }

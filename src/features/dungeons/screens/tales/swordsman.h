@@ -52,6 +52,9 @@ public:
     void onClickFight();
     void OnClickSweep();
     void OnClickReset();
+    void EffectHandle(bool isOn);
+    void onFrenzyTip();
+    void ExplainHandle();
 
 private:
     void OnCreate() override;
@@ -64,6 +67,8 @@ private:
     Ref<CellItemList> itemView;
     Ref<Widget> iconEmy;
     Ref<Button> btnFight, btnSweep, btnReset;
+    Ref<Toggle> tog_FrenzyMode;
+    Ref<Widget> btnNoFrenzy, isOnFrenzyBG;
     Ref<CommonCell> cellEmy;
     Ptr<Sword::PassVo> data;
     int32_t currTime = 0;
