@@ -165,7 +165,7 @@ json::object EndFight(Player& player, const json::object& wish)
     mine["part"] = floor->part;
     player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Did("clear user_tower", 1, layer);
-    std::vector<std::string> awards { floor->award, floor->intervalAward, floor->openRide };
+    std::vector<std::string> awards { floor->award, floor->first_award, floor->intervalAward, floor->openRide }; // no floor is won twice
     std::erase(awards, "");
     return { { "ok", 1 }, { "addWards", player.Give(values::Join(awards)) } };
 }
