@@ -136,7 +136,7 @@ void CopyV2::ShowBoxes()
         const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
         content.push_back({ row->prizes, row->star, state, state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
-    boxBar->Shown(!content.empty());
+    boxes->Shown(!content.empty());
     boxes->SetData(std::move(content), stars);
 }
 
