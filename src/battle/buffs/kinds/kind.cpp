@@ -125,8 +125,8 @@ std::array<std::string, 5> NumberedBuff::GivenEffects() const
 
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
-    const Ptr<BaseBuff> given = to.buff->CreateBuff(
-        SourceType::Skill | SourceType::Passive, BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds, .effects = GivenEffects() });
+    const Ptr<BaseBuff> given = to.buff->CreateBuff(SourceType::Skill | SourceType::Passive,
+        BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds, .effects = GivenEffects() });
     if (tick) {
         given->updateType = UpdateType::Update;
         given->onUpdateBuffAction = Wrapped(std::move(tick));

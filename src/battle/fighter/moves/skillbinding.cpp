@@ -64,8 +64,8 @@ std::string OwnBuffs(const User_skill& skill)
 {
     std::vector<int32_t> own;
     for (const auto& buff : skill.UserSkillBuffs()) {
-        const bool isForStruck = std::ranges::any_of(
-            skill.DamageDic(), [&](const auto& row) { return std::ranges::find(row.second->BuffIds(), buff->bid) != row.second->BuffIds().end(); });
+        const bool isForStruck = std::ranges::any_of(skill.DamageDic(),
+            [&](const auto& row) { return std::ranges::find(row.second->BuffIds(), buff->bid) != row.second->BuffIds().end(); });
         if (buff->Trigger() != 0 && !isForStruck)
             own.push_back(buff->bid);
     }

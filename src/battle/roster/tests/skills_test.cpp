@@ -69,6 +69,9 @@ protected:
         const auto enemy
             = Make("raider", Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, far }, 180);
         client.Pass(0.2);
+        if (prepare)
+            prepare(*hero, *enemy);
+        client.Pass(0.1);
         hero->AddlockTarget(*enemy);
         enemy->AddlockTarget(*hero);
         const float before = enemy->CurrentLifePoints(), comradesBefore = comrade->CurrentLifePoints();
@@ -96,15 +99,18 @@ protected:
         return seen;
     }
 
+    /// Called before each play.
+    std::function<void(Battle::Character& hero, Battle::Character& enemy)> prepare;
+
     static std::string Wrong(const Ptr<Base_skill>& row, const Outcome& seen, float unit)
     {
         const User_skill skill(1, 0, row->id, 0);
         std::string wrong;
         const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
-        const bool isHarmful = row->info.find("#s_atk#") != std::string::npos;
+        const bool isHarmful = row->type == 0 || row->info.find("#s_atk#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
-            expect(seen.lost > all * 0.3f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
+            expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
         else
             expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
         expect(seen.comradesLoss <= 0, "hurt a comrade");
@@ -150,4 +156,45 @@ TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
     const float low = Play(*hero, 1, "Skill3", 1).lost, high = Play(*hero, 1, "Skill3", 31).lost;
     EXPECT_NEAR(high / low, 2, 0.1);
+}
+
+TEST_F(HeroSkillsTest, CountWhatBuffsSay)
+{
+    struct Case {
+        int32_t id;
+        const char* key;
+        float percent;
+        bool isOnEnemy;
+        float factor; // of the damage without it
+    };
+    const Case cases[] = {
+        { 91318, "hurtM", 100, false, 2 }, // deals more
+        { 91413, "hurtM", 50, false, 0.5f }, // deals less
+        { 91403, "hurtM", 100, true, 2 }, // takes more
+        { 10015, "critR", 100, false, 1.5f }, // each blow is critical
+        { 10019, "atkM", 100, false, 2 }, // attacks harder
+    };
+    const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
+    const float plain = Play(*hero, 1, "Skill3").lost;
+    for (const Case& each : cases) {
+        prepare = [&each](Battle::Character& own, Battle::Character& enemy) {
+            const auto values = New<Buff::Parameters>();
+            (*values)[each.key] = each.percent;
+            Buff::BuffController& to = *(each.isOnEnemy ? enemy : own).buff;
+            to.AddBuff(to.CreateBuff(Buff::SourceType::Skill, { .id = each.id, .value = values, .duration = 60 }), each.id);
+        };
+        EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, each.factor, 0.1) << each.id;
+    }
+}
+
+/// What heals at once leaves nothing behind that would keep the next one away.
+TEST_F(HeroSkillsTest, EachMealHeals)
+{
+    const auto eater = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    for (int32_t meal = 0; meal < 3; ++meal) {
+        const float before = eater->CurrentLifePoints();
+        eater->buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, 920011));
+        client.Pass(0.1);
+        EXPECT_GT(eater->CurrentLifePoints(), before + much / 10);
+    }
 }
