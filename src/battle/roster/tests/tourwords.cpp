@@ -46,7 +46,8 @@ const tour::Words words {
             run.Until([&] { return Summoned() >= args.Number(0); }, args.Number(1, 60),
                 [] { return fmt::format("only {} were summoned", Summoned()); });
         } },
-    { "change TABLE COLUMN VALUE", "in all the player's rows of a record: `change user_pet lv 20`; `15>1` replaces part of a text", Change },
+    { "change TABLE COLUMN VALUE", "in all the player's rows of a record: `change user_pet lv 20`; `15>1` replaces part of a text",
+        Change },
 };
 
 }
