@@ -89,10 +89,10 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
 
     // On a second device the same account takes the place of the first.
     Caller other(servers, servers.game.Port());
-    EXPECT_TRUE(other.Ask("Test.unknown", identity).contains("err1"));
+    EXPECT_TRUE(other.Ask("Test.second", identity).contains("err1"));
     EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
-    EXPECT_TRUE(other.Ask("Test.unknown", identity).contains("syserr"));
+    EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
 }
 
 TEST(LocalServers, KeepAccountsApart)

@@ -130,7 +130,7 @@ TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)
     std::vector<std::string> answers;
     for (const char* room : { "first", "second", "third" }) {
         rooms.Leave(Leaving::ForGood);
-        EXPECT_TRUE(client.PassUntil([&] { return !rooms.IsInRoom(); }));
+        EXPECT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
         rooms.Create(room, { { .places = 3, .keepsEmpty = 300'000 }, {}, { "-99999" } });
         EXPECT_TRUE(client.PassUntil([&] { return rooms.IsInRoom(); }));
         answers.push_back(Ask({ { "kelf.RoomnetRoomName", room } }));

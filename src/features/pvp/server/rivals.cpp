@@ -10,7 +10,7 @@ server::Player& rivals::Nearest(server::Player& player, const json::object& wish
     };
     constexpr size_t choice = 5;
     server::Players all = player.Everybody();
-    std::erase_if(all, [](server::Player& each) { return !each.IsResident() || isKnown(each); });
+    std::erase_if(all, [&isKnown](server::Player& each) { return !each.IsResident() || isKnown(each); });
     if (all.empty())
         throw server::Refusal("Nobody is here to fight.");
     const int64_t lv = player.Has("lv");

@@ -163,7 +163,7 @@ const tour::Words words {
         } },
     { "vanish", "the player's client says that its hero isn't on the field",
         [](Run&, const Args&) {
-            const NetInGameManager& battle = *NetInGameManager::I();
+            NetInGameManager& battle = *NetInGameManager::I();
             battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
         } },
     { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
