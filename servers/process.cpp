@@ -174,7 +174,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
                 .web = ports.web,
                 .world = ports.world,
                 .game = ports.game,
-                .rooms = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
+                .rooms
+                = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
     };
     Local servers = [&] {
         Ports usual = Usual(signs);
@@ -196,8 +197,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
     Keep(signs.ports,
-        ToJson(Ports {
-            servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort() }));
+        ToJson(
+            Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort() }));
     store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);

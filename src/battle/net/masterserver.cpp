@@ -132,8 +132,7 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back(
-        { ++lastSpawn_, room, peer.user, PassOf(code), host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
+    spawns_.push_back({ ++lastSpawn_, room, peer.user, PassOf(code), host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
 }
 

@@ -115,10 +115,7 @@ bool State_InGame_Net::CheckEnd()
     return true;
 }
 
-void State_InGame_Net::OnMasterLost()
-{
-    AskToLeave(22004);
-}
+void State_InGame_Net::OnMasterLost() { AskToLeave(22004); }
 
 void State_InGame_Net::AskToLeave(int32_t text)
 {

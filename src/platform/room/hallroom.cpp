@@ -174,10 +174,7 @@ bool HallRoom::IsDeserted() const
     return std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
 }
 
-bool HallRoom::IsOver() const
-{
-    return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0;
-}
+bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
 Listing HallRoom::List() const
 {
@@ -213,8 +210,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     Seat* seat = message.member ? Find(message.member) : nullptr;
     const bool isOwn = message.member == from.number;
     const bool isAllowed = (IsMaster(from) && (isOwn || message.member == 0 || hadServer_))
-        || (seat && isOwn
-            && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
+        || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (Forbid(isAllowed) || (message.member && !seat))
         return;
     for (const auto& [key, value] : message.keys) {

@@ -145,7 +145,8 @@ void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     InGameManager::SetPlayerController(hero);
     if (hero)
-        View()->Call(M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
+        View()->Call(
+            M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
 }
 
 /// Players have one hero on the field, the first of theirs who lives, and can't take that one back.

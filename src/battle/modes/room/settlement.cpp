@@ -18,7 +18,8 @@ DESCRIBE(M::Battle::ResultColumns, killTimes, helpTimes, takeTimes, HurtScore, G
 DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle)
 DESCRIBE(M::Battle::SettlementUIAward, heroModule, cellTitle, contKill, contTechnology, contHart, contMvp, contLastKill, txtKill,
     txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
-DESCRIBE(M::Battle::SettlementUIController, root, heads, others, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI, OnClickClose)
+DESCRIBE(M::Battle::SettlementUIController, root, heads, others, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI,
+    OnClickClose)
 DESCRIBE(M::Battle::SettlementButton, OnClickOpen)
 
 namespace M::Battle {

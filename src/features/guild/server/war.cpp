@@ -48,8 +48,7 @@ int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
     const auto residents = std::ranges::count_if(Guild(guild).Members(), [](const Player& member) { return member.IsResident(); });
     const int64_t luck = (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
-    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id()))
-        + int64_t(double(luck * residents) * passed) * 5;
+    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * residents) * passed) * 5;
 }
 
 json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)

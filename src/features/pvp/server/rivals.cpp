@@ -6,7 +6,8 @@ server::Player& rivals::Nearest(server::Player& player, const json::object& wish
 {
     const json::value* known = wish.if_contains("known");
     const auto isKnown = [known](const server::Player& each) {
-        return known && known->is_array() && std::ranges::find(known->get_array(), json::value(std::to_string(each.Uid()))) != known->get_array().end();
+        return known && known->is_array()
+            && std::ranges::find(known->get_array(), json::value(std::to_string(each.Uid()))) != known->get_array().end();
     };
     constexpr size_t choice = 5;
     server::Players all = player.Everybody();

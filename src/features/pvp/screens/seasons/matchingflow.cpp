@@ -282,10 +282,10 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
     if (before == 1)
         GameInfo::netUserPet.clear();
     const bool isMate = before < type;
-    const room::Keys keys = RoomPlayer::Join({ { { Const::NETPLAYERLOADPROGRESS, loaded },
-                                                   { Const::NETPLAYERCAMP, isMate ? 0 : robotsCamp },
-                                                   { Const::NETPLAYERPOSITION, (isMate ? before : before - type) + 1 } },
-        TeamKeys(heroes) });
+    const room::Keys keys
+        = RoomPlayer::Join({ { { Const::NETPLAYERLOADPROGRESS, loaded }, { Const::NETPLAYERCAMP, isMate ? 0 : robotsCamp },
+                                 { Const::NETPLAYERPOSITION, (isMate ? before : before - type) + 1 } },
+            TeamKeys(heroes) });
     const int32_t number = before + 1;
     if (!rooms.AddLocal(RoomPlayer::Robot(number, uid, name, keys)))
         return;
