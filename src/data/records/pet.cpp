@@ -87,9 +87,6 @@ void User_pet::Update(const json::object& row)
             belongings.ride = NewRecord<User_ride>(*ride);
         if (const json::value* dresses = row.if_contains("dresses"))
             belongings.dresses = RecordsOf<User_dress>(*dresses);
-    } else if (pid == player->roleId) {
-        if (const Ptr<Base_pet> hero = BasePet())
-            player->pet = hero->urlSwf == "Girl" ? "2" : "1";
     }
 }
 

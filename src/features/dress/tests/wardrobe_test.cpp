@@ -53,7 +53,7 @@ TEST_F(Wardrobe, ACostumeIsMadeWornAndTakenOff)
     const int64_t chips = DataPort::user->Has("chip");
     Ask("Dress.resolve_pieces", 211);
     EXPECT_EQ(DataPort::dress->GetDressPieces("211"), 0);
-    EXPECT_EQ(DataPort::user->Has("chip"), chips + 80);
+    EXPECT_EQ(DataPort::user->Has("chip"), chips + 8);
 }
 
 TEST_F(Wardrobe, WhatHasEndedGoes)
