@@ -127,8 +127,8 @@ void NpcTalkV2::onClickNextTalk()
 {
     if (isNaming_)
         return AskName();
-    if (!missionVo)
-        return onClickClose();
+    if (!missionVo) // a tap ends a talk that a lesson may not have asked for
+        return MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
     if (talkEndCell->Shown())
         return; // filled again, it would send its request twice and forget the chosen award
     const bool isDone = MissionComplete();
