@@ -103,6 +103,8 @@ public:
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.
     json::object Card(int64_t firstHero = 0) const;
+    /// The row of the coat that the main role wears, or 0. Lists of players show its face in it.
+    int32_t Coat() const;
 
     /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
     /// same rules hold for them. A refusal is not repeated.

@@ -156,6 +156,8 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
             return;
         heroes.push_back(NewRecord<User_pet>(row));
         household.Equip(*heroes.back());
+        if (heroes.back()->UserName().empty())
+            heroes.back()->setUserName(TextOf(player, "name"));
         if (spdlog::should_log(spdlog::level::debug)) {
             const User_pet& hero = *heroes.back();
             const Property all = hero.Property();
