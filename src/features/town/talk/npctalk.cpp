@@ -203,7 +203,10 @@ void NpcTalkV2::playNpcSound()
     const float before = mixer.ListVolume();
     mixer.ListVolume(0.2f * before);
     quiet_ = Hold(*this, [&mixer, before] { mixer.ListVolume(before); });
-    MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
+    if (audio::sounds.Has(row->sound))
+        mixer.Play(row->sound);
+    else // a recording
+        MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
 }
 
 void NpcTalkV2::onClickClose()
