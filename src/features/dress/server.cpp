@@ -84,8 +84,10 @@ void GiveSuitPart(Player& player, int32_t suit, int32_t part)
 const server::Share costumes("dress", [](Player& player) {
     if (!player.IsKnown() || player.IsResident())
         return;
+    const json::value* number = player.Notes("known").if_contains("number");
+    const int64_t suit = 1 + (number ? number->as_int64() % 3 : 0);
     for (const int32_t part : { 1, 2, 3, 4 })
-        GiveSuitPart(player, 1, part);
+        GiveSuitPart(player, static_cast<int32_t>(suit), part);
 });
 
 /// Residents dress differently from each other, and none wears the whole suit that players begin with. The name of this share differs
