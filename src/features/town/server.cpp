@@ -61,7 +61,8 @@ std::string Record(Player& player)
     std::string name = Text(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
-        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"), Text(user, "vip"));
+        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"),
+        Text(user, "vip"));
 }
 
 template <class Tell>

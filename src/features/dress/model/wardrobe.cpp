@@ -22,8 +22,8 @@ int32_t wardrobe::Sex()
 wardrobe::Entries wardrobe::Costumes()
 {
     const int32_t sex = Sex();
-    auto gained = Where(DataPort::dress->GetUserDresses(),
-        [sex](const User_dress& dress) { return dress.isgain && dress.BaseDress()->sex == sex; });
+    auto gained = Where(
+        DataPort::dress->GetUserDresses(), [sex](const User_dress& dress) { return dress.isgain && dress.BaseDress()->sex == sex; });
     std::ranges::stable_sort(gained, {}, [](const Ptr<User_dress>& dress) { return dress->did; });
     Entries entries;
     for (const auto& dress : gained)

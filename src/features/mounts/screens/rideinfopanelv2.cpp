@@ -27,7 +27,8 @@
 
 DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
     slideObj, panelLock, panelOpen, costObj, rare, qualityImg, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars,
-    txtHatch, hatchTime, cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm, OnClickCompose)
+    txtHatch, hatchTime, cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm,
+    OnClickCompose)
 
 using M::Language;
 

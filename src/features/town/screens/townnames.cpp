@@ -38,7 +38,8 @@ void TownNames::OnAfterFrame()
             shown.emplace_back(
                 &tag, camera.OnScreen(tag.body ? tag.body->Top() + glm::vec3(0, .14f, 0) : tag.name->transform->WorldPosition()));
     }
-    std::ranges::stable_sort(shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
+    std::ranges::stable_sort(
+        shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
     std::vector<Area> taken; // the lowest first
     for (auto& [tag, at] : shown) {
         const std::optional<float> room = Above(taken, at, tag->label->Wanted());

@@ -11,8 +11,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
-DESCRIBE(
-    TipItemBag, panelNormal, panelGem, things, costs, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
+DESCRIBE(TipItemBag, panelNormal, panelGem, things, costs, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList,
+    OnEnter, OnClose)
 DESCRIBE(TipInBag, txtInfo, cellAwardList, OnClose)
 
 void TipItemBag::Show(TipItemBagVO vo)

@@ -104,15 +104,12 @@ void TipSellItem::onClickSell()
     const auto goods = data.Record<ISell>();
     if (!goods)
         return onClickClose();
-    SaleOf(data, *goods, numCurr)
-        .Locks(btnSell)
-        .Finishes()
-        .Send(*this, [](TipSellItem& tip, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
-            if (Ref<TipSellItem>(tip))
-                tip.onClickClose();
-        });
+    SaleOf(data, *goods, numCurr).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        if (Ref<TipSellItem>(tip))
+            tip.onClickClose();
+    });
 }
 
 void TipSellItem::onClickClose() { MainController::CloseUI(object->name); }
