@@ -305,8 +305,10 @@ void HeroUpDressUpController::OnClickBuy()
         return;
     if (DataPort::dress->IsOwnedForGood(*row))
         return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
-    if (DataPort::user->Has("vip") < row->vip)
-        return MainController::OpenUI("VIP", { .isAdd = true });
+    if (DataPort::user->Has("vip") < row->vip) {
+        MainController::OpenUI("VIP", { .isAdd = true });
+        return;
+    }
     if (DataPort::user->data->spar < wardrobe::PriceOf(*row))
         return TipPort::ViewSys(Language::DebugGet(TooFewPearls));
     Ask("Dress.buy", btn_Buy, Bought);

@@ -15,6 +15,7 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
+#include "platform/audio/sound.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -34,7 +34,7 @@ void CutClone(std::string& name)
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
 
-std::vector<int32_t> TabsOf(const GameObject& view)
+std::vector<int32_t> TabsOf(GameObject& view)
 {
     std::vector<int32_t> chosen;
     for (const Ref<TabController>& tabs : view.FindAll<TabController>())
