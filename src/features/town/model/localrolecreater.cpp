@@ -237,7 +237,8 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 
 Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 {
-    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>()) {
+    const Ref<ControllerScene> town = world.Find<ControllerScene>();
+    for (const Ref<NPCCtrl>& npc : town ? town->object->FindAll<NPCCtrl>() : std::vector<Ref<NPCCtrl>>()) {
         if (npc->isTriggerEnter)
             return npc;
     }

@@ -43,8 +43,9 @@ void TownNames::OnAfterFrame()
     std::vector<Area> taken; // the lowest first
     for (auto& [tag, at] : shown) {
         const std::optional<float> room = Above(taken, at, tag->label->Wanted());
+        const bool hasRoom = room && (tag->body || *room == at.y); // that of a place would seem to belong to the figure below it
         at.y = room.value_or(at.y);
-        Place(*tag, at, room.has_value());
+        Place(*tag, at, hasRoom);
     }
 }
 
