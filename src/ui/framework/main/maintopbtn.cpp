@@ -34,11 +34,17 @@ void CutClone(std::string& name)
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
 
+/// Leaves out the tabs of pages that don't show. The screen itself may have gone already.
 std::vector<int32_t> TabsOf(GameObject& view)
 {
     std::vector<int32_t> chosen;
-    for (const Ref<TabController>& tabs : view.FindAll<TabController>())
-        chosen.push_back(tabs->Chosen());
+    for (const Ref<TabController>& tabs : view.FindAll<TabController>(Look::Everywhere)) {
+        Ref<GameObject> part = tabs->object;
+        while (part && part.Get() != &view && part->Active())
+            part = part->transform->Parent();
+        if (part.Get() == &view)
+            chosen.push_back(tabs->Chosen());
+    }
     return chosen;
 }
 
