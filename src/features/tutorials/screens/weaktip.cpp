@@ -211,7 +211,8 @@ void WeakTipOverlay::Make()
 void WeakTipOverlay::Show()
 {
     Make();
-    OfferNext();
+    if (!TeachStepManage::IsTeach())
+        OfferNext();
     if (running && !running->hasVOToMissionStep(CurrentStory()))
         running->setVO(-1);
 }
