@@ -8,6 +8,7 @@
 #include "features/heroes/model/petport.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heropetcard.h"
@@ -111,7 +112,7 @@ bool Spotlight::Covers(glm::vec2 point) const
 }
 
 /// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for.
-bool Spotlight::IsLost() const { return step_ && !hole_ && world.clock.RealNow() - litAt_ > (step_->target.empty() ? 20 : 3); }
+bool Spotlight::IsLost() const { return Dark() > 3 || (step_ && !hole_ && world.clock.RealNow() - litAt_ > 20); }
 
 /// Whoever touches anything else sees where to press.
 void Spotlight::OnDown(const Touch&)
@@ -160,7 +161,11 @@ Ref<Widget> Spotlight::FindTarget()
             way_ = 0;
         return cell || way_ == 0 ? cell : modes;
     }
-    return ui->Find(target);
+    for (const std::string& path : values::Split(target, '|')) {
+        if (const Ref<Widget> found = ui->Find(path))
+            return found;
+    }
+    return nullptr;
 }
 
 void Spotlight::Follow(const Ref<Widget>& target)

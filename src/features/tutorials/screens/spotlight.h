@@ -16,6 +16,12 @@ public:
     /// What it points at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 
+    /// If that is a list which has to be scrolled: -1 to its beginning, 1 to its end. Otherwise 0.
+    int32_t Way() const { return way_; }
+
+    /// For how many seconds the present step has had a target that can't be pressed.
+    double Dark() const { return step_ && !step_->target.empty() && !hole_ ? world.clock.RealNow() - litAt_ : 0; }
+
     /// The player has touched something else while the target was lit.
     Signal<> missed;
     /// The target was pressed.
@@ -47,7 +53,7 @@ private:
     Ref<GameObject> idleKeys; // active while keys do nothing
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
-    int32_t way_ = 0; // -1 or 1 if the target is a list that has to be scrolled that way
+    int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false;
     double missedAt_ = -10, toldAt_ = -10, litAt_ = 0, foundAt_ = 0;

@@ -241,10 +241,10 @@ void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
         return object->Destroy();
-    constexpr double patience = 2; // seconds
+    constexpr double patience = 2, longest = 8; // seconds
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
-    else if (standstill_.Seconds(world) > patience) // the player has left what it is about
+    else if (standstill_.Seconds(world) > patience || light->Dark() > longest) // the player has left what it is about
         hideClear();
 }
 

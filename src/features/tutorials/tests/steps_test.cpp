@@ -16,7 +16,7 @@ struct GuideSteps : GameTest { };
 /// A guide whose target nobody has would wait on the screen for something that never comes.
 TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
 {
-    std::set<std::string> ids { "plan6" }; // named by its list
+    std::set<std::string> ids { "plan3" }; // named by its list
     const std::regex element("<[^>]+>"), name(R"re(\bname="([^"]+)")re"), id(R"re(\bid="([^"]+)")re"), view(R"re(\bview="([^"]+)")re");
     for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
         if (file.path().extension() != ".xml")
@@ -42,7 +42,7 @@ TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
             if (target.empty() || target == "mission" || target == "free hero" || target.starts_with("card ")
                 || target.starts_with("mode "))
                 continue;
-            for (const std::string& part : values::Split(target.substr(target.find(' ') + 1), '/'))
+            for (const std::string& part : values::Split(std::regex_replace(target, std::regex("^\\w+ |\\|"), "/"), '/'))
                 EXPECT_TRUE(ids.contains(part.substr(0, part.find('['))) || part.starts_with("stage")) << guide << ": " << target;
         }
     }

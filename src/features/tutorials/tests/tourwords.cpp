@@ -4,7 +4,6 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
-#include "platform/ui/list.h"
 #include "testing/run.h"
 #include "ui/framework/views/uiview.h"
 
@@ -20,8 +19,8 @@ bool PressTarget(tour::Run& run)
         const Ref<Widget> target = light->Shown() && light->alpha > 0 ? light->Target() : nullptr;
         if (!target)
             continue;
-        if (dynamic_cast<const List*>(target.Get())) { // what it is about lies further on
-            ui.Drag(target->object->name, { -300, 0 });
+        if (light->Way() != 0) { // what it is about lies further on
+            ui.Drag(target->object->name, { -300 * light->Way(), 0 });
             return true;
         }
         const glm::vec2 at = target->OnScreen().Middle();
@@ -69,6 +68,7 @@ void Follow(tour::Run& run, const tour::Args& args)
     const bool strays = args.Text(1, "") == "astray";
     const auto stage = [] { return DataPort::user->data->teachID; };
     double moved = client.world.clock.RealNow();
+    int turn = 0;
     for (int32_t last = stage(); stage() < until;) {
         if (std::exchange(last, stage()) != stage())
             moved = client.world.clock.RealNow();
@@ -81,7 +81,7 @@ void Follow(tour::Run& run, const tour::Args& args)
         else if (Shows(run, "txtGoOn"))
             run.Click("txtGoOn");
         else {
-            if (strays)
+            if (strays && ++turn % 4 == 0)
                 Stray(run);
             if (!PressTarget(run))
                 TouchMiddle(run); // what shows waits to be seen
