@@ -6,6 +6,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
+#include "features/tutorials/screens/standstill.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
@@ -15,6 +16,7 @@
 #include "ui/common/notices/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, idleKeys, OnClickNext)
 
@@ -111,8 +113,14 @@ bool Spotlight::Covers(glm::vec2 point) const
     return !hole_ || !hole_->Has(point);
 }
 
-/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for.
-bool Spotlight::IsLost() const { return Dark() > 3 || (step_ && !hole_ && world.clock.RealNow() - litAt_ > 20); }
+/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for. On a walk through the
+/// town that may take a while.
+bool Spotlight::IsLost() const
+{
+    constexpr double patience = 1.5, longestWalk = 20; // seconds
+    const double dark = step_ && !hole_ ? world.clock.RealNow() - litAt_ : 0;
+    return dark > longestWalk || (dark > patience && (!step_->target.empty() || !IsTownOnTop(world)));
+}
 
 /// Whoever touches anything else sees where to press.
 void Spotlight::OnDown(const Touch&)
@@ -193,6 +201,24 @@ bool Spotlight::CanBePressed(const Widget& target)
     return hit && (isIn(hit, &target) || isIn(&target, hit));
 }
 
+/// The overlay lies below all questions and notices, unless it points at something in one of them.
+void Spotlight::RiseTo(const Widget* target)
+{
+    const Ref<GameObject> canvas = UIController::CanvasFront();
+    const auto layerOf = [&canvas](Ref<GameObject> part) {
+        while (part && part->transform->Parent() != canvas)
+            part = part->transform->Parent();
+        return part;
+    };
+    const Ref<GameObject> own = layerOf(object), other = target ? layerOf(target->object) : nullptr;
+    if (!canvas || !own || own == other || (!other && !isRaised_))
+        return;
+    const size_t now = own->transform->Index(), above = other ? other->transform->Index() : 0;
+    isRaised_ = bool(other);
+    if (const size_t wanted = other && now > above ? above + 1 : above; now != wanted)
+        own->transform->Index(wanted);
+}
+
 void Spotlight::OnAfterFrame()
 {
     alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f; // it isn't in the way of notices
@@ -207,9 +233,11 @@ void Spotlight::OnAfterFrame()
     }
     if (target_ && CanBePressed(*target_)) {
         litAt_ = world.clock.RealNow();
+        RiseTo(target_.Get());
         return Place(target_->OnScreen());
     }
     hole_.reset();
+    RiseTo(nullptr);
     Hide();
     if (step_->target.empty() && !step_->say.empty())
         PlaceWords(std::nullopt);

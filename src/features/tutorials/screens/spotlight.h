@@ -41,6 +41,7 @@ private:
     Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
     bool CanBePressed(const Widget& target);
+    void RiseTo(const Widget* target);
     void Hide();
     void Place(const layout::Rect& hole);
     void PlaceWords(const std::optional<layout::Rect>& spot);
@@ -55,6 +56,6 @@ private:
     Ref<Widget> target_;
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
-    bool blocks_ = false, isPaused_ = false;
+    bool blocks_ = false, isPaused_ = false, isRaised_ = false;
     double missedAt_ = -10, toldAt_ = -10, litAt_ = 0, foundAt_ = 0;
 };

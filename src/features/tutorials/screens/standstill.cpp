@@ -8,17 +8,12 @@
 #include "ui/framework/views/uiview.h"
 #include "ui/framework/views/uiviewmanager.h"
 
-namespace {
-
-/// Nothing lies over the main screen, and nothing comes or goes.
 bool IsTownOnTop(World& world)
 {
     const Ref<Ui> ui = world.Find<Ui>();
     const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
     return !views.empty() && views.back()->object->name == "Main" && !UIViewManager::instance().IsMoving() && !Loader::isloading()
         && !world.Get<Attention>().IsTaken();
-}
-
 }
 
 double Standstill::Seconds(World& world)
