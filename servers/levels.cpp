@@ -3,6 +3,7 @@
 #include "core/gameconfig.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
+#include "platform/values/lists.h"
 #include "servers/game.h"
 
 namespace server {
@@ -34,9 +35,10 @@ void GainExperience(Player& player, int64_t gained)
         return;
     user["lv"] = lv;
     user["action"] = stamina;
-    const int64_t roleId = player.Has("roleId");
-    if (player.HasRow("user_pet", roleId, "pid"))
-        player.Row("user_pet", roleId, "pid")["lv"] = lv;
+    const json::value* roles = user.if_contains("haverole"); // also those that aren't played now
+    for (const int32_t role : roles ? values::Numbers(roles->as_string()) : std::vector<int32_t>())
+        if (player.HasRow("user_pet", role, "pid"))
+            player.Row("user_pet", role, "pid")["lv"] = lv;
     player.Did("level", lv - before);
 }
 

@@ -21,9 +21,13 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty. The furthest one of
+/// the story stands in the rankings.
 void OpenNext(Player& player, const Base_copy& passed)
 {
+    constexpr int32_t story = 1;
+    if (passed.type == story)
+        player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
@@ -183,10 +187,27 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
+/// One more fight of a team. Each boss has a count of its own, and the VIP level says how many can be bought.
+json::object BuyTeamFight(Player& player, int64_t boss)
+{
+    constexpr int32_t prices = 6;
+    const int64_t bought
+        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int64_t>() : 0;
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto price = Base_cost_get::GetBase(prices, static_cast<int32_t>(bought));
+    if (!vip || !price || bought > vip->team_num)
+        throw server::Refusal("No more can be bought today.");
+    player.Take(fmt::format("spar:{}", price->cost));
+    player.Did("attempt TeamBoss", 1, boss);
+    return { { "ok", 1 } };
+}
+
 /// One more attempt in a mode. Each costs what the mode's list says.
 json::object BuyAttempt(Player& player, const json::object& wish)
 {
     const std::string type(wish.at("type").as_string());
+    if (type == "TeamBoss")
+        return BuyTeamFight(player, values::ParsedInt(wish.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
         throw server::Refusal("No attempts are sold for that.");
@@ -233,8 +254,18 @@ std::string BestStars(const json::value& before, const json::value& now)
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
+    std::string things; // of which some are drawn
 };
+
+/// Two of the things that a stage shows.
+std::string Drawn(Player& player, std::string_view things)
+{
+    constexpr size_t count = 2;
+    std::vector<std::string> left = values::Split(things);
+    while (left.size() > count)
+        left.erase(left.begin() + ptrdiff_t(player.Chance().Below(left.size())));
+    return values::Join(left);
+}
 
 template <class Row>
 Reward RewardOf(const char* table, int64_t cid)
@@ -269,9 +300,8 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
-    const auto things = values::Split(reward.things);
-    const std::string rest = fmt::format(
-        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string things = Drawn(player, reward.things);
+    const std::string rest = fmt::format("gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -296,7 +326,7 @@ json::object EndCombat(Player& player, const json::object& wish)
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -304,13 +334,15 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto cid = wish.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    if (used < 0 && stage["num"].as_int64() < times)
+        throw server::Refusal("Not so often today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = stage["num"].as_int64() + used * times;
     player.Did(fmt::format("clear {}", key), times, cid);
-    const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+        awards.emplace_back(player.Give(fmt::format("exp:{},gold:{},{}", row->expTeam, row->gold, Drawn(player, row->awardShow))));
+    TrainHeroes(player, times * row->expHero);
     return { { "raidsAwards", awards } };
 }
 
