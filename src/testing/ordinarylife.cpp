@@ -1,7 +1,9 @@
 #include "testing/ordinarylife.h"
 
 #include "core/awards.h"
+#include "core/gameconfig.h"
 #include "data/base/rows.h"
+#include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -56,13 +58,90 @@ std::vector<json::object> OrdinaryLife::Own(std::string_view key) const
 void OrdinaryLife::RaiseTo(int32_t lv)
 {
     Spend();
-    while (player_.Has("lv") < lv && DoNextMission(lv))
-        Spend();
     while (player_.Has("lv") < lv) {
-        PlayAgain();
+        if (!DoNextMission(lv))
+            PlayAgain();
         if (player_.Has("lv") < lv)
             Spend();
     }
+}
+
+// ---- Days ----
+
+void OrdinaryLife::Visit()
+{
+    constexpr std::string_view greetings[] { "Main.test", "Action.Renew", "Sign.signWeek", "Sign.signDays", "Sign.signMonthDays",
+        "Mail.OneKeyGetAll", "BoxFree.open" };
+    for (const std::string_view request : greetings)
+        Ask(request);
+    for (int64_t supper = 0; supper < 3; ++supper)
+        Ask("Activity.getActionAwards", { { "id", supper } });
+    Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
+    Spend();
+    do {
+        power_ = power ? power() : 0;
+        while (DoNextMission(GameConfig::PET_LV_MAX)) {
+            Spend();
+            power_ = power ? power() : 0;
+        }
+    } while (FightForThings());
+    DoDailyThings();
+    Spend();
+}
+
+/// Fights of the story need nearly the power that they advise.
+bool OrdinaryLife::CanWin(int64_t advised) { return !power || power_ * 4 >= advised * 3; }
+
+/// Without a mission that can be done: stages for better players first, since they allow few fights a day.
+bool OrdinaryLife::FightForThings()
+{
+    std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
+    for (const json::object& stage : Own("user_copy"))
+        if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")));
+            Number(stage, "num") > 0 && row->openLv <= player_.Has("lv") && CanWin(row->fightAdvice))
+            stages.emplace_back(row->type, row->openLv, row->id);
+    std::ranges::sort(stages, std::greater());
+    return std::ranges::any_of(stages, [this](const auto& stage) { return Fight(std::get<2>(stage)); });
+}
+
+void OrdinaryLife::DoDailyThings()
+{
+    const auto lv = player_.Has("lv");
+    if (lv >= 22)
+        FightInArena();
+    if (lv >= 26)
+        ClimbTower();
+    if (lv >= 28 && Ask("WorldBoss.init"))
+        for (int i = 0; i < 3; ++i)
+            Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ } });
+    for (const json::object& mission : Own("user_mission_daily"))
+        Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });
+    for (int64_t box = 1; box <= 5; ++box)
+        Ask("Mission.GetLivelyAward", { { "sort", box } });
+    for (const json::object& feat : Own("user_achieve"))
+        Ask("Achieve.getAwards", { { "id", feat.at("id") } });
+}
+
+void OrdinaryLife::FightInArena()
+{
+    const json::object reply = game_.Ask(player_, "Ladder.InitLadder", {}).reply;
+    const json::value* arena = reply.if_contains("user_ladder");
+    if (!arena)
+        return;
+    for (const json::value& other : arena->at("players").as_array())
+        fights_
+            += Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", CanWin(other.at("fight").to_number<int64_t>()) ? 1 : 0 } });
+}
+
+void OrdinaryLife::ClimbTower()
+{
+    Ask("Tower.Open");
+    Ask("Tower.Raids");
+    const auto floor = [this] { return Number(Own("user_tower").at(0), "layer") + 1; };
+    for (Ptr<Base_copyActivityTower> next;
+        (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
+        && CanWin(next->fightAdvice) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        ++fights_;
 }
 
 // ---- Fights and missions ----
@@ -89,8 +168,11 @@ bool OrdinaryLife::DoNextMission(int32_t most)
         return false;
     if (mission->at("isReceive") == false)
         Ask("Mission.ReceiveMission", { { "mid", row->id } });
-    if (const json::value* stage = row->idictProperty().if_contains("cid"); stage && !Fight(stage->to_number<int64_t>()))
+    if (player_.Has("lv") < row->lv)
         return false;
+    if (const json::value* stage = row->idictProperty().if_contains("cid"); stage && mission->at("status") == 0)
+        if (const auto cid = stage->to_number<int32_t>(); !CanWin(Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
+            return false;
     return Ask("Mission.GetMissionAward", { { "mid", row->id } });
 }
 

@@ -15,18 +15,28 @@ public:
 
     /// Plays the story until the player has just reached that level; where it ends earlier, stages are played again.
     void RaiseTo(int32_t lv);
+    /// One visit on an ordinary day: does what the day offers, and fights until the stamina is used up.
+    void Visit();
     /// Uses up what makes the heroes stronger, and collects what is ready.
     void Spend();
 
     int64_t Fights() const { return fights_; }
 
+    /// How strong the line-up is, as the client works it out. Without it the player is strong enough for everything.
+    std::function<int64_t()> power;
+
 private:
     /// Returns whether the server agreed. A refusal changes nothing.
-    bool Ask(std::string_view request, const json::object& wish);
+    bool Ask(std::string_view request, const json::object& wish = {});
     bool Fight(int64_t stage);
+    bool CanWin(int64_t advised);
 
     bool DoNextMission(int32_t most);
     void PlayAgain();
+    bool FightForThings();
+    void DoDailyThings();
+    void ClimbTower();
+    void FightInArena();
 
     void Collect();
     void OpenChests();
@@ -44,5 +54,5 @@ private:
 
     server::Game& game_;
     server::Player& player_;
-    int64_t fights_ = 0;
+    int64_t fights_ = 0, power_ = 0;
 };
