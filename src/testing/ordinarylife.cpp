@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int32_t story = 1; // Base_mission::isMain
+constexpr int32_t strengthening = 6; // Base_item::type
 constexpr size_t places = 4; // of a line-up: three fight, and the last one helps
 
 int64_t Number(const json::object& row, std::string_view key)
@@ -255,24 +256,36 @@ void OrdinaryLife::WearBest()
         Ask("Equip.equip", { { "eids", fmt::format("{}", fmt::join(news, ",")) }, { "pid", role } });
 }
 
-/// Chips go into the piece that lags behind; what has reached its end evolves.
+/// Whatever strengthens goes into the worn piece that lags behind: chips, and the plainest spare pieces. What has reached its end evolves.
 void OrdinaryLife::Strengthen()
 {
-    constexpr int32_t atOnce = 5;
-    for (const int32_t chip : { 1401, 1402, 1403 })
-        while (player_.Has(fmt::format("i_{}", chip)) >= atOnce) {
-            json::object least;
-            for (const json::object& piece : Own("user_equip")) {
-                const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
-                if (Number(piece, "position") == 0
-                    || (Number(piece, "lv") >= row->maxlv && !Ask("Equip.RiseLv", { { "id", piece.at("id") } })))
-                    continue;
-                if (least.empty() || Number(piece, "lv") < Number(least, "lv"))
-                    least = piece;
-            }
-            if (least.empty() || !Ask("Equip.UpdateLv", { { "id", least.at("id") }, { "useid", fmt::format("i_{}:{}", chip, atOnce) } }))
-                break;
-        }
+    for (const json::object& item : Own("user_item"))
+        if (const auto iid = int32_t(Number(item, "iid")); Rows<Base_item>().Find(iid)->type == strengthening)
+            while (player_.Has(fmt::format("i_{}", iid)) > 0)
+                if (!StrengthenWith("useid", fmt::format("i_{}:{}", iid, std::min<int64_t>(5, player_.Has(fmt::format("i_{}", iid))))))
+                    break;
+    std::vector<std::pair<int32_t, int64_t>> spare; // quality, id
+    for (const json::object& piece : Own("user_equip"))
+        if (Number(piece, "position") == 0)
+            spare.emplace_back(Rows<Base_equip>().Find(int32_t(Number(piece, "eid")))->quality, Number(piece, "id"));
+    std::ranges::sort(spare);
+    constexpr size_t kept = 6;
+    for (size_t i = 0; i + kept < spare.size(); ++i)
+        StrengthenWith("stuffid", fmt::format("{}:1", spare[i].second));
+}
+
+bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
+{
+    json::object least;
+    for (const json::object& piece : Own("user_equip")) {
+        const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
+        const bool isGrown = Number(piece, "lv") >= row->maxlv;
+        if (Number(piece, "position") == 0 || (isGrown && !Ask("Equip.RiseLv", { { "id", piece.at("id") } })))
+            continue;
+        if (least.empty() || Number(piece, "lv") < Number(least, "lv"))
+            least = piece;
+    }
+    return !least.empty() && Ask("Equip.UpdateLv", { { "id", least.at("id") }, { kind, things } });
 }
 
 std::vector<int64_t> OrdinaryLife::Fighters() const

@@ -42,6 +42,7 @@ private:
     void OpenChests();
     void WearBest();
     void Strengthen();
+    bool StrengthenWith(const char* kind, const std::string& things);
     void LineUp();
     void Feed();
     void RaiseHeroes();

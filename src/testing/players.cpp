@@ -28,8 +28,10 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
     player.FirstLevel(isRaised ? 1 : std::max(level, 1));
     client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
     player.Record("user")["teachID"] = account == "beginner" ? 0 : 17;
-    if (isRaised)
-        OrdinaryLife(client.game, player).RaiseTo(level);
+    if (!isRaised)
+        return;
+    OrdinaryLife(client.game, player).RaiseTo(level);
+    player.Record("user")["oldLv"] = player.Has("lv"); // they have seen each level
 }
 
 }

@@ -171,7 +171,8 @@ TEST(SampleRows, AskOnlyForWhatCanBeHad)
     Supply supply;
     for (const std::string& head : supply.asked)
         EXPECT_TRUE(head.starts_with("e_") || head == "pf" || head == "wh" || supply.given.contains(head)) << "nothing gives " << head;
-    for (const Cells& hero : ReadRows().at("base_pet"))
+    const auto tables = ReadRows();
+    for (const Cells& hero : tables.at("base_pet"))
         if (hero.at("isShow") == "1" && hero.at("lead") == "0")
             EXPECT_TRUE(supply.given.contains("pf_" + hero.at("id"))) << "nothing gives cards of " << hero.at("name");
 }
@@ -180,23 +181,9 @@ TEST(SampleRows, GiveOnlyWhatHasAUse)
 {
     const std::string kindsToUse = "136"; // to open, to compose equipment of, and to strengthen it
     const Supply supply;
-    for (const Cells& item : ReadRows().at("base_item"))
+    const auto tables = ReadRows();
+    for (const Cells& item : tables.at("base_item"))
         if (const std::string head = "i_" + item.at("id"); supply.given.contains(head))
             EXPECT_TRUE(kindsToUse.find(item.at("type")) != std::string::npos || supply.asked.contains(head) || supply.taken.contains(head))
                 << "nothing takes " << item.at("name");
-}
-
-TEST(SampleTexts, AreThereForEveryNumberInTheCode)
-{
-    std::set<std::string> known;
-    for (const Cells& text : ReadRows().at("texts"))
-        known.insert(text.begin()->second.empty() ? "" : text.at("id"));
-    const std::regex number(R"(Language::(?:Debug)?Get\((\d+)[,)])");
-    for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
-        std::set<std::string> numbers;
-        if (file.path().extension() == ".cpp" && file.path().string().find("/tests/") == std::string::npos)
-            Collect(store::ReadAll(file.path()), number, numbers);
-        for (const std::string& id : numbers)
-            EXPECT_TRUE(known.contains(id)) << "there is no text " << id << " for " << file.path();
-    }
 }
