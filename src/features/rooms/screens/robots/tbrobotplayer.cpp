@@ -241,7 +241,8 @@ void TBRobotPlayer::OnRoomJoined()
 /// Each area has a boss of its own. Those bosses are never on show, and their type is the number of the area.
 Routine TBRobotPlayer::Begin()
 {
-    const auto boss = Rows<Base_teamboss>().First([area = vo->id](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
+    const auto boss
+        = Rows<Base_teamboss>().First([area = vo->id](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
     const auto begun = New<bool>(false);
     if (boss) {
         constexpr float longest = 30;
