@@ -30,13 +30,16 @@ void GainExperience(Player& player, int64_t gained)
         exp = std::min<int64_t>(exp, Level(lv) ? Level(lv)->exp : 0); // the bar stays full
     json::object& user = player.Record("user");
     user["exp"] = exp;
+    if (const int64_t roleId = player.Has("roleId"); player.HasRow("user_pet", roleId, "pid")) { // the main role grows with the player
+        json::object& role = player.Row("user_pet", roleId, "pid");
+        role["exp"] = exp;
+        if (lv != before)
+            role["lv"] = lv;
+    }
     if (lv == before)
         return;
     user["lv"] = lv;
     user["action"] = stamina;
-    const int64_t roleId = player.Has("roleId");
-    if (player.HasRow("user_pet", roleId, "pid"))
-        player.Row("user_pet", roleId, "pid")["lv"] = lv;
     player.Did("level", lv - before);
 }
 

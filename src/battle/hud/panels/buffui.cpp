@@ -35,7 +35,9 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     object->Find<Widget>()->shift.x = icon->OnScreen().x - icon->Parent()->OnScreen().x;
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
-    buffInfo->text = fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
+    constexpr float day = 86400; // what has no end of its own lasts longer than any battle
+    buffInfo->text = seconds > day ? item.buff->info
+                                   : fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
 }
 
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)

@@ -135,6 +135,9 @@ std::vector<BtnData> FRBtnCommon::ConfigBtn() const
     case Mode::TeamBoss: townAnd(State::TeamBoss); break;
     case Mode::Guild: townAnd(State::Guild); break;
     case Mode::Bay: townAnd(State::Bay); break;
+    case Mode::Campaign: townAnd(State::Campaign); break;
+    case Mode::Famous: townAnd(State::Famous); break;
+    case Mode::Gaiden: townAnd(State::Gaiden); break;
     default: all = { { btnR1, State::ToTown } };
     }
     return all;

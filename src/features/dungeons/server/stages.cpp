@@ -269,9 +269,12 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
+    // Gold that is drawn joins the stage's own: a device shows one entry of each kind.
     const auto things = values::Split(reward.things);
-    const std::string rest = fmt::format(
-        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string drawn = things.empty() ? "" : things[player.Chance().Below(things.size())];
+    const bool isGold = drawn.starts_with("gold:");
+    const int64_t gold = reward.gold + (isGold ? std::stoll(drawn.substr(5)) : 0);
+    const std::string rest = fmt::format("gold:{}{}{}", gold, isGold || drawn.empty() ? "" : ",", isGold ? "" : drawn);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
