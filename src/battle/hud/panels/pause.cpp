@@ -11,7 +11,23 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
+namespace M::Battle {
+
+/// The back key opens the pause of a running battle, and closes it. The result has buttons of its own for it.
+class PausesOnBack : public ClosesOnBack {
+public:
+    void OnBackKey() override
+    {
+        if (InGameUIManager::IsValid() && !InGameUIManager::I()->FightResultUI->Shown())
+            InGameUIManager::I()->PauseClick();
+    }
+};
+
+}
+
+DESCRIBE(M::Battle::PausesOnBack)
 DESCRIBE(M::Battle::GameSettingUIManager, ignoreTimeScale, about, title, root, btnInfo, panelSetting, aboutPlace, tableCtrl, toggleHDR,
     attackAutoRotateToTarget, musicVolume, soundVolume, PauseClick, BattleExit, onClickLogOut, OnTab, ChangeMusicVolume, ChangeSoundVolume,
     onChangHDR, OnAttackAutoRotateToTargetChange)

@@ -85,10 +85,10 @@ void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
     cell->Data(face);
     txtName->text = pet->BasePet()->name;
     txtLv->text = Language::DebugGet("battle/level", { pet->lv });
-    const int32_t before = lastExp > pet->LvExp() ? 0 : lastExp; // a new level begins at 0
+    const int32_t from = lastExp > pet->LvExp() ? 0 : lastExp; // a new level begins at 0
     const auto show = [this, max = pet->LvExpMax()](float exp) { ShowExp(int32_t(exp), max); };
-    show(float(before));
-    world.tweens.Value(*this, float(before), float(pet->LvExp()), 1, show);
+    show(float(from));
+    world.tweens.Value(*this, float(from), float(pet->LvExp()), 1, show);
 }
 
 void FRContent_ExpCell::ShowExp(int32_t exp, int32_t max)
