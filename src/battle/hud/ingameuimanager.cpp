@@ -28,8 +28,8 @@
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
-    gameRunningTimeText, gamePingText, goldTxt, autoText, summonRoot, rageEffectReady, summonIcon, rageBar, buffUIController, attackInfos, rollInfo,
-    roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView,
+    gameRunningTimeText, gamePingText, goldTxt, autoText, summonRoot, rageEffectReady, summonIcon, rageBar, buffUIController, attackInfos,
+    rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView,
     ChangePlayer, CallLieutenant, ChangeSummon)
 
 using M::Settings::GameSetting;
