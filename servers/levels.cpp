@@ -31,14 +31,17 @@ void GainExperience(Player& player, int64_t gained)
         exp = std::min<int64_t>(exp, Level(lv) ? Level(lv)->exp : 0); // the bar stays full
     json::object& user = player.Record("user");
     user["exp"] = exp;
+    const json::value* roles = user.if_contains("haverole"); // the main roles grow with the player, also those that aren't played now
+    for (const int32_t role : roles ? values::Numbers(roles->as_string()) : std::vector<int32_t>())
+        if (player.HasRow("user_pet", role, "pid")) {
+            json::object& hero = player.Row("user_pet", role, "pid");
+            hero["exp"] = exp;
+            hero["lv"] = lv;
+        }
     if (lv == before)
         return;
     user["lv"] = lv;
     user["action"] = stamina;
-    const json::value* roles = user.if_contains("haverole"); // also those that aren't played now
-    for (const int32_t role : roles ? values::Numbers(roles->as_string()) : std::vector<int32_t>())
-        if (player.HasRow("user_pet", role, "pid"))
-            player.Row("user_pet", role, "pid")["lv"] = lv;
     player.Did("level", lv - before);
 }
 

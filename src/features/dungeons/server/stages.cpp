@@ -257,14 +257,17 @@ struct Reward {
     std::string things; // of which some are drawn
 };
 
-/// Two of the things that a stage shows.
-std::string Drawn(Player& player, std::string_view things)
+/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
     constexpr size_t count = 2;
-    std::vector<std::string> left = values::Split(things);
-    while (left.size() > count)
-        left.erase(left.begin() + ptrdiff_t(player.Chance().Below(left.size())));
-    return values::Join(left);
+    std::vector<std::string> drawn = values::Split(things);
+    while (drawn.size() > count)
+        drawn.erase(drawn.begin() + ptrdiff_t(player.Chance().Below(drawn.size())));
+    std::string rest;
+    for (const std::string& thing : drawn)
+        thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
+    return fmt::format("gold:{}{}", gold, rest);
 }
 
 template <class Row>
@@ -300,8 +303,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
-    const std::string things = Drawn(player, reward.things);
-    const std::string rest = fmt::format("gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things);
+    const std::string rest = Spoils(player, reward.gold, reward.things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -341,7 +343,7 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     player.Did(fmt::format("clear {}", key), times, cid);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(player.Give(fmt::format("exp:{},gold:{},{}", row->expTeam, row->gold, Drawn(player, row->awardShow))));
+        awards.emplace_back(player.Give(fmt::format("exp:{},{}", row->expTeam, Spoils(player, row->gold, row->awardShow))));
     TrainHeroes(player, times * row->expHero);
     return { { "raidsAwards", awards } };
 }
