@@ -7,6 +7,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace {
 
@@ -87,8 +88,7 @@ struct Mode {
     const char* cost;
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
-    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 2, "spar:30" } };
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" }, { "TeamBoss", 3, 0, "" } };
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -138,12 +138,43 @@ const server::Daily newDay("dungeons", [](Player& player) {
     player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
 });
 
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which one is drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
 {
     player.Row(key, wish.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
+}
+
+/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+bool IsFrenzy(Player& player, const json::object& wish)
+{
+    const json::value* asked = wish.if_contains("frenzy");
+    const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
+    player.Notes("stages")["frenzy"] = isFrenzy ? wish.at("cid").to_number<int64_t>() : 0;
+    return isFrenzy;
+}
+
+/// What a victory brings. A frenzy counts once.
+Reward Doubled(Player& player, const json::object& wish, Reward reward)
+{
+    if (std::exchange(player.Notes("stages")["frenzy"], 0) == wish.at("cid")) {
+        reward.expHero *= 2;
+        reward.gold *= 2;
+    }
+    return reward;
 }
 
 template <class Row>
@@ -153,6 +184,13 @@ Ptr<Row> StageRow(const char* table, const json::object& wish)
     if (!row)
         throw server::Refusal("There is no such stage.");
     return row;
+}
+
+json::object BeginStage(Player& player, const json::object& wish)
+{
+    const auto row = StageRow<Base_copy>("base_copy", wish);
+    const std::string frenzy = IsFrenzy(player, wish) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
 json::object BeginCombat(Player& player, const json::object& wish)
@@ -165,6 +203,7 @@ json::object BeginCombat(Player& player, const json::object& wish)
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        IsFrenzy(player, wish);
         return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
     }
     }
@@ -187,17 +226,17 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
-/// One more fight of a team. Each boss has a count of its own, and the VIP level says how many can be bought.
+/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
     constexpr int32_t prices = 6;
-    const int64_t bought
-        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int64_t>() : 0;
+    const int32_t bought
+        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>() : 0;
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
-    const auto price = Base_cost_get::GetBase(prices, static_cast<int32_t>(bought));
-    if (!vip || !price || bought > vip->team_num)
+    const auto step = Base_cost_get::GetBase(prices, bought);
+    if (!step || (vip && bought >= vip->team_num))
         throw server::Refusal("No more can be bought today.");
-    player.Take(fmt::format("spar:{}", price->cost));
+    player.Take(fmt::format("spar:{}", step->cost));
     player.Did("attempt TeamBoss", 1, boss);
     return { { "ok", 1 } };
 }
@@ -252,11 +291,6 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-struct Reward {
-    int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which some are drawn
-};
-
 /// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
 std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
@@ -268,13 +302,6 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
     for (const std::string& thing : drawn)
         thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
     return fmt::format("gold:{}{}", gold, rest);
-}
-
-template <class Row>
-Reward RewardOf(const char* table, int64_t cid)
-{
-    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
@@ -321,7 +348,8 @@ json::object EndCombat(Player& player, const json::object& wish)
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+        return End(player, "user_copyactivity_outcast", "cid", wish,
+            Doubled(player, wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
@@ -349,10 +377,7 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
 }
 
 const server::Answers answers {
-    { "Copy.goFight",
-        [](Player& player, const json::object& wish) {
-            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
-        } },
+    { "Copy.goFight", BeginStage },
     { "Raids.StartRaids",
         [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum",
@@ -374,7 +399,8 @@ const server::Answers answers {
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
         [](Player& player, const json::object& wish) {
-            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            return End(player, "user_copy", "copyID", wish, Doubled(player, wish, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight",
         [](Player& player, const json::object& wish) {

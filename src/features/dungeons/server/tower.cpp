@@ -4,6 +4,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/challenges.h"
 #include "features/dungeons/model/towerrules.h"
+#include "platform/values/lists.h"
 
 // The tower: floors, wounds, sweeps, and a ranking that pays once a week.
 
@@ -164,7 +165,9 @@ json::object EndFight(Player& player, const json::object& wish)
     mine["part"] = floor->part;
     player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Did("clear user_tower", 1, layer);
-    return { { "ok", 1 }, { "addWards", player.Give(floor->award + (floor->intervalAward.empty() ? "" : ",") + floor->intervalAward) } };
+    std::vector<std::string> awards { floor->award, floor->first_award, floor->intervalAward, floor->openRide }; // no floor is won twice
+    std::erase(awards, "");
+    return { { "ok", 1 }, { "addWards", player.Give(values::Join(awards)) } };
 }
 
 const server::Answers answers {
