@@ -140,7 +140,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
+    std::string things; // of which some are drawn
 };
 
 template <class Row>

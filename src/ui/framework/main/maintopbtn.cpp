@@ -7,8 +7,9 @@
 #include "features/tutorials/model/teach.h"
 #include "ui/framework/main/mainbackview.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity)
+DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs)
 
 namespace {
 
@@ -33,6 +34,14 @@ void CutClone(std::string& name)
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
 
+std::vector<int32_t> TabsOf(GameObject& view)
+{
+    std::vector<int32_t> chosen;
+    for (const Ref<TabController>& tabs : view.FindAll<TabController>())
+        chosen.push_back(tabs->Chosen());
+    return chosen;
+}
+
 auto Find(std::string_view name)
 {
     return std::ranges::find(history, name, [](const auto& entry) -> std::string_view { return entry->viewName; });
@@ -49,6 +58,12 @@ bool MainTopBtn::OnLeaving(Holdup holdup)
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
 void MainTopBtn::ClearHistory() { history.clear(); }
+
+void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
+{
+    if (const auto entry = Find(viewName); entry != history.end())
+        (*entry)->data = std::move(data);
+}
 
 void MainTopBtn::OnCreate()
 {
@@ -130,7 +145,10 @@ void MainTopBtn::ShowTop(std::string_view besides)
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
-    if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
+    const auto left = Find(vo.viewName);
+    if (left != history.end() && (*left)->isView && (*left)->view)
+        (*left)->tabs = TabsOf(*(*left)->view);
+    if (left == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
     ShowTop(vo.viewName);
@@ -157,8 +175,32 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
     if (entry->viewName == "GuildList")
         MainController::Reopen("GuildMember", {});
     else
-        MainController::Reopen(entry->viewName, { .parent = entry->contParent, .data = entry->data });
+        Reopen(*entry);
     return true;
+}
+
+/// The player finds the screen at the page that they left.
+void MainTopBtn::Reopen(const TopVO& entry)
+{
+    reopened_ = entry;
+    const auto choose = [self = Ref<MainTopBtn>(*this)](const Ref<GameObject>& view) {
+        if (!self || !view)
+            return;
+        self->reopened_.view = view;
+        self->Later(0, "ChooseTabs"); // it has begun with its first page by then
+    };
+    MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
+}
+
+/// A page may have tabs of its own, which are there only when it shows.
+void MainTopBtn::ChooseTabs()
+{
+    const TopVO entry = std::exchange(reopened_, {});
+    for (size_t i = 0; i < entry.tabs.size() && entry.view; ++i) {
+        const auto all = entry.view->FindAll<TabController>();
+        if (i < all.size() && all[i]->Chosen() != entry.tabs[i])
+            all[i]->OnSwitchTab(entry.tabs[i]);
+    }
 }
 
 // ---- The buttons ----
@@ -204,7 +246,7 @@ void MainTopBtn::GoBackFrom(size_t index)
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
     } else {
-        MainController::Reopen(below->viewName, { .data = below->data });
+        Reopen(*below);
         MainController::CloseUI(entry->viewName); // it may lie in another layer
     }
     std::erase(history, entry); // listeners may have moved it

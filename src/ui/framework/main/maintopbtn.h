@@ -12,6 +12,7 @@ struct TopVO {
     Ref<GameObject> contParent; // parent for opening it again
     Any data;
     bool hasHelp = false;
+    std::vector<int32_t> tabs; // what was chosen in its tabs when another screen took its place
 };
 
 /// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
@@ -29,6 +30,8 @@ public:
     static const std::vector<Ptr<TopVO>>& History();
     /// Removes all screens from the history.
     static void ClearHistory();
+    /// When the player comes back to this screen, it opens with that data in place of its last.
+    static void ReturnWith(std::string_view viewName, Any data);
 
     void AddHistory(TopVO entry);
     /// Inserts a screen to which "back" returns from the current one.
@@ -56,10 +59,13 @@ private:
     void GoBackFrom(size_t index);
     void OnClickCityAfter();
     bool OnClickBackAfter(bool isClickTopBack);
+    void Reopen(const TopVO& entry);
+    void ChooseTabs();
     void setHelpBtn(const Ptr<TopVO>& entry);
     void setTitle(const std::string& title);
     void ShowTop(std::string_view besides = "");
 
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
+    TopVO reopened_; // its tabs are yet to be chosen
 };
