@@ -77,6 +77,44 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
+/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
+int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
+{
+    constexpr int64_t usual = 25, most = 15;
+    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
+    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
+    return isWon ? usual + more : -usual + most + more;
+}
+
+/// Returns the points after a match.
+int64_t Count(Player& player, bool isWon, int64_t change)
+{
+    player.Notes("highladder")["isOpen"] = false;
+    json::object& mine = Standing(player);
+    const auto add
+        = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
+    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
+    const auto level = LevelOf(points);
+    mine["highCount"] = points;
+    mine["highLv"] = level->level;
+    add("gametimes", 1);
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+        mine["gameReward"] = level->GameReward;
+    if (isWon) {
+        add("allWins", 1);
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+            mine["winReward"] = level->WinReward;
+    }
+    return points;
+}
+
+/// Whoever left a match without its end has lost it.
+void EndOpenMatch(Player& player)
+{
+    if (player.Notes("highladder")["isOpen"] == json::value(true))
+        Count(player, false, Worth(player, player.Has("fight"), false));
+}
+
 json::object Open(Player& player, const json::object&)
 {
     EndOpenMatch(player);
@@ -146,44 +184,6 @@ void CheckFights(Player& player)
 {
     if (Standing(player)["challengesNumber"].to_number<int64_t>() >= fightsOfADay)
         throw server::Refusal("No matches are left today.");
-}
-
-/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
-int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
-{
-    constexpr int64_t usual = 25, most = 15;
-    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
-    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
-    return isWon ? usual + more : -usual + most + more;
-}
-
-/// Returns the points after a match.
-int64_t Count(Player& player, bool isWon, int64_t change)
-{
-    player.Notes("highladder")["isOpen"] = false;
-    json::object& mine = Standing(player);
-    const auto add
-        = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
-    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
-    const auto level = LevelOf(points);
-    mine["highCount"] = points;
-    mine["highLv"] = level->level;
-    add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
-        mine["gameReward"] = level->GameReward;
-    if (isWon) {
-        add("allWins", 1);
-        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
-            mine["winReward"] = level->WinReward;
-    }
-    return points;
-}
-
-/// Whoever left a match without its end has lost it.
-void EndOpenMatch(Player& player)
-{
-    if (player.Notes("highladder")["isOpen"] == json::value(true))
-        Count(player, false, Worth(player, player.Has("fight"), false));
 }
 
 json::object EndMatch(Player& player, const json::object& wish)

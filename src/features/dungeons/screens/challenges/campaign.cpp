@@ -55,7 +55,7 @@ void CampaignChapterCell::UpdateUI()
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     selectEff->Shown(Data()->isSelect);
     textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv });
-    loadBG->src = fmt::format("BG_{}_1", row.chapter);
+    loadBG->src = fmt::format("campaign_BG_{}", row.chapter);
     lock->Shown(!isOpen);
     grey = !isOpen;
 }

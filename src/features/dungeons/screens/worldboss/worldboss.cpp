@@ -53,7 +53,7 @@ void WorldBossCell::UpdateUI()
         txtName[i]->text = isThere ? Escaped(row.name[i]) : "---";
         txtHurt[i]->text = !isThere || (i == 0 && hurt < 1) ? "---" : std::to_string(hurt);
     }
-    const bool isHelped = std::ranges::any_of(row.name | std::views::drop(1), [](const std::string& name) { return !name.empty(); });
+    const bool isHelped = std::ranges::count_if(row.name, [](const std::string& name) { return !name.empty(); }) > 1;
     helpers->Shown(isHelped);
     txtHurt.front()->Shown(isHelped); // alone it is the sum
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
