@@ -178,7 +178,6 @@ std::vector<int32_t> User_pet::CurDress() const
     return worn;
 }
 
-
 bool User_pet::IsFormation() const
 {
     return position > 0 || positionLadder > 0 || positionMaid > 0 || positionPig > 0 || positionTower > 0;

@@ -25,8 +25,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txt_tip, btnReset,
-    btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
+DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold,
+    txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
 DESCRIBE(RaidsCellV2, txtNum, listCell)
 
 static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });

@@ -29,8 +29,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
-    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy, itemView,
-    onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy,
+    itemView, onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 

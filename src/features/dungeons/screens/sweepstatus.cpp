@@ -23,7 +23,14 @@ namespace {
 
 constexpr int32_t sweepFunction = 601, fullStars = 3, resetPrices = 4;
 
-enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 7031, ResetFirst = 7032, TooLittleAction = 388, TooFewPearls = 345 };
+enum Text : int32_t {
+    TooFewStars = 7029,
+    NoTicketLeft = 7030,
+    NoTriesLeft = 7031,
+    ResetFirst = 7032,
+    TooLittleAction = 388,
+    TooFewPearls = 345
+};
 
 std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
 

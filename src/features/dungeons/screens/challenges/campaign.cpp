@@ -26,9 +26,9 @@
 
 DESCRIBE(CampaignChapterCell, textName, loadBG, selectEff, lock)
 DESCRIBE(CampaignPassCell, txtNum, txtLv, lockObj, hard, stars)
-DESCRIBE(Campaign, loadBG, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number, missionTip,
-    chapters, normal, hard, grid, readyFight, actionObj, iconEmy, hardObj, itemView, btnBuy, btnFight, OnClickChapter, OnClickNormal,
-    OnClickHard, OnClickBuy, onClickFight, onClickBack, UpdateTime)
+DESCRIBE(Campaign, loadBG, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number,
+    missionTip, chapters, normal, hard, grid, readyFight, actionObj, iconEmy, hardObj, itemView, btnBuy, btnFight, OnClickChapter,
+    OnClickNormal, OnClickHard, OnClickBuy, onClickFight, onClickBack, UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;

@@ -31,8 +31,9 @@
 
 DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
 DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell, selectObj)
-DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon, itemView, goods,
-    btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood, OnClickBuy, OnClickClose)
+DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon,
+    itemView, goods, btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood,
+    OnClickBuy, OnClickClose)
 DESCRIBE(WuLingTipBuy, icon, txtName, txtProperty, txtMoney, btnBuy, OnClickBuy, OnClickClose)
 
 using M::Language;

@@ -23,8 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
-    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, tog_FrenzyMode,
-    btnNoFrenzy, isOnFrenzyBG, onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG,
+    onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 using M::Battle::GameInfo;

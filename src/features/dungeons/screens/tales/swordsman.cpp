@@ -223,7 +223,8 @@ void Swordsman::ShowBoxes()
         const bool isOpened = content.size() < opened.size() && opened[content.size()] != "0";
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
-        content.push_back({ row->prize, row->star, state, state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
+        content.push_back({ row->prize, row->star, state,
+            state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
     txtStars->text = fmt::format("{}/{}", stars, 3 * cells->Rows().size());
     box->SetData(std::move(content), stars);
