@@ -116,7 +116,7 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 void NetInGameManager::InitTeamBossUI()
 {
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
-    if (hasTeamBossUI_ || !start || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
+    if (hasTeamBossUI_ || !isReadyStart || !start || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
         return;
     hasTeamBossUI_ = true;
     teamBossRankType_ = start->base_Teamboss->rankType;
