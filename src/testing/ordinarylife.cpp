@@ -62,8 +62,10 @@ void OrdinaryLife::RaiseTo(int32_t lv)
     while (player_.Has("lv") < lv) {
         if (!DoNextMission(lv))
             PlayAgain();
-        if (player_.Has("lv") < lv)
-            Spend();
+        if (player_.Has("lv") == lv)
+            return;
+        ClearNewStages();
+        Spend();
     }
 }
 
@@ -175,6 +177,15 @@ bool OrdinaryLife::DoNextMission(int32_t most)
         if (const auto cid = stage->to_number<int32_t>(); !CanWin(Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
             return false;
     return Ask("Mission.GetMissionAward", { { "mid", row->id } });
+}
+
+/// The elite and hard stages whose level has come, each once.
+void OrdinaryLife::ClearNewStages()
+{
+    for (const json::object& stage : Own("user_copy"))
+        if (Number(stage, "isPass") == 0 && Number(stage, "copyType") > 1
+            && Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")))->openLv < player_.Has("lv"))
+            Fight(Number(stage, "copyID"));
 }
 
 /// What the fights for one more level bring, without each of them: the latest stages are swept, and the experience is given.

@@ -32,6 +32,7 @@ private:
     bool CanWin(int64_t advised);
 
     bool DoNextMission(int32_t most);
+    void ClearNewStages();
     void PlayAgain();
     bool FightForThings();
     void DoDailyThings();

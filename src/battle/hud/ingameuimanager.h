@@ -44,6 +44,7 @@ public:
     /// The panel that a pause opens. Only the first one counts.
     void PauseSet(const Ref<GameObject>& panel);
     void PauseClick();
+    bool ShowsPause() const { return btnPause->Shown(); }
     void ClickAutoBtn();
 
     // Buttons

@@ -15,12 +15,12 @@
 
 namespace M::Battle {
 
-/// The back key opens the pause of a running battle, and closes it. The result has buttons of its own for it.
+/// While the pause button shows, the back key does the same.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
     {
-        if (InGameUIManager::IsValid() && !InGameUIManager::I()->FightResultUI->Shown())
+        if (InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause())
             InGameUIManager::I()->PauseClick();
     }
 };
