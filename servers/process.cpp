@@ -190,7 +190,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
-    for (const char* player : { "known2", "known3", "known4", "new", "beginner" }) // like "known", for whoever starts a window with them
+    for (const char* player :
+        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;

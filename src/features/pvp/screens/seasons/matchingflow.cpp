@@ -265,9 +265,10 @@ void MatchingFlow::AskForRobot()
                 const Ptr<User_pet>& leader = robot.listUserPets.front();
                 leader->isRobot = true;
                 leader->fightRobot = robot.fightRobot;
-                const std::string name = leader->UserName().empty() ? robot.name : leader->UserName();
+                if (leader->UserName().empty())
+                    leader->setUserName(robot.name);
                 robot.listUserPets.resize(std::min(robot.listUserPets.size(), panel.TeamSize()));
-                panel.AddRobot(robot.listUserPets, name, leader->uid);
+                panel.AddRobot(robot.listUserPets, leader->UserName(), leader->uid);
             },
             &MatchingFlow::Fail);
 }
