@@ -34,14 +34,6 @@ void CutClone(std::string& name)
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
 
-std::vector<int32_t> TabsOf(GameObject& view)
-{
-    std::vector<int32_t> chosen;
-    for (const Ref<TabController>& tabs : view.FindAll<TabController>())
-        chosen.push_back(tabs->Chosen());
-    return chosen;
-}
-
 auto Find(std::string_view name)
 {
     return std::ranges::find(history, name, [](const auto& entry) -> std::string_view { return entry->viewName; });
@@ -84,8 +76,10 @@ void MainTopBtn::AddHistory(TopVO entry)
     CutClone(entry.viewName);
     if (entry.viewName == "GuildMember")
         std::erase_if(history, [](const auto& each) { return each->viewName == "GuildList"; });
-    if (const auto old = Find(entry.viewName); old != history.end())
+    if (const auto old = Find(entry.viewName); old != history.end()) {
+        entry.tabs = (*old)->tabs;
         history.erase(old);
+    }
     history.push_back(New<TopVO>(std::move(entry)));
     setHelpBtn(history.back());
     setTitle(history.back()->titleName);
@@ -145,10 +139,7 @@ void MainTopBtn::ShowTop(std::string_view besides)
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
-    const auto left = Find(vo.viewName);
-    if (left != history.end() && (*left)->isView && (*left)->view)
-        (*left)->tabs = TabsOf(*(*left)->view);
-    if (left == history.end() || OnClickBackAfter(vo.isClickBack))
+    if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
     ShowTop(vo.viewName);
@@ -187,20 +178,27 @@ void MainTopBtn::Reopen(const TopVO& entry)
         if (!self || !view)
             return;
         self->reopened_.view = view;
-        self->Later(0, "ChooseTabs"); // it has begun with its first page by then
+        self->Later(0.05, "ChooseTabs"); // some screens choose a page of their own when they show
     };
     MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
 }
 
-/// A page may have tabs of its own, which are there only when it shows.
 void MainTopBtn::ChooseTabs()
 {
+    if (reopened_.view && !reopened_.view->ActiveInScene())
+        return Later(0, "ChooseTabs");
     const TopVO entry = std::exchange(reopened_, {});
-    for (size_t i = 0; i < entry.tabs.size() && entry.view; ++i) {
-        const auto all = entry.view->FindAll<TabController>();
-        if (i < all.size() && all[i]->Chosen() != entry.tabs[i])
-            all[i]->OnSwitchTab(entry.tabs[i]);
-    }
+    constexpr int32_t deepest = 3; // a page may have tabs of its own, which are there only when it shows
+    for (int32_t depth = 0; depth < deepest && entry.view; ++depth)
+        for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
+            if (const auto chosen = entry.tabs.find(tabs->object->name); chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
+                tabs->Press(chosen->second);
+}
+
+void MainTopBtn::NoteTab(const std::string& viewName, const std::string& tabs, int32_t index)
+{
+    if (const auto entry = Find(viewName); entry != history.end())
+        (*entry)->tabs[tabs] = index;
 }
 
 // ---- The buttons ----
