@@ -14,6 +14,13 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     EXPECT_EQ(status(2, 0), NotNeeded);
     EXPECT_EQ(status(3, 0), Possible); // two for this VIP level
     EXPECT_EQ(status(3, 2), UsedUp);
+
+    Enter("known");
+    const server::Player& known = client.game.Find("known");
+    for (const auto& [boss, left] : { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+        client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
+        EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
+    }
 }
 
 TEST(TeamBoss, RoomsTravelAsOneWord)
