@@ -12,11 +12,12 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     EXPECT_EQ(status(9, 0), NotNeeded) << "the server hasn't said how many there are";
     Load(R"({ "base_copyactivity_num": { "id": 1, "type": "TeamBoss", "num": 3 } })");
     EXPECT_EQ(status(2, 0), NotNeeded);
-    EXPECT_EQ(status(3, 0), Possible); // two for this VIP level
-    EXPECT_EQ(status(3, 2), UsedUp);
+    EXPECT_EQ(status(3, 0), Possible); // one for this VIP level
+    EXPECT_EQ(status(3, 1), UsedUp);
 
     Enter("known");
-    const server::Player& known = client.game.Find("known");
+    server::Player& known = client.game.Find("known");
+    known.Record("user")["vip"] = 2;
     for (const auto& [boss, left] : { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
         client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
         EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
