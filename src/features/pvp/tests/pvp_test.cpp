@@ -40,7 +40,9 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     const auto ranked = [&] { return ask("Matching.open").at("Match").as_object(); };
     const auto ladder = [&] { return ask("LadderHigh.open").at("highladder").as_object(); };
 
-    ask("Matching.endFight", { { "win", 1 }, { "pid", 1001 } });
+    ask("Matching.beginFight");
+    for (int32_t i = 0; i < 2; ++i) // the second one has no match
+        ask("Matching.endFight", { { "win", 1 }, { "pid", 1001 } });
     EXPECT_EQ(ranked().at("showScore"), 1);
     ask("Matching.beginFight");
     EXPECT_EQ(ranked().at("numL"), 8);
@@ -51,4 +53,9 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     ask("LadderHigh.battleBegin");
     EXPECT_EQ(ladder().at("challengesNumber"), 6);
     EXPECT_LT(ladder().at("highCount").to_number<int64_t>(), points);
+
+    const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
+    ask("Ladder.ReadyFight", { { "puid", arena().at("players").at(0).at("uid") } });
+    EXPECT_EQ(arena().at("count"), 4);
+    EXPECT_EQ(arena().at("count"), 4) << "it counts once";
 }
