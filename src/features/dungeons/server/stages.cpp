@@ -72,6 +72,15 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
 
+/// The first battle of the campaign needs nothing but the level.
+void OpenCampaign(Player& player)
+{
+    const auto first
+        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
+    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
+        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+}
+
 /// What the passed stage leads to.
 template <class Row>
 void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
@@ -105,6 +114,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
     AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
+    OpenCampaign(player);
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
@@ -117,10 +127,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
             player.Add("user_copyactivity_outcast", Tale(*row, false));
-    const auto first
-        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
-    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
-        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+    OpenCampaign(player);
 });
 
 const server::Daily newDay("dungeons", [](Player& player) {
