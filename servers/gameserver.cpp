@@ -167,6 +167,8 @@ json::object Game::ReplyOf(Player& player, json::object own) const
             reply[key] = Difference(key, before, now);
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
+    if (std::exchange(player.isNewDay_, false))
+        reply["fisrtEveryTime"] = 1;
     for (auto& [name, value] : own)
         reply[name] = std::move(value);
     return reply;

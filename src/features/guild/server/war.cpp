@@ -149,9 +149,9 @@ json::object Ready(Player& player, const json::object&)
     for (Player& member : Guild::Of(player).Members()) {
         const json::object& user = member.All().at("user").as_object();
         if (member.Uid() != player.Uid())
-            members.push_back(
-                { { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 }, { "lv", user.at("lv") },
-                    { "name", user.at("name") }, { "dressid", 0 }, { "roleId", user.at("roleId") }, { "fight", user.at("fight") } });
+            members.push_back({ { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 },
+                { "lv", user.at("lv") }, { "name", user.at("name") }, { "dressid", member.Coat() }, { "roleId", user.at("roleId") },
+                { "fight", user.at("fight") } });
     }
     return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
         { "user_guild_fight_guild_list", std::move(members) } };
