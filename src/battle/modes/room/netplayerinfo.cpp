@@ -24,7 +24,8 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
-/// Only combos of five hits and more count. Plain blows reach some ten points in a fight of three minutes, skills in a row several times that.
+/// Only combos of five hits and more count. Plain blows reach some ten points in a fight of three minutes, skills in a row several times
+/// that.
 std::string NetPlayerInfo::skillScoreStr() const
 {
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
