@@ -5,6 +5,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/init.h"
 #include "data/tables/items.h"
+#include "features/equipment/piecegems.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -153,9 +154,8 @@ json::object Sell(Player& player, const json::object& wish)
         throw Refusal("Somebody wears this piece.");
     const auto row = RowOf(piece);
     std::string awards = row->price + "," + row->sell;
-    for (const std::string& gem : values::Split(piece["gem"].as_string()))
-        if (gem.size() > 1)
-            awards += fmt::format(",g_{}:1", gem);
+    if (const std::string gems = GemsOf(piece); !gems.empty())
+        awards += "," + gems;
     if (wish.at("issell") == 0)
         return { { "addawards_string", awards } };
     piece["remove"] = 1;
@@ -174,14 +174,17 @@ std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
 int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
 {
     int64_t gained = 0;
+    std::string gems;
     for (const std::string& entry : values::Split(list)) {
         json::object& piece = player.Row("user_equip", std::stoll(entry));
         if (piece["position"] != 0 || piece["id"] == strengthened || piece.contains("remove"))
             throw Refusal("This piece can't be used up.");
         for (const auto& level : LevelsOf(*RowOf(piece)))
             gained += piece["lv"] == level->lv ? level->addexp : 0;
+        gems += GemsOf(piece) + ",";
         piece["remove"] = 1;
     }
+    player.Give(gems);
     return gained;
 }
 

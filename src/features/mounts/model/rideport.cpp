@@ -45,7 +45,7 @@ void RidePort::LoadOneChip(const json::object& row)
     if (!base)
         return;
     const auto pieces = queueChip.Load(row).record;
-    if (pieces->num >= base->synnum && !IsContainRideId(pieces->rfid))
+    if (pieces->num >= base->synnum && !HasMount(*base))
         newChips.Add(pieces);
 }
 
