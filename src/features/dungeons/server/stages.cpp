@@ -22,9 +22,13 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty. The furthest one of
+/// the story stands in the rankings.
 void OpenNext(Player& player, const Base_copy& passed)
 {
+    constexpr int32_t story = 1;
+    if (passed.type == story)
+        player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
@@ -143,7 +147,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
+    std::string things; // of which some are drawn
 };
 
 template <class Row>
@@ -294,13 +298,17 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-/// The gold of a fight and one of its things. Results count only one entry of gold, so what is drawn of it is added.
-std::string Loot(int64_t gold, std::string_view thing)
+/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
-    constexpr std::string_view more = "gold:";
-    if (thing.starts_with(more))
-        return fmt::format("gold:{}", gold + values::ParseLong(thing.substr(more.size())));
-    return fmt::format("gold:{}{}{}", gold, thing.empty() ? "" : ",", thing);
+    constexpr size_t count = 2;
+    std::vector<std::string> drawn = values::Split(things);
+    while (drawn.size() > count)
+        drawn.erase(drawn.begin() + ptrdiff_t(player.Chance().Below(drawn.size())));
+    std::string rest;
+    for (const std::string& thing : drawn)
+        thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
+    return fmt::format("gold:{}{}", gold, rest);
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
@@ -329,8 +337,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
-    const auto things = values::Split(reward.things);
-    const std::string rest = Loot(reward.gold, things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = Spoils(player, reward.gold, reward.things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -356,7 +363,7 @@ json::object EndCombat(Player& player, const json::object& wish)
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings what a fight does: experience, gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -370,12 +377,10 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = num + used * times;
     player.Did(fmt::format("clear {}", key), times, cid);
-    const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(
-            player.Give(fmt::format("exp:{},{}", int64_t(row->expTeam), Loot(row->gold, things.at(size_t(i) % things.size())))));
-    TrainHeroes(player, int64_t(row->expHero) * times);
+        awards.emplace_back(player.Give(fmt::format("exp:{},{}", row->expTeam, Spoils(player, row->gold, row->awardShow))));
+    TrainHeroes(player, times * row->expHero);
     return { { "raidsAwards", awards } };
 }
 

@@ -27,6 +27,7 @@ private:
     void Take(const std::vector<Any>& things, TipType type);
     /// Items of one kind are counted together.
     bool Merge(const Ptr<User_item>& item);
+    void OnUserChanged();
     void CheckHandle();
     void ShowHandle(const Any& thing);
     void Compose(const std::string& request, const std::string& key, int32_t id);
