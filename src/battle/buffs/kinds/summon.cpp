@@ -31,16 +31,14 @@ Property Attributes(const NumberedBuff& buff, Property row, const Property& summ
     return row;
 }
 
-/// Nobody else is there while the line to the room service is down, or when robots stand in for the others.
-bool IsShared(const Battle::Character& master) { return M_Utility::isNetGame && !master.world.Get<Rooms>().IsOffline(); }
-
 /// In a room, everybody gets the fighter.
 Ref<Battle::Summoner> Make(
     const Battle::Character& master, const Battle::NetEnemy::Called& who, const glm::vec3& place, const glm::quat& rotation)
 {
-    if (IsShared(master)) {
+    if (M_Utility::isNetGame) {
+        const Ref<RoomView> view = master.View(); // enemies of a room without others have none
         const Ref<GameObject> made
-            = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, master.View()->Id()));
+            = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, view ? view->Id() : 0));
         return made ? made->Find<Battle::Summoner>() : nullptr;
     }
     const Ref<GameObject> made = master.world.Create("Summoned");
@@ -92,7 +90,7 @@ void Summon(NumberedBuff& buff)
         Battle::InGameManager::I()->SetSummonPos(*master, *summoned, place, rotation);
         summoned->PhysicsScript()->actorController->SetPosition(place);
         summoned->PhysicsScript()->actorController->SetRotation(rotation);
-        if (IsShared(*master))
+        if (M_Utility::isNetGame)
             summoned->View()->Call(
                 To::All, "SetNetCharacterInfo", place, rotation, summoned->transform->scale, SideOf(*master), uint8_t(1));
     }
