@@ -1,7 +1,9 @@
 #include "features/town/model/controllernode.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/npctalk.h"
 #include "features/town/model/walkserverapi.h"
 #include "features/town/walk/crowd.h"
+#include "features/town/walk/movecontrol.h"
 #include "features/town/walk/navmove.h"
 #include "features/town/walk/npcctrl.h"
 #include "platform/stage/set.h"
@@ -59,6 +61,21 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
         10);
     EXPECT_TRUE(isThere) << Role().x << ' ' << Role().z;
     EXPECT_GT(nearest, 2.2f);
+}
+
+/// Somebody else's circle may lie over that of who stands nearest.
+TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
+{
+    const auto stand = [&](glm::vec3 place) {
+        LocalRoleCreater::singleton()->Mover()->PutAt(place, glm::quat(1, 0, 0, 0));
+        client->Pass(0.5);
+    };
+    stand({ 2.6f, 0, -13.6f }); // between the clerk and the warden
+    stand({ 3.2f, 0, -16.2f }); // near the warden alone
+    EXPECT_FALSE(NpcTalkV2::isOpenIng());
+    client->ui->Pressed(Key::Space);
+    client->Pass(0.5);
+    EXPECT_TRUE(NpcTalkV2::isOpenIng());
 }
 
 TEST_F(TownTest, AScreenEndsTheWay)
