@@ -1,10 +1,11 @@
-#include "servers/game.h"
+#include "features/equipment/gems.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "platform/values/lists.h"
+#include "servers/game.h"
 
 namespace {
 
@@ -14,10 +15,11 @@ using server::Refusal;
 /// What luck in the furnace is made of.
 json::object Weights(Player&, const json::object&) { return { { "C_Q", 5 }, { "E_Q", 10 }, { "E_L", 2 } }; }
 
-/// "ue_17:1,ue_20:1": equipment becomes chips and dust.
+/// "ue_17:1,ue_20:1": equipment becomes chips and dust. Its gems come back.
 json::object TakeApart(Player& player, const json::object& wish)
 {
     int64_t chips = 0, dust = 0;
+    std::string gems;
     for (const std::string& entry : values::Split(wish.at("sub").as_string())) {
         if (!entry.starts_with("ue_"))
             throw Refusal("Only equipment melts here.");
@@ -27,11 +29,13 @@ json::object TakeApart(Player& player, const json::object& wish)
             throw Refusal("This piece can't melt.");
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
+        if (const std::string inside = server::GemsIn(piece); !inside.empty())
+            gems += "," + inside;
         piece["remove"] = 1;
     }
     if (chips < 1)
         throw Refusal("Nothing was put in.");
-    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}", chips, dust)) } };
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}{}", chips, dust, gems)) } };
 }
 
 /// Cards of heroes of one quality become cards of another hero, perhaps a better one.

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "features/equipment/gems.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
@@ -7,6 +7,16 @@
 #include "data/tables/items.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/game.h"
+
+std::string server::GemsIn(const json::object& piece)
+{
+    std::vector<std::string> gems;
+    for (const std::string& gem : values::Split(piece.at("gem").as_string()))
+        if (gem.size() > 1) // "0" and "1" are a closed and an empty socket
+            gems.push_back(fmt::format("g_{}:1", gem));
+    return values::Join(gems);
+}
 
 namespace {
 
@@ -70,11 +80,14 @@ const server::Goods equipmentGoods(
             player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0));
+        std::string gems;
         for (json::value& piece : player.Rows("user_equip"))
             if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
+                gems += server::GemsIn(piece.as_object()) + ",";
                 piece.as_object()["remove"] = 1;
                 ++change;
             }
+        player.Give(gems);
     });
 
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
@@ -152,10 +165,8 @@ json::object Sell(Player& player, const json::object& wish)
     if (piece["position"] != 0)
         throw Refusal("Somebody wears this piece.");
     const auto row = RowOf(piece);
-    std::string awards = row->price + "," + row->sell;
-    for (const std::string& gem : values::Split(piece["gem"].as_string()))
-        if (gem.size() > 1)
-            awards += fmt::format(",g_{}:1", gem);
+    const std::string gems = server::GemsIn(piece);
+    const std::string awards = row->price + "," + row->sell + (gems.empty() ? "" : "," + gems);
     if (wish.at("issell") == 0)
         return { { "addawards_string", awards } };
     piece["remove"] = 1;
@@ -235,6 +246,16 @@ json::object Strengthen(Player& player, const json::object& wish)
     return {};
 }
 
+/// The values of a recast that the player hasn't chosen from yet. Lines that an evolved piece has in addition are the same in both.
+std::string Extended(const std::string& pending, const std::string& growth)
+{
+    std::vector<std::string> lines = values::Split(pending, '|');
+    const std::vector<std::string> grown = values::Split(growth, '|');
+    if (!lines.empty() && lines.size() < grown.size())
+        lines.insert(lines.end(), grown.begin() + std::ptrdiff_t(lines.size()), grown.end());
+    return values::Join(lines, "|");
+}
+
 json::object Evolve(Player& player, const json::object& wish)
 {
     const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
@@ -246,7 +267,7 @@ json::object Evolve(Player& player, const json::object& wish)
     piece["eid"] = row->evo_id;
     piece["evolv"] = piece["evolv"].to_number<int64_t>() + 1;
     piece["growth"] = Roll(player, *RowOf(piece), piece["evolv"].as_int64(), piece["growth"].as_string());
-    piece["growthnew"] = "";
+    piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

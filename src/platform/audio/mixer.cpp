@@ -146,6 +146,9 @@ void Mixer::Start(Playing& voice)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
     voice.channel = Mix_PlayChannel(-1, chunk, voice.how.loop ? -1 : 0);
+    for (const auto& older : playing_) // one that has ended must not stop or fade the new sound of its channel
+        if (older.get() != &voice && older->channel == voice.channel)
+            older->channel = -1;
     Apply(voice);
 }
 

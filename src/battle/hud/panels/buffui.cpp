@@ -4,6 +4,7 @@
 #include "battle/buffs/buffcontroller.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
+#include "data/records/skill.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "platform/ui/templates.h"
@@ -35,7 +36,7 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     object->Find<Widget>()->shift.x = icon->OnScreen().x - icon->Parent()->OnScreen().x;
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
-    buffInfo->text = fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
+    buffInfo->text = fmt::format("{} {}", User_skill_buff(item.lv, item.buff->id).Info(), Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
 }
 
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
@@ -52,6 +53,7 @@ void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buff
             CreateItem(buff->sId);
             continue;
         }
+        item->lv = buff->lv;
         const float left = buff->lessTime();
         if (left <= 1e-4f)
             RemoveItem(item);

@@ -19,7 +19,7 @@
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(ChatFly)
-DESCRIBE(ChatWorldScroll, txtName, txtContent)
+DESCRIBE(ChatWorldScroll, txtName, txtContent, window)
 DESCRIBE(ChatWorldTalk, count, curFontNum, info, btnSend, refreshTextNum, Buy, Send)
 
 using M::Language;
@@ -103,7 +103,6 @@ void ChatFly::OnFrame()
 namespace {
 
 constexpr double scrollTime = 5; // a line stays so long
-constexpr float lineHeight = 26;
 
 }
 
@@ -151,8 +150,11 @@ void ChatWorldScroll::OnFrame()
         Show(line->name, line->msg, false);
     if (!isShown_)
         return;
-    if (scrollNum < 0)
-        scrollNum = std::max(0, int32_t(txtContent->Place().h / lineHeight) - 1);
+    const float lineHeight = txtName->Place().h; // a name is one line in the same font
+    if (scrollNum < 0) {
+        window->h = lineHeight;
+        scrollNum = std::max(0, int32_t(std::round(txtContent->Place().h / lineHeight)) - 1);
+    }
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
     if (world.clock.Now() < next_)
         return;

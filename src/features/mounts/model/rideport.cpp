@@ -45,8 +45,17 @@ void RidePort::LoadOneChip(const json::object& row)
     if (!base)
         return;
     const auto pieces = queueChip.Load(row).record;
-    if (pieces->num >= base->synnum && !IsContainRideId(pieces->rfid))
+    if (CanMake(*pieces))
         newChips.Add(pieces);
+}
+
+bool RidePort::CanMake(const User_ride_chip& pieces) const
+{
+    const auto base = SelectFirstBase(pieces.rfid);
+    return base && pieces.num >= base->synnum && !AnyOf(queue, [&](const User_ride& ride) {
+        const auto row = ride.BaseRide();
+        return ride.rid == base->id || (row && row->groupId == base->groupId);
+    });
 }
 
 void RidePort::LoadSoul(const json::value& value)
