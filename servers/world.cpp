@@ -53,8 +53,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
     json::array servers, roles;
     for (const Zone& zone : All()) {
         const std::string id = std::to_string(zone.id);
-        servers.push_back({ { "id", id }, { "name", Say(zone.name) }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id }, { "ip", "127.0.0.1" },
-            { "port", std::to_string(gamePort) } });
+        servers.push_back({ { "id", id }, { "name", Say(zone.name) }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
+            { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
         if (const json::value* user = game_.Find(DataOf(player, id)).All().if_contains("user"))
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
@@ -70,8 +70,8 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
         if (std::to_string(known.id) != zone)
             continue;
         if (!known.isOpen)
-            throw Refusal(fmt::format(fmt::runtime(Say({ "{} is under maintenance. Please choose another server.",
-                                          "{}正在维护，请选择其他服务器。" })),
+            throw Refusal(fmt::format(fmt::runtime(Say(
+                                          { "{} is under maintenance. Please choose another server.", "{}正在维护，请选择其他服务器。" })),
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;

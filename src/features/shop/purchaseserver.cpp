@@ -1,4 +1,4 @@
-#include "features/shop/prices.h"
+#include "features/shop/server/prices.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"

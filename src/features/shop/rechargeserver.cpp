@@ -1,4 +1,4 @@
-#include "features/shop/prices.h"
+#include "features/shop/server/prices.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
@@ -118,8 +118,7 @@ int64_t Count(Player& player, const json::object& offer)
     bought.resize(std::max(bought.size(), place + 1), "0");
     const bool isFirst = std::exchange(bought[place], std::to_string(values::ParseInt(bought[place]) + 1)) == "0";
     user["chargenum"] = values::Join(bought);
-    user["totalCharge"]
-        = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offers.at(place).price.dollars));
+    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offers.at(place).price.dollars));
     const std::string first(offer.at("firtPrize").as_string());
     return isFirst && !first.empty() ? values::ParseInt(first) : offer.at("prize").to_number<int64_t>();
 }

@@ -36,7 +36,8 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     object->Find<Widget>()->shift.x = icon->OnScreen().x - icon->Parent()->OnScreen().x;
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
-    buffInfo->text = fmt::format("{} {}", User_skill_buff(item.lv, item.buff->id).Info(), Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
+    buffInfo->text
+        = fmt::format("{} {}", User_skill_buff(item.lv, item.buff->id).Info(), Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
 }
 
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)

@@ -55,7 +55,8 @@ const server::Answers points { { "Point.BuyGoods", [](Player& player, const json
                                     player.Take(fmt::format("point:{}", goods.at("price").to_number<int64_t>() * count));
                                     const std::string award(goods.at("award").as_string());
                                     const int64_t each = std::max<int64_t>(1, values::ParseLong(values::Entry(award, 1, ':')));
-                                    return { { "addWards", player.Give(fmt::format("{}:{}", values::Entry(award, 0, ':'), each * count)) } };
+                                    return { { "addWards",
+                                        player.Give(fmt::format("{}:{}", values::Entry(award, 0, ':'), each * count)) } };
                                 } } };
 
 }

@@ -21,8 +21,7 @@
 
 DESCRIBE(TitleMessageCell, titleName, conditionInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
     OnClickDressUp, OnClickDressDown)
-DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh,
-    OnClickOpenSocial)
+DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh, OnClickOpenSocial)
 DESCRIBE(TitleReceiveController, text_title)
 
 using M::Language;

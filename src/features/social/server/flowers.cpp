@@ -138,7 +138,8 @@ void BeginWeek(Player& player)
     int32_t place = 0;
     for (Player* each : Ranking(player)) {
         ++place;
-        if (const auto tier = DBH().SelectFirstDB<Base_flower_ranking>("base_flower_ranking", "min <= ? and max >= ?", {}, { place, place }))
+        if (const auto tier
+            = DBH().SelectFirstDB<Base_flower_ranking>("base_flower_ranking", "min <= ? and max >= ?", {}, { place, place }))
             each->Record("user_social")["rankid"] = tier->id;
         if (place <= titles)
             social::Crown(*each, firstTitle + place - 1, end);
@@ -182,7 +183,8 @@ const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUser
         [](Player& player, const json::object&) -> json::object {
             return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };
         } },
-    { "Social.ResetAward", [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },
+    { "Social.ResetAward",
+        [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },
     { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& wish) -> json::object {
                                            return { { "friendinfo", social::Brief(player.Other(wish.at("fid"))) } };
                                        } } };

@@ -11,7 +11,8 @@ namespace {
 using server::Player;
 
 /// The reports of battles against other players.
-constexpr std::array<std::string_view, 4> contests { "Ladder.fightEnd", "LadderHigh.endBattle", "Matching.endFight", "GuildFight.endFight" };
+constexpr std::array<std::string_view, 4> contests { "Ladder.fightEnd", "LadderHigh.endBattle", "Matching.endFight",
+    "GuildFight.endFight" };
 
 /// By what a ranking compares: the member of the player's record.
 const char* MemberOf(const std::string& type)
@@ -118,8 +119,7 @@ const server::Watch battles("", [](Player& player, const server::Deed& deed) {
 });
 
 /// Flowers are praise.
-const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
-    Raise(player.Other(deed.request->at("fid")), "thumbs");
-});
+const server::Watch flowers(
+    "Social.giveFlower", [](Player& player, const server::Deed& deed) { Raise(player.Other(deed.request->at("fid")), "thumbs"); });
 
 }
