@@ -69,7 +69,7 @@ const server::Share kitchen("stamina", [](Player& player) {
 void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
-    const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id", { player.Has("lv") });
+    const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     json::object& offer = player.Record("user_dress_discount");
     if (!row || player.Notes("costumes").contains("bought") || values::LongIn(offer, "limittime") + week > player.Now())
         return;

@@ -130,7 +130,7 @@ std::string WaveFile(const std::vector<int16_t>& samples)
 }
 
 /// Calls `next` for each frame of sound, until there are no more.
-std::vector<int16_t> Resampled(const AVCodecContext& codec, const std::function<const AVFrame*()>& next)
+std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const AVFrame*()>& next)
 {
     AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
     SwrContext* made = nullptr;

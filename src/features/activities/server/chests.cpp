@@ -160,12 +160,10 @@ int64_t TideEnd(Player& player)
 /// Whoever comes into the gulf sees what lies there.
 void Enter(Player& player)
 {
-    json::object& seen = player.Session("hunt");
-    if (!IsInGulf(player)) {
-        seen.clear();
-        return;
-    }
+    if (!IsInGulf(player))
+        return player.Session("hunt").clear();
     Begin(player);
+    json::object& seen = player.Session("hunt");
     const int64_t round = Number(Hunt(player), "round");
     if (seen.contains("round") && Number(seen, "round") == round)
         return;

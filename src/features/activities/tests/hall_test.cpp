@@ -91,6 +91,7 @@ TEST_F(HallTest, WhatThePointShopSellsIsGivenWhole)
 
 TEST_F(HallTest, OrdinaryPlayersCheerOnceASeason)
 {
+    client.game.Find("anna").Record("user")["createtime"] = client.game.Find("anna").Now();
     for (int season = 0; season < 2; ++season) {
         EXPECT_TRUE(Ask("NewRank.award_NewRank", { { "type", 0 } }).contains("addWards"));
         EXPECT_TRUE(IsRefused("NewRank.award_NewRank", { { "type", 0 } }));

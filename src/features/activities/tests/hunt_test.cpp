@@ -6,11 +6,7 @@ namespace {
 
 class HuntTest : public GameServerTest {
 protected:
-    void GoToGulf(Player& player)
-    {
-        player.Session("town")["room"] = 101;
-        Ask("anna", "W.B");
-    }
+    void GoToGulf() { Ask("anna", "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } }); }
     json::array& Chests(Player& player) { return player.Shared("hunt")["chests"].as_array(); }
 };
 
@@ -19,12 +15,12 @@ protected:
 TEST_F(HuntTest, AChestWhoseGuardsWonCanBeTriedAgain)
 {
     Player& anna = Enter("anna");
-    GoToGulf(anna);
+    GoToGulf();
     Chests(anna)[0].as_object()["status"] = 0;
     EXPECT_EQ(Ask("anna", "Chest.LockBox", { { "id", 1 } })["ok"], 1);
     EXPECT_EQ(Chests(anna)[0].at("status"), 1);
     Ask("anna", "W.L"); // into the fight
-    GoToGulf(anna);
+    GoToGulf();
     EXPECT_EQ(Chests(anna)[0].at("status"), 0);
 
     Ask("anna", "Chest.LockBox", { { "id", 1 } });
@@ -38,7 +34,7 @@ TEST_F(HuntTest, TheTideIsPaidForOnlyWhenItBringsChests)
     Player& anna = Enter("anna");
     anna.Record("user")["vip"] = 15;
     anna.Record("user")["spar"] = 1000;
-    GoToGulf(anna);
+    GoToGulf();
     EXPECT_FALSE(IsRefused("anna", "Chest.Rain"));
     EXPECT_EQ(anna.Has("spar"), 900);
     EXPECT_TRUE(IsRefused("anna", "Chest.Rain")) << "the tide is there already";

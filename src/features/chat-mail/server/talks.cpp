@@ -173,7 +173,7 @@ void SetClosed(Player& player, const std::string& uid, bool isClosed)
     std::erase(closed, uid);
     if (isClosed)
         closed.push_back(uid);
-    if (const std::string after = values::Join(closed); !before || *before != after)
+    if (const json::value after(values::Join(closed)); !before || *before != after)
         social["fchat"] = after;
 }
 

@@ -26,7 +26,7 @@ int64_t CountOf(Player& player, int32_t genre)
     }
 }
 
-json::object& RecordOf(Player& player, int32_t tid)
+json::object& TitleOf(Player& player, int32_t tid)
 {
     if (!player.HasRow("user_title", tid, "tid"))
         player.Add("user_title", { { "tid", tid }, { "timeType", 0 }, { "progress", 0 }, { "status", 0 }, { "ET", 0 }, { "isGet", 1 } });
@@ -63,7 +63,7 @@ void Renew(Player& player)
         const int64_t count = CountOf(player, title->genre), target = title->num >= 2 ? title->num : title->condition;
         if (title->genre == Rare)
             continue;
-        json::object& record = RecordOf(player, title->id);
+        json::object& record = TitleOf(player, title->id);
         record["progress"] = count;
         if (count >= target)
             record["status"] = 1;
@@ -76,7 +76,7 @@ void Look(Player& player)
     std::array<int64_t, 6> counts {};
     for (int32_t genre = Level; genre <= Social; ++genre)
         counts[size_t(genre - Level)] = CountOf(player, genre);
-    const std::string now = fmt::format("{}", fmt::join(counts, ","));
+    const json::value now(fmt::format("{}", fmt::join(counts, ",")));
     json::value& before = player.Session("titles")["counts"];
     if (before == now)
         return;
@@ -121,7 +121,7 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
 
 void social::Crown(Player& player, int32_t tid, int64_t until)
 {
-    json::object& record = RecordOf(player, tid);
+    json::object& record = TitleOf(player, tid);
     record["status"] = 1;
     record["ET"] = until;
 }

@@ -27,9 +27,9 @@ TEST_F(FameTest, FlowersPayEachWeek)
     }
     anna.Record("user")["flower"] = 0;
     now += week;
-    EXPECT_TRUE(IsRefused("anna", "Title.EquipTitle", { { "tid", 62 }, { "equip", 1 } }));
-    EXPECT_EQ(anna.Has("tid"), 0) << "it was taken off";
     EXPECT_EQ(Ask("anna", "Ranking.getRanking", { { "type", "Flower" } })["myRank"], 0);
+    EXPECT_EQ(anna.Has("tid"), 0) << "it was taken off";
+    EXPECT_TRUE(IsRefused("anna", "Title.EquipTitle", { { "tid", 62 }, { "equip", 1 } }));
 }
 
 TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)

@@ -123,7 +123,7 @@ void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
         return;
     const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was looked at before it came
     data = hero;
-    ShowHeads();
+    hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
     if (hasJoined || pages.at(currIndex) == skillPage || pages.at(currIndex) == awakePage)
         OnClickBtn(currIndex);

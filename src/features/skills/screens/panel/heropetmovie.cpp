@@ -14,11 +14,7 @@ DESCRIBE(HeroPetMovieController, videoPlayer, BtnPlay, BtnPause, movieSlider, mo
 void HeroPetMovieController::OnCreate()
 {
     videoPlayer->prepared.Add(*this, &HeroPetMovieController::ShowButtons);
-    videoPlayer->failed.Add(*this, [this](const std::string& why) {
-        std::error_code error;
-        std::filesystem::remove(File(), error); // the next look downloads it again
-        Fail(why);
-    });
+    videoPlayer->failed.Add(*this, &HeroPetMovieController::OnDamaged);
     volumeSlider->Value(1);
 }
 
@@ -56,6 +52,14 @@ void HeroPetMovieController::Load()
             if (Shown())
                 videoPlayer->Open(file);
         });
+}
+
+/// The next look downloads it again.
+void HeroPetMovieController::OnDamaged(const std::string& why)
+{
+    std::error_code error;
+    std::filesystem::remove(File(), error);
+    Fail(why);
 }
 
 /// The panel goes on without a film.
