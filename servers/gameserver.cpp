@@ -60,7 +60,7 @@ Speaking::Speaking(const json::object& params)
 Speaking::Speaking(int32_t language)
 {
     using Language = GlobalData::LanguageType;
-    if (language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
+    if (!HasWorld() || language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
         return;
     terms_ = &TheWorld().Get<text::Terms>();
     before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
