@@ -14,7 +14,8 @@ namespace {
 using server::Player;
 
 constexpr int32_t recovery = 3600, most = 2; // of free draws
-constexpr const char* tutorialHero = "p_1029:1";
+/// What the first chest of a new player holds in any case: the hero of the lessons, and the potion that they let her drink.
+constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
 /// A free draw comes back every hour.
 json::object& FreeDraws(Player& player)
@@ -68,10 +69,10 @@ json::object OpenChest(Player& player, int64_t type)
         throw server::Refusal("There is no such chest.");
     const std::string key = chest->cost_item.substr(0, chest->cost_item.find(':'));
     player.Take(!key.empty() && player.Has(key) > 0 ? chest->cost_item : chest->cost);
-    std::string awards = Several([&] { return FromChest(player, *chest); }, 10);
     json::object& notes = player.Notes("draws");
-    if (!notes.contains("first") && !player.IsKnown())
-        awards = tutorialHero + awards.substr(awards.find(','));
+    const bool isFirst = !notes.contains("first") && !player.IsKnown();
+    const std::string awards
+        = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);
     notes["first"] = true;
     player.Did("open chest");
     player.Give(awards);

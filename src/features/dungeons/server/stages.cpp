@@ -7,6 +7,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace {
 
@@ -83,8 +84,7 @@ struct Mode {
     const char* cost;
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
-    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 2, "spar:30" } };
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" }, { "TeamBoss", 3, 0, "" } };
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -134,12 +134,43 @@ const server::Daily newDay("dungeons", [](Player& player) {
     player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
 });
 
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which one is drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
 {
     player.Row(key, wish.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
+}
+
+/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+bool IsFrenzy(Player& player, const json::object& wish)
+{
+    const json::value* asked = wish.if_contains("frenzy");
+    const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
+    player.Notes("stages")["frenzy"] = isFrenzy ? wish.at("cid").to_number<int64_t>() : 0;
+    return isFrenzy;
+}
+
+/// What a victory brings. A frenzy counts once.
+Reward Doubled(Player& player, const json::object& wish, Reward reward)
+{
+    if (std::exchange(player.Notes("stages")["frenzy"], 0) == wish.at("cid")) {
+        reward.expHero *= 2;
+        reward.gold *= 2;
+    }
+    return reward;
 }
 
 template <class Row>
@@ -149,6 +180,13 @@ Ptr<Row> StageRow(const char* table, const json::object& wish)
     if (!row)
         throw server::Refusal("There is no such stage.");
     return row;
+}
+
+json::object BeginStage(Player& player, const json::object& wish)
+{
+    const auto row = StageRow<Base_copy>("base_copy", wish);
+    const std::string frenzy = IsFrenzy(player, wish) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
 json::object BeginCombat(Player& player, const json::object& wish)
@@ -161,6 +199,7 @@ json::object BeginCombat(Player& player, const json::object& wish)
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        IsFrenzy(player, wish);
         return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
     }
     }
@@ -183,10 +222,27 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
+/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
+json::object BuyTeamFight(Player& player, int64_t boss)
+{
+    constexpr int32_t prices = 6;
+    const int32_t bought
+        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>() : 0;
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto step = Base_cost_get::GetBase(prices, bought);
+    if (!step || (vip && bought >= vip->team_num))
+        throw server::Refusal("No more can be bought today.");
+    player.Take(fmt::format("spar:{}", step->cost));
+    player.Did("attempt TeamBoss", 1, boss);
+    return { { "ok", 1 } };
+}
+
 /// One more attempt in a mode. Each costs what the mode's list says.
 json::object BuyAttempt(Player& player, const json::object& wish)
 {
     const std::string type(wish.at("type").as_string());
+    if (type == "TeamBoss")
+        return BuyTeamFight(player, values::ParsedInt(wish.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
         throw server::Refusal("No attempts are sold for that.");
@@ -231,16 +287,13 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-struct Reward {
-    int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
-};
-
-template <class Row>
-Reward RewardOf(const char* table, int64_t cid)
+/// The gold of a fight and one of its things. Results count only one entry of gold, so what is drawn of it is added.
+std::string Loot(int64_t gold, std::string_view thing)
 {
-    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+    constexpr std::string_view more = "gold:";
+    if (thing.starts_with(more))
+        return fmt::format("gold:{}", gold + values::ParseLong(thing.substr(more.size())));
+    return fmt::format("gold:{}{}{}", gold, thing.empty() ? "" : ",", thing);
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
@@ -270,8 +323,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
     const auto things = values::Split(reward.things);
-    const std::string rest = fmt::format(
-        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = Loot(reward.gold, things.empty() ? "" : things[player.Chance().Below(things.size())]);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -289,14 +341,15 @@ json::object EndCombat(Player& player, const json::object& wish)
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+        return End(player, "user_copyactivity_outcast", "cid", wish,
+            Doubled(player, wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does: experience, gold and one of the things that the stage shows, in turn.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -310,15 +363,14 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+        awards.emplace_back(
+            player.Give(fmt::format("exp:{},{}", int64_t(row->expTeam), Loot(row->gold, things.at(size_t(i) % things.size())))));
+    TrainHeroes(player, int64_t(row->expHero) * times);
     return { { "raidsAwards", awards } };
 }
 
 const server::Answers answers {
-    { "Copy.goFight",
-        [](Player& player, const json::object& wish) {
-            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
-        } },
+    { "Copy.goFight", BeginStage },
     { "Raids.StartRaids",
         [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum",
@@ -340,7 +392,8 @@ const server::Answers answers {
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
         [](Player& player, const json::object& wish) {
-            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            return End(player, "user_copy", "copyID", wish, Doubled(player, wish, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight",
         [](Player& player, const json::object& wish) {

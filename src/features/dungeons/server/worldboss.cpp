@@ -17,8 +17,8 @@ struct Boss {
     int32_t id;
     const char *name, *info, *awardShow, *battleData;
 };
-constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1,i_1012:1", "Chapter_WorldBoss1" },
-    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1,i_1013:1", "Chapter_WorldBoss2" } };
+constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
+    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
 
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
 

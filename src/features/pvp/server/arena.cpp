@@ -63,6 +63,14 @@ json::object& Standing(Player& player)
 
 const server::Share arena("arena", [](Player& player) { Standing(player); });
 
+/// Whoever can't enter yet has a place, too, but isn't paid for it.
+bool IsOpenFor(Player& player)
+{
+    constexpr int32_t arena = 481;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
+    return !rule || player.Has("lv") >= rule->lv;
+}
+
 /// Each night the places are paid, and the day's fights come back.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
@@ -70,7 +78,7 @@ const server::Daily newDay("arena", [](Player& player) {
     mine["buyCount"] = 0;
     const auto rank = mine["rank"].to_number<int32_t>();
     const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
-    if (band && !player.IsResident())
+    if (band && !player.IsResident() && IsOpenFor(player))
         player.Mail(server::Say({ "The arena", "竞技场" }),
             fmt::format(
                 fmt::runtime(server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })),

@@ -24,3 +24,23 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
         EXPECT_EQ(boss, type);
     }
 }
+
+TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
+{
+    Enter("known");
+    const auto ask = [this](const char* request, const json::object& wish = {}) { return client.game.Ask("known", request, wish).reply; };
+    const auto ranked = [&] { return ask("Matching.open").at("Match").as_object(); };
+    const auto ladder = [&] { return ask("LadderHigh.open").at("highladder").as_object(); };
+
+    ask("Matching.endFight", { { "win", 1 }, { "pid", 1001 } });
+    EXPECT_EQ(ranked().at("showScore"), 1);
+    ask("Matching.beginFight");
+    EXPECT_EQ(ranked().at("numL"), 8);
+    EXPECT_EQ(ranked().at("showScore"), 0);
+    EXPECT_EQ(ranked().at("numL"), 8) << "it counts once";
+
+    const int64_t points = ladder().at("highCount").to_number<int64_t>();
+    ask("LadderHigh.battleBegin");
+    EXPECT_EQ(ladder().at("challengesNumber"), 6);
+    EXPECT_LT(ladder().at("highCount").to_number<int64_t>(), points);
+}
