@@ -1,5 +1,9 @@
 #include "servers/game.h"
 
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+
 namespace server {
 
 namespace {
@@ -18,6 +22,23 @@ json::array Fighters(const json::array& heroes, int64_t first)
     return fighters;
 }
 
+}
+
+int32_t Player::Coat() const
+{
+    constexpr int32_t coat = 2; // Base_dress.part
+    const json::value* dresses = All().if_contains("user_dress");
+    if (!dresses || !dresses->is_array())
+        return 0;
+    for (const json::value& dress : dresses->get_array()) {
+        const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
+        if (!row || row->part != coat)
+            continue;
+        const auto role = DBH().GetBaseData<Base_pet>(All().at("user").at("roleId").to_number<int32_t>());
+        if (role && role->sex == row->sex) // another role may have put it on
+            return row->id;
+    }
+    return 0;
 }
 
 json::object Player::Card(int64_t firstHero) const

@@ -72,7 +72,7 @@ public:
     /// For reading many players at a time: what the functions above hand out is copied first.
     const json::object& All() const { return state_.All(); }
 
-    /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns the text, ready for "addWards";
+    /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
     /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
     std::string Give(std::string_view awards);
     void Take(std::string_view costs);
@@ -104,6 +104,8 @@ public:
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.
     json::object Card(int64_t firstHero = 0) const;
+    /// The row of the coat that the main role wears, or 0. Lists of players show its face in it.
+    int32_t Coat() const;
 
     /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
     /// same rules hold for them. A refusal is not repeated.
@@ -152,7 +154,7 @@ private:
     Random chance_;
     int64_t toldDay_ = 0;
     int32_t uid_;
-    bool isHere_ = false, hasAllShares_ = false;
+    bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;
@@ -198,8 +200,9 @@ struct Farewell {
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
 /// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
+    /// `instead` is for things that one can't have twice, such as mounts: the award text that comes in place of a second one.
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
-        std::function<void(Player&, int32_t id, int64_t change)> change);
+        std::function<void(Player&, int32_t id, int64_t change)> change, std::function<std::string(int32_t id)> instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
     /// first one needs besides.
     Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr);

@@ -74,6 +74,12 @@ Speaking::~Speaking()
 
 std::string Say(const Words& words) { return HasWorld() && TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
 
+std::string SayTo(const json::object& params, const Words& words)
+{
+    const Speaking language(params);
+    return Say(words);
+}
+
 Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
     : now_(std::move(now))
     , folder_(std::move(folder))
@@ -156,6 +162,8 @@ json::object Game::ReplyOf(Player& player, json::object own) const
             reply[key] = Difference(key, before, now);
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
+    if (std::exchange(player.isNewDay_, false))
+        reply["fisrtEveryTime"] = 1;
     for (auto& [name, value] : own)
         reply[name] = std::move(value);
     return reply;

@@ -26,7 +26,6 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.world)
     , game(
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
-    , hostSecret_(settings.rooms.hostSecret)
     , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
 {
     accounts.LogIn("known", std::string(Accounts::password));
@@ -119,7 +118,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
-            visitor.account = zones.PlayerOf(request.parameters);
+            Enter(visitor, request.parameters);
         if (visitor.account.empty())
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
@@ -132,15 +131,26 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// A battle server asks about the players of its room, each time as the one it asks about.
+/// One device plays at a time: the one before hears why it is out.
+void Local::Enter(Link::Visitor& visitor, const json::object& login)
+{
+    const std::string account = zones.PlayerOf(login);
+    if (std::exchange(visitor.account, account) == account)
+        return;
+    const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
+    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
+}
+
+/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
 json::object Local::AnswerHost(const WireRequest& request)
 {
     static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" } };
     const auto found = allowed.find(request.name);
-    if (hostSecret_.empty() || values::Text(request.parameters.at("skipV")) != hostSecret_ || found == allowed.end())
+    const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
+    const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
+    if (!rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
-    const json::value* uid = request.parameters.if_contains(found->second);
-    Game::Result result = players.AskFor(players.Other(uid ? values::ParsedLong(*uid) : 0), request.name, request.parameters);
+    Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
     Deliver(result.messages);
     return std::move(result.reply);
 }

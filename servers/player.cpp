@@ -1,4 +1,5 @@
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "servers/gameserver.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
@@ -139,16 +140,30 @@ void Player::Remove(std::string_view key, int64_t id, std::string_view column)
 
 std::string Player::Give(std::string_view awards)
 {
-    for (const Entry& entry : ReadEntries(awards))
-        Change(*this, entry, entry.count);
-    return std::string(awards);
+    std::vector<std::string> given;
+    for (std::string& text : values::Split(awards)) {
+        const Entry entry = ReadEntry(text);
+        const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
+        if (instead && *instead && Count(*this, entry) > 0) {
+            given.push_back(Give((*instead)(entry.id)));
+        } else {
+            Change(*this, entry, entry.count);
+            given.push_back(std::move(text));
+        }
+    }
+    return values::Join(given);
 }
 
 void Player::Take(std::string_view costs)
 {
-    for (const Entry& entry : ReadEntries(costs)) {
+    const std::vector<Entry> entries = ReadEntries(costs);
+    const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
+    };
+    std::ranges::for_each(entries, check); // an answer may catch the refusal and keep what it has done so far
+    for (const Entry& entry : entries) {
+        check(entry); // the same thing may be named twice
         Change(*this, entry, -entry.count);
         if (!entry.id)
             Did("spend " + entry.code, entry.count);
@@ -258,6 +273,7 @@ void Player::BeginDay()
     if (Own("day") == DayZero())
         return;
     Own()["day"] = DayZero();
+    isNewDay_ = true;
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
 }

@@ -48,9 +48,10 @@ void Greet(Player& player, json::object& reply)
         add(player, reply);
 }
 
-Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change)
+Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change,
+    std::function<std::string(int32_t)> instead)
 {
-    Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change) });
+    Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change), std::move(instead) });
 }
 
 Goods::Goods(std::string code, std::string key, std::string column, std::string number, json::object (*row)(int32_t id))

@@ -63,7 +63,7 @@ void OpenStartScene(Client&) { StartScene::Open(); }
 
 void Enter(Run& run, const std::string& player, int32_t level)
 {
-    if (const auto known = { "known", "known2", "known3", "known4", "new", "beginner", "level", "nobody" };
+    if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "nobody" };
         std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
     const bool isGuided = run.hasPopups;

@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
+#include "battle/net/masterserver.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
@@ -38,13 +39,6 @@ namespace {
 constexpr double enterLimit = 60; // the code for entering the room is good for so long
 constexpr double longestJoinPause = 8;
 constexpr double apiLimit = 30, heroLimit = 10;
-
-/// The same as for the host that started this process; it is inherited with the environment.
-std::string HostSecret()
-{
-    const char* secret = std::getenv("KELF_HOST_SECRET");
-    return secret ? secret : "";
-}
 
 std::string NameOfLog()
 {
@@ -91,7 +85,7 @@ void InGameServer::OnStart()
     enterDue_ = world.clock.RealNow() + enterLimit;
     GameVO::IP = own.ApiIP;
     GameVO::Port = own.ApiPort;
-    UserVO::skipV = HostSecret();
+    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode);
     Guard(this, "the log", [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), true, KilnFileDebug::FileType::TXT); });
     SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
         if (self)
@@ -175,6 +169,8 @@ void InGameServer::OnFrame()
 
 void InGameServer::OnRoomJoined()
 {
+    if (std::ranges::all_of(rooms_.Members(), [](const auto& member) { return member->isMe || member->isAway; }))
+        return Quit("nobody is in its room");
     if (rooms_.IsMaster())
         Lead();
     else
@@ -212,7 +208,20 @@ void InGameServer::Lead()
     options.keepsEmpty = empty;
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
+    ForgetEarlierBattles();
     ProcessRoomInfo();
+}
+
+/// A player who led the room before may have written who has won, or how often a hero may return.
+void InGameServer::ForgetEarlierBattles()
+{
+    const std::vector<int32_t> nobody;
+    room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody } };
+    for (const auto& [key, value] : rooms_.Current()->keys) {
+        if (key.starts_with(Const::NETPLAYERFREERELIVETIMES) || key.starts_with(Const::NETPLAYERNOFREERELIVETIMES))
+            keys[key] = nullptr;
+    }
+    M_Utility::SetNetRoomProperties(keys);
 }
 
 void InGameServer::ProcessRoomInfo()

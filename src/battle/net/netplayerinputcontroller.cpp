@@ -82,8 +82,17 @@ void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
         character->cameraForward = data.front().To<glm::vec3>();
     for (size_t i = hasCamera; i < data.size(); ++i) {
         if (data[i].Is<float>() || data[i].Is<int32_t>())
-            received_.push_back({ data[i] });
+            Receive({ data[i] });
     }
+}
+
+/// Whoever sends more than is played loses the oldest.
+void NetPlayerInputController::Receive(Batch batch)
+{
+    constexpr size_t most = 300;
+    received_.push_back(std::move(batch));
+    if (received_.size() > most)
+        received_.pop_front();
 }
 
 glm::vec3 NetPlayerInputController::CameraForward() const
@@ -118,6 +127,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
 {
     glm::vec3 forward;
     from >> forward;
+    heardAt_ = world.clock.RealNow();
     if (character)
         character->cameraForward = forward;
     Batch batch;
@@ -127,7 +137,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         int32_t button = 0;
         if (from.NextIs<uint8_t>()) {
             from >> end;
-            received_.push_back(std::exchange(batch, {}));
+            Receive(std::exchange(batch, {}));
         } else if (from.NextIs<float>()) {
             from >> axis;
             batch.emplace_back(axis);
@@ -137,11 +147,18 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         }
     }
     if (!batch.empty())
-        received_.push_back(std::move(batch));
+        Receive(std::move(batch));
 }
 
+/// The hero of somebody who isn't heard any more stands still.
 void NetPlayerInputController::ReadNetInput()
 {
+    constexpr double silence = 1;
+    if (heardAt_ >= 0 && world.clock.RealNow() - heardAt_ > silence) {
+        heardAt_ = -1;
+        received_.clear();
+        character ? character->ResetInput() : ResetInput();
+    }
     if (received_.empty())
         return;
     const Batch batch = std::move(received_.front());

@@ -87,9 +87,6 @@ void User_pet::Update(const json::object& row)
             belongings.ride = NewRecord<User_ride>(*ride);
         if (const json::value* dresses = row.if_contains("dresses"))
             belongings.dresses = RecordsOf<User_dress>(*dresses);
-    } else if (pid == player->roleId) {
-        if (const Ptr<Base_pet> hero = BasePet())
-            player->pet = hero->urlSwf == "Girl" ? "2" : "1";
     }
 }
 
@@ -168,7 +165,18 @@ int32_t User_pet::curCareer() const
     return worn ? worn->BaseEquip()->career : BasePet()->career;
 }
 
-std::vector<int32_t> User_pet::CurDress() const { return values::Numbers(dressid); }
+std::vector<int32_t> User_pet::CurDress() const
+{
+    if (!IsPlayer() || !IsRole())
+        return values::Numbers(dressid);
+    std::vector<int32_t> worn(4);
+    for (const auto& dress : UserDresses()) {
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (row && row->sex == BasePet()->sex && row->part >= 1 && row->part <= std::ssize(worn))
+            worn[size_t(row->part) - 1] = row->id;
+    }
+    return worn;
+}
 
 bool User_pet::IsFormation() const
 {

@@ -1,11 +1,11 @@
-#include "features/equipment/gems.h"
+#include "servers/game.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
+#include "features/equipment/piecegems.h"
 #include "platform/values/lists.h"
-#include "servers/game.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ using server::Refusal;
 /// What luck in the furnace is made of.
 json::object Weights(Player&, const json::object&) { return { { "C_Q", 5 }, { "E_Q", 10 }, { "E_L", 2 } }; }
 
-/// "ue_17:1,ue_20:1": equipment becomes chips and dust. Its gems come back.
+/// "ue_17:1,ue_20:1": equipment becomes chips and dust.
 json::object TakeApart(Player& player, const json::object& wish)
 {
     int64_t chips = 0, dust = 0;
@@ -29,8 +29,8 @@ json::object TakeApart(Player& player, const json::object& wish)
             throw Refusal("This piece can't melt.");
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
-        if (const std::string inside = server::GemsIn(piece); !inside.empty())
-            gems += "," + inside;
+        if (const std::string own = GemsOf(piece); !own.empty())
+            gems += "," + own;
         piece["remove"] = 1;
     }
     if (chips < 1)

@@ -1,22 +1,13 @@
-#include "features/equipment/gems.h"
+#include "servers/game.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/init.h"
 #include "data/tables/items.h"
+#include "features/equipment/piecegems.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "servers/game.h"
-
-std::string server::GemsIn(const json::object& piece)
-{
-    std::vector<std::string> gems;
-    for (const std::string& gem : values::Split(piece.at("gem").as_string()))
-        if (gem.size() > 1) // "0" and "1" are a closed and an empty socket
-            gems.push_back(fmt::format("g_{}:1", gem));
-    return values::Join(gems);
-}
 
 namespace {
 
@@ -83,7 +74,7 @@ const server::Goods equipmentGoods(
         std::string gems;
         for (json::value& piece : player.Rows("user_equip"))
             if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
-                gems += server::GemsIn(piece.as_object()) + ",";
+                gems += GemsOf(piece.as_object()) + ",";
                 piece.as_object()["remove"] = 1;
                 ++change;
             }
@@ -165,8 +156,9 @@ json::object Sell(Player& player, const json::object& wish)
     if (piece["position"] != 0)
         throw Refusal("Somebody wears this piece.");
     const auto row = RowOf(piece);
-    const std::string gems = server::GemsIn(piece);
-    const std::string awards = row->price + "," + row->sell + (gems.empty() ? "" : "," + gems);
+    std::string awards = row->price + "," + row->sell;
+    if (const std::string gems = GemsOf(piece); !gems.empty())
+        awards += "," + gems;
     if (wish.at("issell") == 0)
         return { { "addawards_string", awards } };
     piece["remove"] = 1;
@@ -185,14 +177,17 @@ std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
 int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
 {
     int64_t gained = 0;
+    std::string gems;
     for (const std::string& entry : values::Split(list)) {
         json::object& piece = player.Row("user_equip", std::stoll(entry));
         if (piece["position"] != 0 || piece["id"] == strengthened || piece.contains("remove"))
             throw Refusal("This piece can't be used up.");
         for (const auto& level : LevelsOf(*RowOf(piece)))
             gained += piece["lv"] == level->lv ? level->addexp : 0;
+        gems += GemsOf(piece) + ",";
         piece["remove"] = 1;
     }
+    player.Give(gems);
     return gained;
 }
 

@@ -32,14 +32,23 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
 }
 
 const server::Goods chips("rf", "user_ride_chip", "rfid");
+
+/// A mount counts as the player's in its next form, too.
+bool HasMount(Player& player, int64_t rid)
+{
+    const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
+    return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
+}
+
 const server::Goods rides(
-    "r", [](Player& player, int32_t rid) -> int64_t { return player.HasRow("user_ride", rid, "rid"); },
+    "r", [](Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
     [](Player& player, int32_t rid, int64_t change) {
-        if (change <= 0 || player.HasRow("user_ride", rid, "rid"))
+        if (change <= 0)
             return;
         const bool isEgg = RowOf(rid)->isHatch == 1;
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
-    });
+    },
+    [](int32_t rid) { return fmt::format("food:{}", 50 * RowOf(rid)->synnum); });
 
 const server::Share mounts("mounts", [](Player& player) {
     if (!player.IsKnown())
@@ -119,12 +128,17 @@ void Ride(Player& player, const json::value& rid)
     }
 }
 
+void RefuseSecond(Player& player, int64_t rid)
+{
+    if (HasMount(player, rid))
+        throw server::Refusal("This mount is yours already.");
+}
+
 json::object Buy(Player& player, const json::object& wish)
 {
     const int64_t rid = wish.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
-    if (player.HasRow("user_ride", rid, "rid"))
-        throw server::Refusal("This mount is yours already.");
+    RefuseSecond(player, rid);
     if (row->cost.empty() || row->exId != 0)
         throw server::Refusal("It is not for sale.");
     player.Take(row->cost);
@@ -132,14 +146,25 @@ json::object Buy(Player& player, const json::object& wish)
     return {};
 }
 
+/// The new form takes over level, rider and souls. The earlier one stays in the player's collection, and can still be ridden.
 json::object TakeForm(Player& player, const json::object& wish)
 {
     const int64_t rid = wish.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     if (values::Int(Owned(player, rid).at("lv")) < row->lvMax || row->nextId == 0)
         throw server::Refusal("It can't take a new form yet.");
+    RefuseSecond(player, row->nextId);
     player.Take(row->upcost);
-    Owned(player, rid)["rid"] = row->nextId;
+    json::object& old = Owned(player, rid);
+    json::object form = old;
+    form.erase("id");
+    form["rid"] = row->nextId;
+    old["status"] = old["isUsed"] = old["equipTower"] = false;
+    old["equip"] = 0;
+    player.Add("user_ride", std::move(form));
+    for (json::value& soul : player.Rows("user_ride_beast"))
+        if (soul.at("rid") == rid)
+            soul.as_object()["rid"] = row->nextId;
     return {};
 }
 
@@ -161,6 +186,7 @@ const server::Answers answers {
     { "Ride.rideSynthetic",
         [](Player& player, const json::object& wish) -> json::object {
             const auto rid = wish.at("rid").to_number<int32_t>();
+            RefuseSecond(player, rid);
             player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
             return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
         } },

@@ -224,10 +224,13 @@ void NetInGameUIManager_Server::OnHitNumber(const Message& message)
 
 namespace {
 
+/// A player's own role bears the player's name.
 std::string LabelOf(const NetPlayerInfo& info)
 {
     const Ref<Player> hero = info.roles.empty() ? nullptr : info.roles.front()->player();
-    return fmt::format("{}({})", Escaped(info.playerName), hero ? Escaped(hero->characterInfo->characterName) : "");
+    const std::string name = hero ? hero->characterInfo->characterName : "";
+    return name.empty() || name == info.playerName ? Escaped(info.playerName)
+                                                   : fmt::format("{} ({})", Escaped(info.playerName), Escaped(name));
 }
 
 const char* ColorOf(const NetPlayerInfo& info)

@@ -24,9 +24,10 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
+/// A good fight has five to ten combos of ten to twenty hits, of which each hit counts two or three points.
 std::string NetPlayerInfo::skillScoreStr() const
 {
-    return skillScore > 19999 ? "SS" : skillScore > 9999 ? "S" : skillScore >= 8000 ? "A" : skillScore >= 4000 ? "B" : "C";
+    return skillScore >= 200 ? "SS" : skillScore >= 100 ? "S" : skillScore >= 80 ? "A" : skillScore >= 40 ? "B" : "C";
 }
 
 void NetPlayerInfo::Set(ValueType type, const room::Value& value)

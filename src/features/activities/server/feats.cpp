@@ -169,7 +169,8 @@ json::array People(Player& player, const char* number)
         const json::object card = each->Card();
         const json::array& heroes = card.at("pets").as_array();
         places.push_back(json::object { { number, each->Has(number) }, { "name", each->Record("user")["name"] },
-            { "pets", heroes.empty() ? json::value(json::object()) : heroes.front() }, { "dressid", 0 }, { "uid", each->Uid() } });
+            { "pets", heroes.empty() ? json::value(json::object()) : heroes.front() }, { "dressid", each->Coat() },
+            { "uid", each->Uid() } });
     }
     return places;
 }

@@ -1,5 +1,3 @@
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
@@ -152,16 +150,9 @@ json::object& TalksOf(Player& player)
 /// The other player, as conversations show one.
 json::object Partner(Player& other)
 {
-    constexpr int32_t coatPart = 2; // the coat decides the face
-    json::value coat = 0;
-    for (const json::value& dress : other.Rows("user_dress")) {
-        const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
-        if (row && row->part == coatPart && dress.at("isequip") == true)
-            coat = dress.at("did");
-    }
     return { { "userName", other.Record("user")["name"] }, { "lv", std::to_string(other.Has("lv")) },
         { "vip", std::to_string(other.Has("vip")) }, { "state", other.IsHere() ? 1 : 0 }, { "pet", other.Has("roleId") },
-        { "channel", std::to_string(other.Uid()) }, { "dressid", values::TextForm(coat) } };
+        { "channel", std::to_string(other.Uid()) }, { "dressid", std::to_string(other.Coat()) } };
 }
 
 /// Closed conversations are listed by their partners' uids. What was said stays, and a new line opens them again.

@@ -53,7 +53,25 @@ TEST_F(Wardrobe, ACostumeIsMadeWornAndTakenOff)
     const int64_t chips = DataPort::user->Has("chip");
     Ask("Dress.resolve_pieces", 211);
     EXPECT_EQ(DataPort::dress->GetDressPieces("211"), 0);
-    EXPECT_EQ(DataPort::user->Has("chip"), chips + 80);
+    EXPECT_EQ(DataPort::user->Has("chip"), chips + 8);
+}
+
+TEST_F(Wardrobe, EverythingThatIsWornCounts)
+{
+    const auto life = [] {
+        User_dress::UpdatePerminentProperty();
+        return User_dress::PerminentProperty().hp;
+    };
+    const float all = life();
+    Ask("Dress.drop", 101);
+    EXPECT_EQ(life(), all - 60);
+    Ask("Dress.drop", 111);
+    EXPECT_EQ(life(), all - 60 - 90);
+    Ask("Dress.buy", 131); // a weapon; the known player has it already
+    const auto entries = wardrobe::Costumes();
+    const auto blade = std::ranges::find(entries, 131, &HeroUpDressUpCellVo::Did);
+    ASSERT_NE(blade, entries.end());
+    EXPECT_TRUE((*blade)->ud) << "it can be put on";
 }
 
 TEST_F(Wardrobe, WhatHasEndedGoes)

@@ -96,6 +96,9 @@ json::array Team(Player& player)
             if (team.size() < 3 && std::to_string(hero.at("pid").to_number<int64_t>()) == pid && hero.at("lv") != 0)
                 team.push_back(hero);
     }
+    for (json::value& hero : team)
+        if (hero.at("pid") == user.at("roleId"))
+            hero.as_object()["dressid"] = fmt::format("0,{}", player.Coat());
     return team;
 }
 
@@ -151,8 +154,8 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         notes["record"] = json::array();
     json::array& records = notes["record"].as_array();
     records.insert(records.begin(),
-        json::object {
-            { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content }, { "dressid", "" } });
+        json::object { { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content },
+            { "dressid", fmt::format("0,{}", other.Coat()) } });
     if (records.size() > recordsKept)
         records.pop_back();
 }

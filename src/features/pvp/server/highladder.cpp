@@ -251,9 +251,9 @@ const server::Answers answers {
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& wish) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player).Card() } };
+            return { { "player", rivals::Nearest(player, wish).Card() } };
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin",

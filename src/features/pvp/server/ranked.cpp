@@ -231,9 +231,9 @@ const server::Answers answers {
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "Matching.GetRobotPet",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& wish) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player).Card() } };
+            return { { "player", rivals::Nearest(player, wish).Card() } };
         } },
     { "Matching.endFight", EndFight },
 };

@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using Quorl2::Walk::LocalRoleCreater;
 using Quorl2::Walk::NPCCtrl;
 using Quorl2::Walk::Net::RemoteRoles;
@@ -91,6 +93,25 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);
+}
+
+/// Residents walk about as soon as somebody comes.
+TEST_F(TownTest, OthersHaveTheirOwnBodiesAndClothes)
+{
+    std::set<std::string> looks;
+    client->PassUntil(
+        [&] {
+            for (const Ref<stage::Body>& other : client->world.Find<RemoteRoles>()->object->FindAll<stage::Body>())
+                looks.insert(other->look.text);
+            return looks.size() >= 4;
+        },
+        20);
+    EXPECT_GE(looks.size(), 4u);
+    const auto count = [&](const char* body) {
+        return std::ranges::count_if(looks, [body](const std::string& look) { return look.starts_with(body); });
+    };
+    EXPECT_GT(count("swordsman"), 0);
+    EXPECT_GT(count("mage"), 0) << "the Tide Singers among them";
 }
 
 TEST(TownRecords, AreWrittenShortAndReadWithCare)

@@ -192,8 +192,14 @@ void MainMenuNpcTalkBtn::EnabledReset()
 
 void MainMenuNpcTalkBtn::Talk()
 {
-    if (talkButton && talkButton->object->ActiveInScene())
-        talkButton->onClickNpcTalk();
+    if (!talkButton || !talkButton->object->ActiveInScene())
+        return;
+    // A touch reaches the button only if nothing covers it, such as a lesson that waits for something else.
+    constexpr int key = 99; // no finger has that number
+    const Ref<Ui> ui = talkButton->world.Find<Ui>();
+    const glm::vec2 place = MainPoints::changPoint(*talkButton->object->Find<Widget>());
+    ui->Down(key, place);
+    ui->Up(key, place);
 }
 
 void MainMenuNpcTalkBtn::onClickNpcTalk()

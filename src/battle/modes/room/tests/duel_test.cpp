@@ -38,7 +38,8 @@ pid_t StartTest(const std::string& name)
 }
 
 TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 60\nwon 15\n"); }
-TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nlost 80\n"); }
+/// Who hides can be struck all the same.
+TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 80\n"); }
 
 TEST(Duel, IsWonByOneClientAndLostByTheOther)
 {

@@ -21,7 +21,7 @@ public:
     void setData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
     /// The page is hidden. Unless it stays connected, the room service is left.
     void Closs(bool staysConnected);
-    /// Follows an invitation as soon as the list of rooms is there.
+    /// Follows an invitation as soon as the lobby is reached.
     void AutoJoin(bool joins) { autoJoin_ = joins; }
     /// Goes into a room by its name.
     void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
