@@ -51,13 +51,22 @@ Entry ReadEntry(std::string_view text)
     return entry;
 }
 
-std::vector<Entry> ReadEntries(std::string_view text)
+/// Cards ("pf:5") and fuel without a number are for the main role in play.
+Entry ReadEntry(const Player& player, std::string_view text)
+{
+    Entry entry = ReadEntry(text);
+    if (!entry.id && (entry.code == "pf" || entry.code == "wh"))
+        entry.id = static_cast<int32_t>(player.All().at("user").at("roleId").to_number<int64_t>());
+    return entry;
+}
+
+std::vector<Entry> ReadEntries(const Player& player, std::string_view text)
 {
     std::vector<Entry> entries;
     while (!text.empty()) {
         const size_t comma = text.find(',');
         if (comma != 0)
-            entries.push_back(ReadEntry(text.substr(0, comma)));
+            entries.push_back(ReadEntry(player, text.substr(0, comma)));
         text = comma == text.npos ? "" : text.substr(comma + 1);
     }
     return entries;
@@ -142,7 +151,7 @@ std::string Player::Give(std::string_view awards)
 {
     std::vector<std::string> given;
     for (std::string& text : values::Split(awards)) {
-        const Entry entry = ReadEntry(text);
+        const Entry entry = ReadEntry(*this, text);
         const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
         if (instead && *instead && Count(*this, entry) > 0) {
             given.push_back(Give((*instead)(entry.id)));
@@ -156,7 +165,7 @@ std::string Player::Give(std::string_view awards)
 
 void Player::Take(std::string_view costs)
 {
-    const std::vector<Entry> entries = ReadEntries(costs);
+    const std::vector<Entry> entries = ReadEntries(*this, costs);
     const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
@@ -170,7 +179,7 @@ void Player::Take(std::string_view costs)
     }
 }
 
-int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(head)); }
+int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(*this, head)); }
 
 void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
 {

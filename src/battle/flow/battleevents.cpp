@@ -196,7 +196,7 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (!object || !fighter)
         return;
     const Ref<Player> hero = dynamic_cast<Player*>(fighter.Get());
-    if (hero && std::ranges::find(players, hero) != players.end())
+    if (IsOwnHero(hero))
         return HeroIsGone(hero);
     const bool isBoss = object->object->tag == ConstUtility::TagBoss;
     if (isBoss)
@@ -217,25 +217,26 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     StartEndCheck(object, false, false);
 }
 
-bool InGameManager::ReplaceFallen(const Ref<Player>& hero)
+bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
 {
     const auto next = std::ranges::find_if(players, [](const Ref<Player>& each) { return each && !each->IsDied(); });
-    if (hero != player || next == players.end())
+    if (fallen != player || next == players.end())
         return false;
     Ostrel::config->lastSubstitutionTime = -100;
     isInSubstitution = false; // it may have fallen while it entered
     if (!SubstitutionPlayer(int32_t(next - players.begin())))
         return false;
-    hero->object->Active(false);
+    fallen->object->Active(false);
     return true;
 }
 
-void InGameManager::HeroIsGone(const Ref<Player>& hero)
+void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 {
-    if (ReplaceFallen(hero))
+    TakeBackValues(fallen);
+    if (ReplaceFallen(fallen))
         return;
-    ShowDestroyEffect(*hero);
-    StartEndCheck(hero, true, false);
+    ShowDestroyEffect(*fallen);
+    StartEndCheck(fallen, true, false);
 }
 
 // Bosses enter with a scene of their own.

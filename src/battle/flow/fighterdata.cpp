@@ -146,7 +146,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     role->career = row->career;
     role->mainRole = pet->IsRole();
     role->controlRole = firstMainRole;
-    if (role->mainRole)
+    if (role->mainRole && !pet->UserName().empty())
         role->nameInfo = pet->UserName();
     role->assetBundle = "battle/roles";
     role->userPet = pet;
@@ -232,8 +232,8 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     // The boss of a guild keeps his wounds.
     const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
     const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
-    const bool isWounded = left > 0 && left <= guildBoss->bossLifeMax;
-    if (isWounded && roleType == "enemy")
+    const bool isWounded = roleType == "enemy" && left > 0 && left <= guildBoss->bossLifeMax;
+    if (isWounded)
         attributes->hp = float(left);
     role->SetPro(&*attributes);
     if (isWounded && roleType == "enemy")

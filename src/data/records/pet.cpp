@@ -456,7 +456,7 @@ FightPlayerInfo User_pet::Look() const
     if (!IsRole())
         return look;
     for (const auto& dress : UserDresses()) {
-        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2) {
+        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2 && (row->sex == 0 || row->sex == BasePet()->sex)) {
             look.dressURL[1] = row->urlswf;
             look.dressHead = row->head;
             break;

@@ -51,9 +51,12 @@ std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::stri
     return values::Join(lines, "|");
 }
 
+/// Refinement follows the strength: five levels of a piece are one rank.
+int64_t RankAt(int64_t lv) { return lv / 5; }
+
 json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
 {
-    return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" },
+    return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", RankAt(lv) }, { "position", position }, { "gem", "1,0,0" },
         { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "skillLv", row.skillid.empty() ? 0 : 1 }, { "growth", Roll(player, row, 0) },
         { "growthnew", "" } };
 }
@@ -80,6 +83,13 @@ const server::Goods equipmentGoods(
             }
         player.Give(gems);
     });
+
+/// Another main role brings plain equipment.
+const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
+    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career }))
+        player.Add("user_equip", Piece(player, *row, 1, role->id));
+});
 
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
 void AddEquipment(Player& player)
@@ -236,6 +246,7 @@ json::object Strengthen(Player& player, const json::object& wish)
     player.Take(fmt::format("gold:{}", int64_t(price * double(left))));
     json::object& piece = player.Row("user_equip", id);
     piece["lv"] = lv;
+    piece["rank"] = RankAt(lv);
     piece["exp"] = exp;
     player.Did("strengthen equipment", 1, row->id);
     return {};

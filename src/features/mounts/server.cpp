@@ -31,6 +31,36 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
         { "hatchTime", hatchTime } };
 }
 
+/// Souls settle by themselves where a mount has an open place for them.
+void SettleSouls(Player& player)
+{
+    json::array& souls = player.Rows("user_ride_beast");
+    for (const json::value& ride : player.Rows("user_ride")) {
+        const std::vector<int32_t> grades = values::Numbers(RowOf(ride.at("rid").to_number<int64_t>())->beast);
+        for (int64_t place = 1; place <= std::ssize(grades); ++place) {
+            const auto isThere = [&](const json::value& soul) { return soul.at("rid") == ride.at("rid") && soul.at("pos") == place; };
+            if (ride.at("lv") == 0 || ride.at("status") == false || ride.at("grade").to_number<int64_t>() < grades[place - 1]
+                || std::ranges::any_of(souls, isThere))
+                continue;
+            const auto free = std::ranges::find_if(souls, [](const json::value& soul) { return soul.at("pos") == 0; });
+            if (free == souls.end())
+                return;
+            free->as_object()["rid"] = ride.at("rid");
+            free->as_object()["pos"] = place;
+        }
+    }
+}
+
+const server::Goods souls(
+    "rb",
+    [](Player& player, int32_t bid) -> int64_t {
+        return std::ranges::count_if(player.Rows("user_ride_beast"), [bid](const json::value& soul) { return soul.at("bid") == bid; });
+    },
+    [](Player& player, int32_t bid, int64_t change) {
+        for (; change > 0; --change)
+            player.Add("user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", 0 }, { "pos", 0 } });
+        SettleSouls(player);
+    });
 const server::Goods chips("rf", "user_ride_chip", "rfid");
 
 /// A mount counts as the player's in its next form, too.
@@ -40,13 +70,16 @@ bool HasMount(Player& player, int64_t rid)
     return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
 }
 
+/// Each mount brings a soul.
 const server::Goods rides(
     "r", [](Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
     [](Player& player, int32_t rid, int64_t change) {
         if (change <= 0)
             return;
-        const bool isEgg = RowOf(rid)->isHatch == 1;
+        const auto row = RowOf(rid);
+        const bool isEgg = row->isHatch == 1;
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
+        player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
     },
     [](int32_t rid) { return fmt::format("food:{}", 50 * RowOf(rid)->synnum); });
 
@@ -95,6 +128,7 @@ bool Feed(Player& player, int64_t rid)
         fed["star"] = step->star;
         fed["starAdd"] = step->star;
         fed["grade"] = step->grade;
+        SettleSouls(player);
     }
     return isGrown;
 }
@@ -179,6 +213,7 @@ json::object Hatch(Player& player, const json::object& wish)
         egg["id"] = id;
         egg["uid"] = uid;
     }
+    SettleSouls(player);
     return {};
 }
 

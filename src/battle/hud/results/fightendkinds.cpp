@@ -226,7 +226,7 @@ const FightEndKind kinds[] {
     { "FEVictoryNetRank", "FEFailureNetRank", Rank },
     { "FEVictoryNetBoss", lost, TeamBoss },
     { "FEVictoryNetArmy", "FEFailureNetArmy", GuildFight },
-    { won, lost, SideStory },
+    { won, "FEFailureGaiden", SideStory },
     { won, lost, Famous },
     { won, "FEFailureCampaign", Campaign },
 };

@@ -123,7 +123,7 @@ void NetInGameManager::InitTeamBossUI()
 {
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
     const bool areEnemiesKnown = SpawnManager::IsValid() && SpawnManager::I()->GetTotalEnemyNum() > 0;
-    if (hasTeamBossUI_ || !start || !areEnemiesKnown || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
+    if (hasTeamBossUI_ || !isReadyStart || !start || !areEnemiesKnown || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
         return;
     hasTeamBossUI_ = true;
     teamBossRankType_ = start->base_Teamboss->rankType;

@@ -5,6 +5,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/ingameuimanager.h"
 #include "battle/modes/arena/versus.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/networkmanager.h"
@@ -20,7 +21,6 @@
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "presentation/camera/ingamecameramanager.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(
@@ -279,8 +279,8 @@ Routine NetInGameManager::StartBattle()
     if (netBattleType == NetBattleType::PVE) {
         states.Change(State::INBATTLE);
     } else {
-        if (InGameCharacterControlManager::IsValid())
-            InGameCharacterControlManager::I()->LockTargetMode(true);
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->LockViewForNow();
         states.Change(State::STARTGAMECOUNTDOWN);
     }
     if (rooms.IsOffline())

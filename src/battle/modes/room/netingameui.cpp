@@ -1,5 +1,6 @@
 #include "battle/modes/room/netingameui.h"
 
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
@@ -33,6 +34,18 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
     currentRoleInfo->roleIndex = ids.empty() ? 0 : ids.front();
     for (size_t i = 0; i < roleInfos.size(); ++i)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
+}
+
+void NetRoleInfo::ShowFirst(int32_t hero)
+{
+    std::vector<Ref<RoleInfo>> panels { currentRoleInfo };
+    std::ranges::copy(roleInfos, std::back_inserter(panels));
+    if (std::ranges::find(panels, hero, [](const Ref<RoleInfo>& panel) { return panel->roleIndex; }) == panels.end())
+        return;
+    while (currentRoleInfo->roleIndex != hero) {
+        for (size_t i = 0; i + 1 < panels.size(); ++i)
+            std::swap(panels[i]->roleIndex, panels[i + 1]->roleIndex);
+    }
 }
 
 void NetRoleInfo::Fill(RoleInfo& panel)
@@ -109,6 +122,8 @@ void NetInGameUIManager::Initialize()
     teamUI->Shown(type == Type::PVP3 || type == Type::PVP5);
     pveUI->Shown(type == Type::PVE);
     ordersUI->Shown(!world.Get<Rooms>().IsOffline()); // robots obey nobody
+    if (type != Type::PVP1 && type != Type::PVP1_3P && InGameUIManager::IsValid())
+        InGameUIManager::I()->ShiftBuffs(310); // comrades stand below the hero's panel
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
@@ -296,7 +311,7 @@ void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
     teamBossUIController->object->Active(boss.rankType >= 0);
     if (boss.rankType >= 0)
         teamBossUIController->InitUI(boss.rankType, boss.rankTip);
-    killInfoUI->Init(boss.killTip);
+    killInfoUI->Init(boss.killTip, SpawnManager::IsValid() ? SpawnManager::I()->GetTotalEnemyNum() : 0);
 }
 
 void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
@@ -311,6 +326,14 @@ void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
                 int32_t(std::strtod(parts[1].c_str(), nullptr)) });
     }
     teamBossUIController->SetData(NetInGameManager::MyNumber(), std::move(rows));
+}
+
+void NetInGameUIManager::ShowFighter(const Player& hero)
+{
+    for (const Ref<NetRoleInfo>& panel : Panels()) {
+        if (panel->actorNumber == hero.netOwnerID())
+            panel->ShowFirst(hero.View()->Id());
+    }
 }
 
 void NetInGameUIManager::ShowKillCount(int32_t count) { killInfoUI->SetValue(count); }

@@ -22,9 +22,13 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty. The furthest one of
+/// the story stands in the rankings.
 void OpenNext(Player& player, const Base_copy& passed)
 {
+    constexpr int32_t story = 1;
+    if (passed.type == story)
+        player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
@@ -68,6 +72,15 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
 
+/// The first battle of the campaign needs nothing but the level.
+void OpenCampaign(Player& player)
+{
+    const auto first
+        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
+    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
+        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+}
+
 /// What the passed stage leads to.
 template <class Row>
 void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
@@ -101,6 +114,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
     AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
+    OpenCampaign(player);
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
@@ -113,10 +127,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
             player.Add("user_copyactivity_outcast", Tale(*row, false));
-    const auto first
-        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
-    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
-        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+    OpenCampaign(player);
 });
 
 const server::Daily newDay("dungeons", [](Player& player) {
@@ -136,7 +147,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
+    std::string things; // of which some are drawn
 };
 
 template <class Row>
@@ -287,13 +298,17 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-/// The gold of a fight and one of its things. Results count only one entry of gold, so what is drawn of it is added.
-std::string Loot(int64_t gold, std::string_view thing)
+/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
-    constexpr std::string_view more = "gold:";
-    if (thing.starts_with(more))
-        return fmt::format("gold:{}", gold + values::ParseLong(thing.substr(more.size())));
-    return fmt::format("gold:{}{}{}", gold, thing.empty() ? "" : ",", thing);
+    constexpr size_t count = 2;
+    std::vector<std::string> drawn = values::Split(things);
+    while (drawn.size() > count)
+        drawn.erase(drawn.begin() + ptrdiff_t(player.Chance().Below(drawn.size())));
+    std::string rest;
+    for (const std::string& thing : drawn)
+        thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
+    return fmt::format("gold:{}{}", gold, rest);
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
@@ -322,8 +337,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
-    const auto things = values::Split(reward.things);
-    const std::string rest = Loot(reward.gold, things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = Spoils(player, reward.gold, reward.things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -349,7 +363,7 @@ json::object EndCombat(Player& player, const json::object& wish)
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings what a fight does: experience, gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -357,15 +371,15 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto cid = wish.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    if (used < 0 && stage["num"].as_int64() < times)
+        throw server::Refusal("Not so often today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = stage["num"].as_int64() + used * times;
     player.Did(fmt::format("clear {}", key), times, cid);
-    const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(
-            player.Give(fmt::format("exp:{},{}", int64_t(row->expTeam), Loot(row->gold, things.at(size_t(i) % things.size())))));
-    TrainHeroes(player, int64_t(row->expHero) * times);
+        awards.emplace_back(player.Give(fmt::format("exp:{},{}", row->expTeam, Spoils(player, row->gold, row->awardShow))));
+    TrainHeroes(player, times * row->expHero);
     return { { "raidsAwards", awards } };
 }
 

@@ -183,6 +183,8 @@ void FightPlayerVO::SetData(const json::object& player)
             fight += hero->FightPower();
     }
     name = TextOf(player, "name", name);
+    for (const auto& hero : listUserPets)
+        hero->setUserName(name);
 }
 
 void FightPlayerVO::Clear()

@@ -124,18 +124,12 @@ json::array Opponents(Player& player)
     return list;
 }
 
-json::object Enter(Player& player, const json::object&)
-{
-    json::object mine = Standing(player);
-    mine["players"] = Opponents(player);
-    return { { "user_ladder", std::move(mine) } };
-}
-
 json::object Ready(Player& player, const json::object& wish)
 {
     Player& other = player.Other(wish.at("puid"));
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
+    player.Notes("arena")["opponent"] = int64_t(other.Uid());
     json::object card = other.Card();
     card["pets"] = Team(other);
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
@@ -167,6 +161,7 @@ json::object EndFight(Player& player, const json::object& wish)
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
+    player.Notes("arena")["opponent"] = 0;
     Places(other); // a place for each
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
@@ -185,6 +180,17 @@ json::object EndFight(Player& player, const json::object& wish)
     const std::string awards = player.Give(isBest ? "badge:40,spar:20" : "badge:40");
     return { { "ok", 1 }, { "addWards", awards },
         { "data", fmt::format("{},{},{},{},{}{}", before, now, now, now, isBest ? "spar," : "", std::min<int64_t>(best, now)) } };
+}
+
+/// Whoever left a fight without its end has lost it.
+json::object Enter(Player& player, const json::object&)
+{
+    const json::value open = player.Notes("arena")["opponent"];
+    if (open.is_int64() && open != 0 && Standing(player)["count"].to_number<int64_t>() > 0)
+        EndFight(player, { { "puid", open }, { "isWin", 0 } });
+    json::object mine = Standing(player);
+    mine["players"] = Opponents(player);
+    return { { "user_ladder", std::move(mine) } };
 }
 
 json::object Buy(Player& player, const json::object&)

@@ -186,8 +186,11 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
+/// Only a match that was begun counts, and only once.
 json::object EndMatch(Player& player, const json::object& wish)
 {
+    if (player.Notes("highladder")["isOpen"] != json::value(true))
+        return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = wish.at("win").to_number<int64_t>() == 1;
     const json::value *told = wish.if_contains("changeCount"), *fight = wish.if_contains("EnemyFight");
     const bool isJudgedHere = !told || told->to_number<int64_t>() == 0;

@@ -202,9 +202,13 @@ void EndOpenMatch(Player& player)
         Count(player, false);
 }
 
+/// Only a match that was begun counts, and only once.
 json::object EndFight(Player& player, const json::object& wish)
 {
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
+    if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
+        return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
+            { "score4", level->showCount } };
     const bool isWon = wish.at("win").to_number<int64_t>() == 1;
     const json::value* pid = wish.if_contains("pid");
     Practise(player, pid ? values::ParsedLong(*pid) : 0, isWon);

@@ -107,6 +107,7 @@ bool IsOpen(const Player& other)
 json::object Details(Player& player, const json::object& wish)
 {
     Player& other = player.Other(wish.at("ouid"));
+    other.Did("shown"); // the guild brings its record up to date
     json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
     if (const json::value* parts = other.All().if_contains("user_pet_star_item"))

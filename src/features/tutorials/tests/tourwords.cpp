@@ -2,6 +2,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "testing/run.h"
 #include "ui/framework/views/uiview.h"
@@ -18,6 +19,10 @@ bool PressTarget(tour::Run& run)
         const Ref<Widget> target = light->Shown() && light->alpha > 0 ? light->Target() : nullptr;
         if (!target)
             continue;
+        if (light->Way() != 0) { // what it is about lies further on
+            ui.Drag(target->object->name, { -300 * light->Way(), 0 });
+            return true;
+        }
         const glm::vec2 at = target->OnScreen().Middle();
         ui.Down(0, at);
         run.TheClient().Pass(0.05);
@@ -46,13 +51,24 @@ void Fight(tour::Run& run)
     run.Do({ "wait", "Main", "60" });
 }
 
-/// Somebody who does what the forced tutorial says, and nothing else.
+/// What the lessons don't ask for: the player runs off with the keys, and closes what lies on top.
+void Stray(tour::Run& run)
+{
+    run.Do({ "key", "W", "0.3" });
+    run.Do({ "back" });
+    if (Shows(run, "Options")) // nothing was lit
+        run.Do({ "back" });
+}
+
+/// Somebody who does what the forced tutorial says, and maybe other things between.
 void Follow(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
     const int32_t until = int32_t(args.Number(0, 17));
+    const bool strays = args.Text(1, "") == "astray";
     const auto stage = [] { return DataPort::user->data->teachID; };
     double moved = client.world.clock.RealNow();
+    int turn = 0;
     for (int32_t last = stage(); stage() < until;) {
         if (std::exchange(last, stage()) != stage())
             moved = client.world.clock.RealNow();
@@ -64,8 +80,12 @@ void Follow(tour::Run& run, const tour::Args& args)
             run.Do({ "listen" });
         else if (Shows(run, "txtGoOn"))
             run.Click("txtGoOn");
-        else if (!PressTarget(run))
-            TouchMiddle(run); // what shows waits to be seen
+        else {
+            if (strays && ++turn % 4 == 0)
+                Stray(run);
+            if (!PressTarget(run))
+                TouchMiddle(run); // what shows waits to be seen
+        }
         client.Pass(1);
     }
 }
@@ -125,7 +145,50 @@ void Live(tour::Run& run, const tour::Args& args)
     }
 }
 
+/// Does what the guide of that function points at, until it is over, and goes back to the town.
+void FollowGuide(tour::Run& run, const tour::Args& args)
+{
+    Client& client = run.TheClient();
+    const auto function = int32_t(args.Number(0));
+    WeakTip::setVO(function);
+    WeakTip::onClickBtnNext({}, "Main");
+    if (WeakTip::jumpOpenFunc() != function)
+        throw std::runtime_error("this guide doesn't begin");
+    double lit = client.world.clock.RealNow();
+    while (WeakTip::jumpOpenFunc() == function) {
+        client.Pass(0.5);
+        if (Shows(run, "btnNext"))
+            run.Click("btnNext");
+        else if (!PressTarget(run)) {
+            if (client.world.clock.RealNow() - lit > 8)
+                throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
+            continue;
+        }
+        lit = client.world.clock.RealNow();
+    }
+    client.Pass(3);
+    if (Shows(run, "gameRunningTimeText"))
+        Fight(run);
+    const auto isInTown = [&run] {
+        const auto views = run.TheUi().object->FindAll<UIView>();
+        return !views.empty() && views.back()->object->name == "Main";
+    };
+    for (int i = 0; i < 6 && !isInTown(); ++i)
+        run.Do({ "back" });
+}
+
+/// The player has used up all of that, as the next reply tells the client.
+void UseUp(tour::Run& run, const tour::Args& args)
+{
+    server::Player& player = run.TheClient().game.Find(run.Account());
+    if (const int64_t count = player.Has(args[0]); count > 0)
+        player.Take(fmt::format("{}:{}", args[0], count));
+}
+
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
-    { "follow [STAGE]", "does what the forced tutorial points at, up to that stage or to its end", Follow } };
+    { "follow [STAGE] [astray]", "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for",
+        Follow },
+    { "guide FUNCTION", "does what the guide of that function points at, until it is over", FollowGuide },
+    { "without HEAD", "the player has used up all of that, such as i_1002", UseUp } };
 
 }

@@ -14,6 +14,7 @@
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/mounts/model/rideport.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "ui/common/awards/geteffect.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -72,6 +73,7 @@ void TipGetNewItem::OnCreate()
     Listen(DataPort::equip->newChips);
     Listen(DataPort::item->newItems);
     Listen(DataPort::ride->newChips);
+    DataPort::user->onValueChanged.Add(*this, &TipGetNewItem::OnUserChanged);
 }
 
 void TipGetNewItem::OnDestroy()
@@ -149,10 +151,19 @@ void TipGetNewItem::OnEnable()
         CheckHandle();
 }
 
+/// What came during the lessons shows when they are over.
+void TipGetNewItem::OnUserChanged()
+{
+    if (!Shown() && !queue_.empty())
+        CheckHandle();
+}
+
 /// What is worn may have changed since a piece came.
 void TipGetNewItem::CheckHandle()
 {
     nowData = {};
+    if (TeachStepManage::IsTeach())
+        return Shown(false);
     for (auto& [type, things] : queue_) {
         if (type == TipType::equip) {
             std::vector<Ptr<User_equip>> pieces;

@@ -28,6 +28,7 @@ private:
     void Take(const std::vector<Any>& things, TipType type);
     /// Items of one kind are counted together.
     bool Merge(const Ptr<User_item>& item);
+    void OnUserChanged();
     void CheckHandle();
     /// Returns whether the player can still do with a thing what is offered.
     static bool IsWorthIt(const Any& thing);

@@ -344,6 +344,7 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "ef", [](int32_t id) -> Any { return New<Base_equipChip>(id); } },
     { "r", Find<Base_ride> },
     { "rf", [](int32_t id) -> Any { return New<Base_RideChip>(id); } },
+    { "rb", Find<Base_ride_beast> },
     { "i", Find<Base_item> },
     { "g", Find<Base_gem> },
     { "f", Find<Base_rune> },

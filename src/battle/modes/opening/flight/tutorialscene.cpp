@@ -138,6 +138,10 @@ void FlightScreen::OnFrame()
     } else if (std::exchange(isRunning_, false)) {
         Tutorial_InGameCharacterControlManager::I()->OnMoveEnd();
     }
+    if (keyboard.GetButton("roll"))
+        OnClickRoll();
+    if (keyboard.GetButton("attack1"))
+        OnClickStrike();
     stick->Shown(film.canController && film.canRun);
     btnStrike->Shown(film.canController && film.canAttack);
     btnRoll->Shown(film.canController && film.canRoll);

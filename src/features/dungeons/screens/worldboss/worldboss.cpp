@@ -18,6 +18,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+
+#include <ranges>
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
