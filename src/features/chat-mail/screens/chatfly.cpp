@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -150,7 +151,7 @@ void ChatWorldScroll::OnFrame()
         Show(line->name, line->msg, false);
     if (!isShown_)
         return;
-    const float lineHeight = txtName->Place().h; // a name is one line in the same font
+    const float lineHeight = theme::LineHeight(txtContent->font->size);
     if (scrollNum < 0) {
         window->h = lineHeight;
         scrollNum = std::max(0, int32_t(std::round(txtContent->Place().h / lineHeight)) - 1);

@@ -18,8 +18,10 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
+/// Without packs there is no place to download from.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
+    isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty();
     if (isShow && Shown() && data && film && data->video == film->video)
         return;
     Shown(isShow);
