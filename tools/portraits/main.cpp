@@ -181,7 +181,7 @@ void DrawCostumes(Gallery& gallery)
     const Cut hat { "icon/dress", 128, 128, 1.34f, .95f, -20, " weapon=none" },
         coat { "icon/dress", 128, 128, .72f, 1.1f, -20, " weapon=none" },
         wings { "icon/dress", 128, 128, .95f, 1.75f, 155, " weapon=none" },
-        blade { "icon/dress", 128, 128, .6f, 1.12f, -20, " alone=true weapon=great", 0, 45 };
+        blade { "icon/dress", 128, 128, .52f, .74f, -20, " alone=true weapon=great", 0, 45 };
     const std::array<Cut, 4> cuts { hat, coat, wings, blade };
     for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", "expirydays = -1", "id")) {
         if (dress->part == DressTable::Body)

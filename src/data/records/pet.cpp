@@ -172,7 +172,7 @@ std::vector<int32_t> User_pet::CurDress() const
     std::vector<int32_t> worn(4);
     for (const auto& dress : UserDresses()) {
         const Ptr<Base_dress> row = dress->BaseDress();
-        if (row && row->sex == BasePet()->sex && row->part >= 1 && row->part <= std::ssize(worn))
+        if (row && row->part >= 1 && row->part <= std::ssize(worn))
             worn[size_t(row->part) - 1] = row->id;
     }
     return worn;
@@ -413,10 +413,10 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
         return worn;
     std::array<std::string, 4> look; // by part
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
-        if (!dress->isequip)
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (!dress->isequip || (row && row->sex != 0 && row->sex != BasePet()->sex)) // another role has put it on
             continue;
         worn.push_back(dress);
-        const Ptr<Base_dress> row = dress->BaseDress();
         if (row && row->part >= 1 && row->part <= 4)
             look[row->part - 1] = row->urlswf;
     }

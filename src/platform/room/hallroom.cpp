@@ -226,7 +226,10 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return;
-    room_.options = Allowed(message.options, room_.options.places);
+    const uint8_t places = room_.options.places;
+    room_.options = Allowed(message.options, places);
+    if (from.user != BattleServerUser)
+        room_.options.places = places; // others have come for so many
     TellAll(message::SetOptions { room_.options });
     hasChanged = true;
 }

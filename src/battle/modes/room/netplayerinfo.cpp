@@ -24,10 +24,11 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
-/// A good fight has five to ten combos of ten to twenty hits, of which each hit counts two or three points.
+/// Only combos of five hits and more count. Plain blows reach some ten points in a fight of three minutes, skills in a row several times
+/// that.
 std::string NetPlayerInfo::skillScoreStr() const
 {
-    return skillScore >= 200 ? "SS" : skillScore >= 100 ? "S" : skillScore >= 80 ? "A" : skillScore >= 40 ? "B" : "C";
+    return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
 }
 
 void NetPlayerInfo::Set(ValueType type, const room::Value& value)

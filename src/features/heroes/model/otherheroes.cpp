@@ -13,6 +13,7 @@
 #include "data/records/minigame.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
+#include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "net/socketcontroller.h"
 
@@ -53,6 +54,7 @@ public:
         : equips_(ListOf<User_equip>(player, "equips"))
         , dresses_(ListOf<User_dress>(player, "dresses"))
         , rides_(ListOf<User_ride>(player, "rides"))
+        , starParts_(ListOf<User_pet_star_item>(player, "petStar"))
         , fetters_(RecordOf<User_fetters>(player, "userFetter"))
         , masks_(RecordOf<User_flourish_mask>(player, "mwulin"))
         , coe_(TextOf(player, "coe", "1,1,1,1,1"))
@@ -78,7 +80,11 @@ public:
             return;
         own.properties.erase(HeroSource::FightLevel); // that is for heroes
         own.masks = masks_;
-        own.dresses = Where(dresses_, [](const User_dress& dress) { return dress.isequip; });
+        own.starParts = starParts_;
+        own.dresses = Where(dresses_, [&](const User_dress& dress) {
+            const auto row = dress.BaseDress();
+            return dress.isequip && row && (row->sex == 0 || row->sex == hero.BasePet()->sex);
+        });
         own.ride = First(rides_, [](const User_ride& ride) { return ride.equip > 0; });
     }
 
@@ -139,6 +145,7 @@ private:
     std::vector<Ptr<User_equip>> equips_;
     std::vector<Ptr<User_dress>> dresses_;
     std::vector<Ptr<User_ride>> rides_;
+    std::vector<Ptr<User_pet_star_item>> starParts_;
     Ptr<User_fetters> fetters_;
     Ptr<User_flourish_mask> masks_;
     std::string coe_;

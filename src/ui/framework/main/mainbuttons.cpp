@@ -201,6 +201,7 @@ void MainMenuNpcTalkBtn::Talk()
     const glm::vec2 place = MainPoints::changPoint(*talkButton->object->Find<Widget>());
     ui->Down(key, place);
     ui->Up(key, place);
+    ui->Leave(key);
 }
 
 void MainMenuNpcTalkBtn::onClickNpcTalk()
