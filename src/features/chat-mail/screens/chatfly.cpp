@@ -139,7 +139,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     txtName->text = Escaped(ChatSender::Read(name).name) + ":";
     txtContent->text = isHorn ? "<color=#ffff3a>" + ChatText(msg) + "</color>" : ChatText(msg);
     txtContent->shift.y = positionY = 0;
-    scrollNum = -1; // counted when the text has its place
+    scrollNum = 0;
     isShown_ = true;
     next_ = world.clock.Now() + scrollTime;
     alpha = 1;
@@ -152,17 +152,13 @@ void ChatWorldScroll::OnFrame()
     if (!isShown_)
         return;
     const float lineHeight = theme::LineHeight(txtContent->font->size);
-    if (scrollNum < 0) {
-        window->h = lineHeight;
-        scrollNum = std::max(0, int32_t(std::round(txtContent->Place().h / lineHeight)) - 1);
-    }
+    window->h = lineHeight;
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
     if (world.clock.Now() < next_)
         return;
     next_ = world.clock.Now() + scrollTime;
-    if (scrollNum > 0) {
-        --scrollNum;
-        positionY -= lineHeight;
+    if (scrollNum + 1 < int32_t(std::round(txtContent->Place().h / lineHeight))) {
+        positionY = -lineHeight * float(++scrollNum) - 1; // the last pixel hides the descenders of the line above
     } else {
         isHorn = isShown_ = false;
         world.tweens.To(*this, &Widget::alpha, 0.f, 0.25);
