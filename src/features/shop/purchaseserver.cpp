@@ -70,12 +70,13 @@ void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
-    json::object& offer = player.Record("user_dress_discount");
-    if (!row || player.Notes("costumes").contains("bought") || values::LongIn(offer, "limittime") + week > player.Now())
+    const json::value* before = player.All().if_contains("user_dress_discount");
+    const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
+    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now())
         return;
+    json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
     reply["user_dress_discount"] = offer;
-    reply["update_dress_discount"] = true; // the window opens by itself
 }
 
 json::object BuyCostumes(Player& player, const json::object& wish)

@@ -23,10 +23,10 @@ TEST_F(OffersTest, EverybodyGetsGiftPacksAgainAndAgain)
 TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
 {
     Player& anna = Enter("anna");
-    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("update_dress_discount"));
+    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
     anna.Record("user")["lv"] = 12;
-    EXPECT_TRUE(Ask("anna", "RechargeGift.GetData").contains("update_dress_discount"));
-    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("update_dress_discount")) << "one hour each week";
+    EXPECT_TRUE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
+    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount")) << "one hour each week";
 }
 
 TEST_F(OffersTest, PricesFollowTheLanguage)
