@@ -278,7 +278,9 @@ void NetInGameUIManager::ShowKills()
         return;
     killShowCD_ = 0;
     killLast->text = killNow->text;
+    killLast->Shown(!killLast->text.empty());
     killNow->text = "";
+    killNow->Shown(!notices_.empty());
     if (notices_.empty())
         return;
     const Notice notice = notices_.front();
