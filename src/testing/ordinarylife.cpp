@@ -81,27 +81,30 @@ void OrdinaryLife::Visit()
         Ask("Activity.getActionAwards", { { "id", supper } });
     Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
     Spend();
-    do {
-        power_ = power ? power() : 0;
-        while (DoNextMission(GameConfig::PET_LV_MAX)) {
+    do
+        while (DoNextMission(GameConfig::PET_LV_MAX))
             Spend();
-            power_ = power ? power() : 0;
-        }
-    } while (FightForThings());
+    while (FightForThings());
     DoDailyThings();
     Spend();
 }
 
-/// Fights of the story need nearly the power that they advise.
-bool OrdinaryLife::CanWin(int64_t advised) { return !power || power_ * 4 >= advised * 3; }
+/// It takes nearly the power that a fight advises. That only grows, so it is worked out when the last one doesn't suffice.
+bool OrdinaryLife::CanWin(int64_t advised)
+{
+    const auto isEnough = [&] { return power_ * 4 >= advised * 3; };
+    if (power && !isEnough() && std::exchange(hasGrown_, false))
+        power_ = power();
+    return !power || isEnough();
+}
 
 /// Without a mission that can be done: stages for better players first, since they allow few fights a day.
 bool OrdinaryLife::FightForThings()
 {
     std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
     for (const json::object& stage : Own("user_copy"))
-        if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")));
-            Number(stage, "num") > 0 && row->openLv <= player_.Has("lv") && CanWin(row->fightAdvice))
+        if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID"))); Number(stage, "num") > 0
+            && row->openLv <= player_.Has("lv") && row->needAction <= player_.Has("action") && CanWin(row->fightAdvice))
             stages.emplace_back(row->type, row->openLv, row->id);
     std::ranges::sort(stages, std::greater());
     return std::ranges::any_of(stages, [this](const auto& stage) { return Fight(std::get<2>(stage)); });
@@ -217,7 +220,8 @@ void OrdinaryLife::Collect()
         stars[{ int32_t(Number(stage, "chapter")), int32_t(Number(stage, "copyType")) }]
             += std::ranges::count(stage.at("starMissionStatus").as_string(), '1');
     for (const auto& box : Rows<Base_area_starBox, "chapter, copyType, star">().All())
-        if (const int64_t index = ++boxes[{ box->chapter, box->copyType }]; stars[{ box->chapter, box->copyType }] >= box->star)
+        if (const int64_t index = ++boxes[{ box->chapter, box->copyType }];
+            stars[{ box->chapter, box->copyType }] >= box->star && opened_.insert(box->id).second)
             Ask("Copy.GetBoxPrize", { { "chapter", box->chapter }, { "copyType", box->copyType }, { "index", index } });
 }
 
@@ -225,6 +229,7 @@ void OrdinaryLife::Collect()
 
 void OrdinaryLife::Spend()
 {
+    hasGrown_ = true;
     Collect();
     OpenChests();
     WearBest();

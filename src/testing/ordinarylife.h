@@ -2,6 +2,8 @@
 
 #include "servers/gameserver.h"
 
+#include <set>
+
 /// Plays for a sensible player who pays no money, without a client: by the requests that a client would send, and wins every fight.
 /// What the fights, the missions and the chests bring goes into the heroes who fight. So the player has what the game gives, and a bag
 /// with what is usually left over.
@@ -57,4 +59,6 @@ private:
     server::Game& game_;
     server::Player& player_;
     int64_t fights_ = 0, power_ = 0;
+    bool hasGrown_ = true; // since power_ was worked out
+    std::set<int32_t> opened_; // chests of chapters
 };

@@ -187,3 +187,20 @@ TEST(SampleRows, GiveOnlyWhatHasAUse)
             EXPECT_TRUE(kindsToUse.find(item.at("type")) != std::string::npos || supply.asked.contains(head) || supply.taken.contains(head))
                 << "nothing takes " << item.at("name");
 }
+
+TEST(SampleTexts, AreThereForEveryNumberInTheCode)
+{
+    std::set<std::string> known;
+    const auto tables = ReadRows();
+    for (const char* table : { "texts", "base_language" })
+        for (const Cells& text : tables.at(table))
+            known.insert(text.at("id"));
+    const std::regex number(R"(Language::(?:Debug)?Get\((\d+)[,)])");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+        std::set<std::string> numbers;
+        if (file.path().extension() == ".cpp" && file.path().string().find("/tests/") == std::string::npos)
+            Collect(store::ReadAll(file.path()), number, numbers);
+        for (const std::string& id : numbers)
+            EXPECT_TRUE(known.contains(id)) << "there is no text " << id << " for " << file.path();
+    }
+}
