@@ -62,7 +62,7 @@ float TownNames::Nearness(const Tag& tag, float distance) { return distance - (t
 /// would come to hang too far above its figure.
 std::optional<float> TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
 {
-    constexpr float farthest = 64;
+    constexpr float farthest = 36;
     float bottom = at.y;
     for (const Area& other : taken) {
         const bool isBeside = std::abs(other.middle - at.x) >= (other.width + size.x) / 2;
