@@ -69,6 +69,7 @@ protected:
         tables::Build({ folder / "content" }, folder / "tables.db");
         DBH().Open(folder / "tables.db");
         Singleton::Instance()->curServerTime(now);
+        DataPort::Reset(); // what another test loaded is still there
         DataPort::user->Load(json::parse(R"({"uid":100,"gid":1,"tid":2,"lv":10})"));
     }
 

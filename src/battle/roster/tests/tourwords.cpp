@@ -31,10 +31,15 @@ json::value Changed(const json::value& before, const std::string& value)
 void Change(Run& run, const Args& args)
 {
     server::Player& player = run.TheClient().game.Find(run.Account());
-    for (json::value& row : player.Rows(args[0])) {
-        if (json::value* column = row.as_object().if_contains(args[1]))
+    const auto change = [&args](json::object& row) {
+        if (json::value* column = row.if_contains(args[1]))
             *column = Changed(*column, args[2]);
-    }
+    };
+    if (player.All().at(args[0]).is_object())
+        change(player.Record(args[0]));
+    else
+        for (json::value& row : player.Rows(args[0]))
+            change(row.as_object());
     run.Do({ "given", "gold:1" }); // the client hears of it with the next answer
 }
 
@@ -46,7 +51,7 @@ const tour::Words words {
             run.Until([&] { return Summoned() >= args.Number(0); }, args.Number(1, 60),
                 [] { return fmt::format("only {} were summoned", Summoned()); });
         } },
-    { "change TABLE COLUMN VALUE", "in all the player's rows of a record: `change user_pet lv 20`; `15>1` replaces part of a text",
+    { "change TABLE COLUMN VALUE", "in the player's record, or in all its rows: `change user_pet lv 20`; `15>1` replaces part of a text",
         Change },
 };
 
