@@ -54,6 +54,13 @@ const server::Daily newDay("bounties", [](Player& player) {
     Offer(player);
 });
 
+/// Whoever grows before the first fight of the day gets new orders.
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    if (!player.IsResident() && player.All().contains("user_rewardorder")
+        && player.Record("user_rewardorder")["statusData"].as_string().find('2') == std::string::npos)
+        Offer(player);
+});
+
 std::string Setting(std::string_view type)
 {
     const auto row = DBH().SelectFirstDB<Base_rewardorder>("base_rewardorder", "type = ?", "", { std::string(type) });

@@ -66,6 +66,15 @@ const server::Daily newDay("masks", [](Player& player) {
     NewMap(player);
 });
 
+/// Whoever grows before the first fight of the day meets stronger masks.
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    if (player.IsResident() || !player.All().contains("user_flourish"))
+        return;
+    const auto states = Column(player, "status");
+    if (std::ranges::count(states, "0") == std::ssize(states))
+        NewMap(player);
+});
+
 void PayNext(Player& player, const std::string& otherwise)
 {
     const auto step = Base_cost_get::GetBase(prices, player.Record("user_flourish")["reset"].to_number<int32_t>());
