@@ -196,7 +196,8 @@ struct Farewell {
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
 /// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
-    /// `instead` is for things that one can't have twice, such as mounts: the award text that comes in place of a second one.
+    /// `instead` is for things that one can't have twice, such as mounts: the award text that comes in place of a second one. If it is
+    /// empty, the second one comes after all.
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
         std::function<void(Player&, int32_t id, int64_t change)> change, std::function<std::string(int32_t id)> instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a

@@ -153,8 +153,9 @@ std::string Player::Give(std::string_view awards)
     for (std::string& text : values::Split(awards)) {
         const Entry entry = ReadEntry(*this, text);
         const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
-        if (instead && *instead && Count(*this, entry) > 0) {
-            given.push_back(Give((*instead)(entry.id)));
+        const std::string other = instead && *instead && Count(*this, entry) > 0 ? (*instead)(entry.id) : "";
+        if (!other.empty()) {
+            given.push_back(Give(other));
         } else {
             Change(*this, entry, entry.count);
             given.push_back(std::move(text));

@@ -325,7 +325,7 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame(kind));
 }
 
-/// Who brings no hero is removed: the others wait for nobody who can't fight.
+/// Who brings no hero, or one of them twice, is removed: the others wait for nobody who can't fight.
 Routine InGameServer::StartGame(std::string kind)
 {
     DataPort::Reset();
@@ -340,10 +340,12 @@ Routine InGameServer::StartGame(std::string kind)
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         const size_t count = std::min<size_t>(heroes.size(), isLadder ? 3 : 1);
+        if (count == 0 || std::set(heroes.begin(), heroes.begin() + std::ptrdiff_t(count)).size() < count) {
+            rooms_.Remove(*player);
+            continue;
+        }
         for (size_t i = 0; i < count; ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], isLadder ? 1 : 0);
-        if (count == 0)
-            rooms_.Remove(*player);
     }
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);

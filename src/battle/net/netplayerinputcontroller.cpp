@@ -78,12 +78,20 @@ void NetPlayerInputController::RumqRPC_SynKwinput()
 void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
 {
     const bool hasCamera = !data.empty() && data.front().Is<glm::vec3>();
-    if (hasCamera && character)
-        character->cameraForward = data.front().To<glm::vec3>();
+    if (hasCamera)
+        Look(data.front().To<glm::vec3>());
     for (size_t i = hasCamera; i < data.size(); ++i) {
         if (data[i].Is<float>() || data[i].Is<int32_t>())
             Receive({ data[i] });
     }
+}
+
+/// A direction that is none would take the hero off the field.
+void NetPlayerInputController::Look(const glm::vec3& forward) const
+{
+    const float length = glm::length(forward);
+    if (character && std::isfinite(length) && length > 0.001f)
+        character->cameraForward = forward / length;
 }
 
 /// Whoever sends more than is played loses the oldest.
@@ -128,8 +136,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
     glm::vec3 forward;
     from >> forward;
     heardAt_ = world.clock.RealNow();
-    if (character)
-        character->cameraForward = forward;
+    Look(forward);
     Batch batch;
     while (!from.AtEnd()) {
         uint8_t end = 0;

@@ -41,6 +41,7 @@ private:
     void SendCalls(const Batch& changes);
     void Apply(const room::Value& change);
     void Receive(Batch batch);
+    void Look(const glm::vec3& forward) const;
 
     std::deque<Batch> waiting_, received_;
     bool isReceive_ = false; // the master has answered

@@ -53,11 +53,28 @@ int32_t Family(Player& player, int32_t did)
     return values::ParseInt((own ? own : row)->head);
 }
 
+/// The costume that fits the player's role. Awards name one for each sex, or either of them.
+int32_t Fitting(Player& player, int32_t did)
+{
+    const auto row = RowOf(did);
+    const auto own = DBH().SelectFirstDB<Base_dress>("base_dress", "suitId = ? and part = ? and sex = ? and expirydays = ?", {},
+        { row->suitId, row->part, SexOf(player), row->expirydays });
+    return own ? own->id : did;
+}
+
+const auto countOne = [](Player& player, int32_t did) { return Count(player, Fitting(player, did)); };
 const auto giveOne = [](Player& player, int32_t did, int64_t change) {
     if (change > 0)
-        Give(player, did);
+        Give(player, Fitting(player, did));
 };
-const server::Goods parts("d", Count, giveOne), suits("ds", Count, giveOne);
+/// Who has it for ever gets what its pieces would bring.
+std::string InsteadOf(int32_t did)
+{
+    constexpr int32_t piecesOfCostume = 20;
+    const auto row = RowOf(did);
+    return row->expirydays == -1 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
+}
+const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(
     "df",
     [](Player& player, int32_t did) -> int64_t {

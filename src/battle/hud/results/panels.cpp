@@ -67,7 +67,9 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
     expCtrl->SetData(record.listRoleVo, record.expRole, record.expPet);
     if (!record.awards.empty())
         itemCtrl->setData(record.awards);
+    expText->Parent()->Shown(record.expRole > 0);
     expText->text = fmt::format("+{}", record.expRole);
+    goldText->Parent()->Shown(record.gold + record.goldextra > 0);
     goldText->text = record.gold > 0 && record.goldextra > 0
         ? fmt::format("+{}", record.gold) + Language::DebugGet(7050, { record.goldextra })
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));

@@ -95,6 +95,9 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id)
         return;
+    const bool isDuel = netBattleType == NetBattleType::PVP1 || netBattleType == NetBattleType::PVP1_3P;
+    if (!isDoFightEnd_ && isDuel && !from->isMe && netPlayerInfo.size() == 2) // who has ended it already gives up
+        return FightEnd(false, netRoomPlayers.GetPlayerCamp(id), -1);
     std::erase(win_, id);
     std::erase(loss_, id);
 }

@@ -74,6 +74,18 @@ TEST_F(Wardrobe, EverythingThatIsWornCounts)
     EXPECT_TRUE((*blade)->ud) << "it can be put on";
 }
 
+/// Awards name a costume for each sex, or only one.
+TEST_F(Wardrobe, ACostumeThatIsWonFitsTheRoleAndComesOnce)
+{
+    server::Player& player = client.game.Find("known");
+    const int64_t chips = player.Has("chip");
+    EXPECT_EQ(player.Give("d_302_301:1"), "d_302_301:1");
+    EXPECT_TRUE(player.HasRow("user_dress", 301, "did"));
+    EXPECT_FALSE(player.HasRow("user_dress", 302, "did"));
+    EXPECT_EQ(player.Give("d_301:1"), "chip:40");
+    EXPECT_EQ(player.Has("chip"), chips + 40);
+}
+
 TEST_F(Wardrobe, WhatHasEndedGoes)
 {
     Ask("Dress.buy", 113);

@@ -35,19 +35,27 @@ std::string DrawMasks(Player& player, size_t count)
     return values::Join(drawn);
 }
 
-void NewMap(Player& player)
+/// The advised power of each place, for the player's level.
+std::string Powers(Player& player, size_t count)
 {
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
+    std::vector<std::string> powers;
+    for (size_t i = 0; i < count; ++i)
+        powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
+    return values::Join(powers);
+}
+
+void NewMap(Player& player)
+{
     const auto& fights = Rows<Base_flourish>().All();
-    std::vector<std::string> ids, powers, indexes;
+    std::vector<std::string> ids, indexes;
     for (size_t i = 0; i < std::min<size_t>(8, fights.size()); ++i) {
         ids.push_back(std::to_string(fights[i]->id));
-        powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
         indexes.push_back(std::to_string(i));
     }
     json::object& map = player.Record("user_flourish");
     map["fight"] = values::Join(ids);
-    map["recommend"] = values::Join(powers);
+    map["recommend"] = Powers(player, ids.size());
     map["poindex"] = values::Join(indexes);
     map["pos"] = places;
     map["cost"] = "";
@@ -66,13 +74,9 @@ const server::Daily newDay("masks", [](Player& player) {
     NewMap(player);
 });
 
-/// Whoever grows before the first fight of the day meets stronger masks.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
-    if (player.IsResident() || !player.All().contains("user_flourish"))
-        return;
-    const auto states = Column(player, "status");
-    if (std::ranges::count(states, "0") == std::ssize(states))
-        NewMap(player);
+    if (json::object& map = player.Record("user_flourish"); map.contains("fight"))
+        map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
 });
 
 void PayNext(Player& player, const std::string& otherwise)

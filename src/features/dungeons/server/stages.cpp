@@ -371,10 +371,11 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto cid = wish.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    if (used < 0 && stage["num"].as_int64() < times)
-        throw server::Refusal("Not so often today.");
+    const int64_t num = stage["num"].to_number<int64_t>(), left = used > 0 ? row->num - num : num; // tales count what was used
+    if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
+        throw server::Refusal("That stage can't be swept so often today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
-    stage["num"] = stage["num"].as_int64() + used * times;
+    stage["num"] = num + used * times;
     player.Did(fmt::format("clear {}", key), times, cid);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)

@@ -1,4 +1,8 @@
+#include "data/ports/dataport.h"
+#include "features/missions/model/missionport.h"
+#include "features/missions/model/npcmissionvo.h"
 #include "features/town/model/controllernode.h"
+#include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
 #include "features/town/model/walkserverapi.h"
@@ -12,6 +16,7 @@
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 
 #include <gtest/gtest.h>
 
@@ -76,6 +81,21 @@ TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
     client->ui->Pressed(Key::Space);
     client->Pass(0.5);
     EXPECT_TRUE(NpcTalkV2::isOpenIng());
+}
+
+TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
+{
+    bool isThere = false;
+    LocalRoleCreater::gotoNpc("9", New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
+    bool& areOff = client->world.Get<Popups>().areOff;
+    for (const char* town : { "scene_2", "scene_3" }) {
+        client->PassUntil([&] { return !(areOff = std::abs(Role().x) < 12); }, 60); // films play at portals; nothing else gets in the way
+        ASSERT_TRUE(client->PassUntil([&] { return ControllerScene::curSceneType == town; }, 60)) << Role().x << ' ' << Role().z;
+        client->Pass(1);
+        areOff = true;
+        run.Do({ "listen" });
+    }
+    EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
 }
 
 TEST_F(TownTest, AScreenEndsTheWay)

@@ -51,6 +51,15 @@ void Fight(tour::Run& run)
     run.Do({ "wait", "Main", "60" });
 }
 
+/// Wins any fight, and goes back to the town.
+void Win(tour::Run& run)
+{
+    run.Do({ "win" });
+    run.Do({ "wait", "btnR1", "30" });
+    run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
+    run.Do({ "wait", "Main", "60" });
+}
+
 /// What the lessons don't ask for: the player runs off with the keys, and closes what lies on top.
 void Stray(tour::Run& run)
 {
@@ -126,10 +135,7 @@ void Live(tour::Run& run, const tour::Args& args)
         if (tries > 150)
             throw std::runtime_error(fmt::format("nothing leads on from level {}; {}", last, run.Shown()));
         if (Shows(run, "gameRunningTimeText")) {
-            run.Do({ "win" });
-            run.Do({ "wait", "btnR1", "30" });
-            run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
-            run.Do({ "wait", "Main", "60" });
+            Win(run);
             idle = 0;
         } else if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
             run.Do({ "listen" });
@@ -155,8 +161,10 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
     if (WeakTip::jumpOpenFunc() != function)
         throw std::runtime_error("this guide doesn't begin");
     double lit = client.world.clock.RealNow();
-    while (WeakTip::jumpOpenFunc() == function) {
-        client.Pass(0.5);
+    for (int step = 0; WeakTip::jumpOpenFunc() == function;) {
+        client.Pass(args.size() > 1 ? 1.5 : 0.5);
+        if (args.size() > 1 && ++step < 30)
+            run.Do({ "shot", fmt::format("{}{:02}.png", args[1], step) });
         if (Shows(run, "btnNext"))
             run.Click("btnNext");
         else if (!PressTarget(run)) {
@@ -166,15 +174,18 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
         }
         lit = client.world.clock.RealNow();
     }
-    client.Pass(3);
-    if (Shows(run, "gameRunningTimeText"))
-        Fight(run);
     const auto isInTown = [&run] {
         const auto views = run.TheUi().object->FindAll<UIView>();
         return !views.empty() && views.back()->object->name == "Main";
     };
-    for (int i = 0; i < 6 && !isInTown(); ++i)
-        run.Do({ "back" });
+    client.Pass(3); // the last press opens something
+    for (int tries = 0; tries < 40 && !isInTown(); ++tries) {
+        client.Pass(1);
+        if (Shows(run, "gameRunningTimeText"))
+            Win(run); // it has led into a fight
+        else if (Shows(run, "Main"))
+            run.Do({ "back" });
+    }
 }
 
 /// The player has used up all of that, as the next reply tells the client.
@@ -188,7 +199,8 @@ void UseUp(tour::Run& run, const tour::Args& args)
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
     { "follow [STAGE] [astray]", "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for",
         Follow },
-    { "guide FUNCTION", "does what the guide of that function points at, until it is over", FollowGuide },
+    { "guide FUNCTION [PICTURES]",
+        "does what the guide of that function points at, until it is over; `guide 131 role` also draws role01.png and so on", FollowGuide },
     { "without HEAD", "the player has used up all of that, such as i_1002", UseUp } };
 
 }
