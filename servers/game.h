@@ -32,6 +32,7 @@ namespace server {
 
 class Game;
 class Player;
+struct Deed;
 /// `for (Player& each : player.Everybody())`; sorts like any list:
 /// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
@@ -139,6 +140,7 @@ private:
     friend class Game;
 
     Player(Game& game, int32_t uid);
+    void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
@@ -181,6 +183,8 @@ struct Daily {
 struct Deed {
     std::string_view name;
     int64_t count, id;
+    /// The parameters of a request that was answered; null for all other deeds.
+    const json::object* request = nullptr;
 };
 
 /// Called within the answer that calls `Did`. An empty name watches all deeds.
@@ -196,13 +200,15 @@ struct Farewell {
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
 /// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
-    /// `instead` is for things that one can't have twice, such as mounts: the award text that comes in place of a second one. If it is
-    /// empty, the second one comes after all.
+    /// What comes in place of things that this player has no use for, such as a second mount of a kind: an award text, or an empty one if
+    /// they come after all.
+    using Instead = std::function<std::string(Player&, int32_t id, int64_t count)>;
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
-        std::function<void(Player&, int32_t id, int64_t change)> change, std::function<std::string(int32_t id)> instead = {});
+        std::function<void(Player&, int32_t id, int64_t change)> change, Instead instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
     /// first one needs besides.
-    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr);
+    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr,
+        Instead instead = {});
 };
 
 }

@@ -153,7 +153,7 @@ std::string Player::Give(std::string_view awards)
     for (std::string& text : values::Split(awards)) {
         const Entry entry = ReadEntry(*this, text);
         const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
-        const std::string other = instead && *instead && Count(*this, entry) > 0 ? (*instead)(entry.id) : "";
+        const std::string other = instead && *instead ? (*instead)(*this, entry.id, entry.count) : "";
         if (!other.empty()) {
             given.push_back(Give(other));
         } else {
@@ -201,11 +201,13 @@ json::array& Player::Mails()
     return mails.is_array() ? mails.get_array() : mails.emplace_array();
 }
 
-void Player::Did(std::string_view deed, int64_t count, int64_t id)
+void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed, count, id }); }
+
+void Player::Tell(const Deed& deed)
 {
     for (const auto& [name, tell] : Known().watches)
-        if (name.empty() || name == deed)
-            tell(*this, { deed, count, id });
+        if (name.empty() || name == deed.name)
+            tell(*this, deed);
 }
 
 void Player::Push(std::string name, json::object content)

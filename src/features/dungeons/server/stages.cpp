@@ -123,8 +123,8 @@ const server::Share dungeons("dungeons", [](Player& player) {
 
 /// New levels lead into new stories.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
-    for (const auto& row :
-        DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
+    for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
+             "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
             player.Add("user_copyactivity_outcast", Tale(*row, false));
     OpenCampaign(player);

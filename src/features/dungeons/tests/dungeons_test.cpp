@@ -61,7 +61,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     anna.Record("user_flourish")["mask"] = "3,1,1,1,1,1,1,1"; // life for pearls
     anna.Record("user_flourish")["status"] = "1,0,0,0,0,0,0,0";
     ask("Flourish.buyMask", { { "idx", 0 } });
-    EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 800);
+    EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 2400);
 
     anna.Give("i_1045:5");
     const int64_t before = anna.Has("exp");
@@ -69,4 +69,12 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     const json::object swept = ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 1 } });
     EXPECT_TRUE(swept.at("raidsAwards").at(0).as_string().starts_with("exp:60,gold:")) << json::serialize(swept);
     EXPECT_NE(anna.Has("exp"), before);
+
+    const int64_t feathers = anna.Has("i_1045");
+    ask("Copy.goFight", { { "cid", 101 }, { "frenzy", 1 } });
+    EXPECT_EQ(anna.Has("i_1045"), feathers - 1);
+    for (const char* learnt : { "pexp:20,", "pexp:10," }) { // the frenzy counts once
+        const json::object won = ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
+        EXPECT_TRUE(won.at("addWards").as_string().find(learnt) != json::string::npos) << json::serialize(won);
+    }
 }

@@ -73,7 +73,8 @@ void CampaignPassCell::UpdateUI()
     const bool isOpen = Data()->IsOpen();
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isOpen);
-    txtLv->text = isOpen ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
+    const bool isOfLevel = DataPort::user->Lv() >= Data()->dataBase->openLv;
+    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
     hard->Shown(Data()->dataBase->type != 0);
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Shown(isOpen);
@@ -186,7 +187,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
     if (DataPort::user->Lv() < base.openLv)
         return TipPort::ViewSys(Language::DebugGet(23));
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
-    if (before && before->chapter == base.chapter)
+    if (before)
         TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{}{}", before->name, before->pass) }));
 }
 
