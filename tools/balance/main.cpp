@@ -58,8 +58,7 @@ Result Play(const std::string& line, int32_t seed)
             M::Settings::GameSetting::AutoAiMode(2);
         }
     }
-    run.Until(
-        [] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
+    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
     Result result { .power = User_pet::UserFightPower(), .advised = GameInfo::enemyFight() };
     std::map<const void*, float> taken; // by each enemy
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < 400) {

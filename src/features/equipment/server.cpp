@@ -101,8 +101,7 @@ void AddEquipment(Player& player)
     const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)), strength = std::max(1, isResident ? lv / 4 : lv * 32 / 42);
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
-        player.Add(
-            "user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
+        player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
 }
 
 const server::Share equipment("equipment", [](Player& player) {
