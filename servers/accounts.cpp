@@ -316,6 +316,8 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 
 void Accounts::Load()
 {
+    if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
+        Blame(file_, [] { throw std::runtime_error("it is empty"); });
     ReadKept(file_, [this](const json::value& kept) {
         for (const json::value& row : kept.as_array()) {
             const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };

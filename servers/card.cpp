@@ -1,5 +1,9 @@
 #include "servers/game.h"
 
+#include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
+
 namespace server {
 
 namespace {
@@ -7,7 +11,7 @@ namespace {
 /// Under these names the client's reader of other players looks for what it also knows of its own.
 constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "user_equip" }, { "dresses", "user_dress" },
     { "rides", "user_ride" }, { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" },
-    { "userFetter", "user_fetters" } };
+    { "userFetter", "user_fetters" }, { "petStar", "user_pet_star_item" } };
 
 json::array Fighters(const json::array& heroes, int64_t first)
 {
@@ -18,6 +22,34 @@ json::array Fighters(const json::array& heroes, int64_t first)
     return fighters;
 }
 
+template <class Test>
+void Keep(json::object& card, std::string_view name, Test isShown)
+{
+    json::value* rows = card.if_contains(name);
+    if (!rows || !rows->is_array())
+        return;
+    json::array kept;
+    std::ranges::copy_if(rows->get_array(), std::back_inserter(kept), isShown);
+    *rows = std::move(kept);
+}
+
+}
+
+int32_t Player::Coat() const
+{
+    constexpr int32_t coat = 2; // Base_dress.part
+    const json::value* dresses = All().if_contains("user_dress");
+    if (!dresses || !dresses->is_array())
+        return 0;
+    for (const json::value& dress : dresses->get_array()) {
+        const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
+        if (!row || row->part != coat)
+            continue;
+        const auto role = DBH().GetBaseData<Base_pet>(All().at("user").at("roleId").to_number<int32_t>());
+        if (role && role->sex == row->sex) // another role may have put it on
+            return row->id;
+    }
+    return 0;
 }
 
 json::object Player::Card(int64_t firstHero) const
@@ -32,6 +64,10 @@ json::object Player::Card(int64_t firstHero) const
     for (const auto& [name, key] : lists)
         if (const json::value* value = All().if_contains(key))
             card[name] = *value;
+    // What lies in the bag adds nothing to the heroes.
+    const json::value& role = user.at("roleId");
+    Keep(card, "equips", [&role](const json::value& piece) { return piece.at("position") == role; });
+    Keep(card, "petStar", [](const json::value& part) { return part.at("pos") != 0; });
     if (const json::value* masks = All().if_contains("user_flourish_mask"); masks && masks->is_array() && !masks->get_array().empty())
         card["mwulin"] = masks->get_array().front();
     return card;

@@ -32,6 +32,7 @@ namespace server {
 
 class Game;
 class Player;
+struct Deed;
 /// `for (Player& each : player.Everybody())`; sorts like any list:
 /// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
@@ -71,7 +72,7 @@ public:
     /// For reading many players at a time: what the functions above hand out is copied first.
     const json::object& All() const { return state_.All(); }
 
-    /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns the text, ready for "addWards";
+    /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
     /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
     std::string Give(std::string_view awards);
     void Take(std::string_view costs);
@@ -103,6 +104,8 @@ public:
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.
     json::object Card(int64_t firstHero = 0) const;
+    /// The row of the coat that the main role wears, or 0. Lists of players show its face in it.
+    int32_t Coat() const;
 
     /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
     /// same rules hold for them. A refusal is not repeated.
@@ -137,6 +140,7 @@ private:
     friend class Game;
 
     Player(Game& game, int32_t uid);
+    void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
@@ -150,7 +154,7 @@ private:
     Random chance_;
     int64_t toldDay_ = 0;
     int32_t uid_;
-    bool isHere_ = false, hasAllShares_ = false;
+    bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;
@@ -179,6 +183,8 @@ struct Daily {
 struct Deed {
     std::string_view name;
     int64_t count, id;
+    /// The parameters of a request that was answered; null for all other deeds.
+    const json::object* request = nullptr;
 };
 
 /// Called within the answer that calls `Did`. An empty name watches all deeds.
@@ -194,11 +200,15 @@ struct Farewell {
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
 /// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
+    /// What comes in place of things that this player has no use for, such as a second mount of a kind: an award text, or an empty one if
+    /// they come after all.
+    using Instead = std::function<std::string(Player&, int32_t id, int64_t count)>;
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
-        std::function<void(Player&, int32_t id, int64_t change)> change);
+        std::function<void(Player&, int32_t id, int64_t change)> change, Instead instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
     /// first one needs besides.
-    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr);
+    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr,
+        Instead instead = {});
 };
 
 }

@@ -7,6 +7,9 @@
 
 namespace server {
 
+/// The same in the language that a request names.
+std::string SayTo(const json::object& params, const Words& words);
+
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
 class Game {

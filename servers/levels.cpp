@@ -3,6 +3,7 @@
 #include "core/gameconfig.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
+#include "platform/values/lists.h"
 #include "servers/game.h"
 
 namespace server {
@@ -30,13 +31,17 @@ void GainExperience(Player& player, int64_t gained)
         exp = std::min<int64_t>(exp, Level(lv) ? Level(lv)->exp : 0); // the bar stays full
     json::object& user = player.Record("user");
     user["exp"] = exp;
+    const json::value* roles = user.if_contains("haverole"); // the main roles grow with the player, also those that aren't played now
+    for (const int32_t role : roles ? values::Numbers(roles->as_string()) : std::vector<int32_t>())
+        if (player.HasRow("user_pet", role, "pid")) {
+            json::object& hero = player.Row("user_pet", role, "pid");
+            hero["exp"] = exp;
+            hero["lv"] = lv;
+        }
     if (lv == before)
         return;
     user["lv"] = lv;
     user["action"] = stamina;
-    const int64_t roleId = player.Has("roleId");
-    if (player.HasRow("user_pet", roleId, "pid"))
-        player.Row("user_pet", roleId, "pid")["lv"] = lv;
     player.Did("level", lv - before);
 }
 

@@ -6,7 +6,7 @@ namespace server {
 
 class Player;
 
-/// Raises the player's level as far as the experience reaches. The main hero rises along, and each level brings stamina.
+/// Raises the player's level as far as the experience reaches. The main roles rise along, and each level brings stamina.
 void GainExperience(Player& player, int64_t gained);
 
 }

@@ -118,6 +118,18 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
     Transmit(account, frame + std::exchange(room_->overtaken, {}));
 }
 
+void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
+{
+    const std::string frame = WriteFrame(WireMessage(name, content));
+    std::erase_if(room_->visitors, [&](const std::shared_ptr<Visitor>& other) {
+        if (other.get() == &visitor || other->account != visitor.account)
+            return false;
+        other->connection->Send(frame);
+        other->connection->Close();
+        return true;
+    });
+}
+
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)

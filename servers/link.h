@@ -43,7 +43,9 @@ public:
     uint16_t Port() const { return port_; }
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
-    /// The same with frames as they are.
+    /// Everybody else who is there as this visitor's account gets a push, and is cut off.
+    void Displace(const Visitor& visitor, std::string_view name, const json::object& content) const;
+    /// The same as Push with frames as they are.
     void Transmit(const std::string& account, const std::string& frames) const;
 
     void Break();

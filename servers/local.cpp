@@ -1,6 +1,8 @@
 #include "servers/local.h"
 
 #include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "servers/speaking.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
@@ -24,7 +26,6 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.world)
     , game(
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
-    , hostSecret_(settings.rooms.hostSecret)
     , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
 {
     accounts.LogIn("known", std::string(Accounts::password));
@@ -77,10 +78,14 @@ http::Answer Local::AnswerWeb(const http::Query& query)
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
-    if (query.path == "/version")
+    if (query.path == "/version") {
+        const Speaking language(query["lang"].empty() ? -1 : values::ParseInt(query["lang"]));
         return { 200,
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
-                { "title", "A new version" }, { "content", "There are new stages, and fewer faults." }, { "urlUp", web.Address() } }) };
+                { "title", Say({ "A new version", "发现新版本" }) },
+                { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
+                { "urlUp", web.Address() } }) };
+    }
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
         const http::Answer pack = files_({ query.path.substr(6) + ".pack" });
@@ -113,7 +118,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (request.parameters.contains("skipV"))
             return AnswerHost(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
-            visitor.account = zones.PlayerOf(request.parameters);
+            Enter(visitor, request.parameters);
         if (visitor.account.empty())
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
@@ -126,15 +131,26 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// A battle server asks about the players of its room, each time as the one it asks about.
+/// One device plays at a time: the one before hears why it is out.
+void Local::Enter(Link::Visitor& visitor, const json::object& login)
+{
+    const std::string account = zones.PlayerOf(login);
+    if (std::exchange(visitor.account, account) == account)
+        return;
+    const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
+    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
+}
+
+/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
 json::object Local::AnswerHost(const WireRequest& request)
 {
     static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" } };
     const auto found = allowed.find(request.name);
-    if (hostSecret_.empty() || values::Text(request.parameters.at("skipV")) != hostSecret_ || found == allowed.end())
+    const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
+    const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
+    if (!rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
-    const json::value* uid = request.parameters.if_contains(found->second);
-    Game::Result result = players.AskFor(players.Other(uid ? values::ParsedLong(*uid) : 0), request.name, request.parameters);
+    Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
     Deliver(result.messages);
     return std::move(result.reply);
 }

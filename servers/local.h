@@ -49,6 +49,7 @@ private:
     /// Who a client of the room server is. Asked from another thread.
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
+    void Enter(Link::Visitor& visitor, const json::object& login);
     json::object AnswerHost(const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
@@ -63,10 +64,6 @@ public:
     http::Server web;
     Link world, game;
 
-private:
-    const std::string hostSecret_;
-
-public:
     RoomServer rooms;
 };
 

@@ -1,4 +1,5 @@
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "servers/gameserver.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
@@ -50,13 +51,22 @@ Entry ReadEntry(std::string_view text)
     return entry;
 }
 
-std::vector<Entry> ReadEntries(std::string_view text)
+/// Cards ("pf:5") and fuel without a number are for the main role in play.
+Entry ReadEntry(const Player& player, std::string_view text)
+{
+    Entry entry = ReadEntry(text);
+    if (!entry.id && (entry.code == "pf" || entry.code == "wh"))
+        entry.id = static_cast<int32_t>(player.All().at("user").at("roleId").to_number<int64_t>());
+    return entry;
+}
+
+std::vector<Entry> ReadEntries(const Player& player, std::string_view text)
 {
     std::vector<Entry> entries;
     while (!text.empty()) {
         const size_t comma = text.find(',');
         if (comma != 0)
-            entries.push_back(ReadEntry(text.substr(0, comma)));
+            entries.push_back(ReadEntry(player, text.substr(0, comma)));
         text = comma == text.npos ? "" : text.substr(comma + 1);
     }
     return entries;
@@ -139,23 +149,38 @@ void Player::Remove(std::string_view key, int64_t id, std::string_view column)
 
 std::string Player::Give(std::string_view awards)
 {
-    for (const Entry& entry : ReadEntries(awards))
-        Change(*this, entry, entry.count);
-    return std::string(awards);
+    std::vector<std::string> given;
+    for (std::string& text : values::Split(awards)) {
+        const Entry entry = ReadEntry(*this, text);
+        const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
+        const std::string other = instead && *instead ? (*instead)(*this, entry.id, entry.count) : "";
+        if (!other.empty()) {
+            given.push_back(Give(other));
+        } else {
+            Change(*this, entry, entry.count);
+            given.push_back(std::move(text));
+        }
+    }
+    return values::Join(given);
 }
 
 void Player::Take(std::string_view costs)
 {
-    for (const Entry& entry : ReadEntries(costs)) {
+    const std::vector<Entry> entries = ReadEntries(*this, costs);
+    const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
             throw Refusal("You do not have enough of what this costs.");
+    };
+    std::ranges::for_each(entries, check); // an answer may catch the refusal and keep what it has done so far
+    for (const Entry& entry : entries) {
+        check(entry); // the same thing may be named twice
         Change(*this, entry, -entry.count);
         if (!entry.id)
             Did("spend " + entry.code, entry.count);
     }
 }
 
-int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(head)); }
+int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(*this, head)); }
 
 void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
 {
@@ -176,11 +201,13 @@ json::array& Player::Mails()
     return mails.is_array() ? mails.get_array() : mails.emplace_array();
 }
 
-void Player::Did(std::string_view deed, int64_t count, int64_t id)
+void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed, count, id }); }
+
+void Player::Tell(const Deed& deed)
 {
     for (const auto& [name, tell] : Known().watches)
-        if (name.empty() || name == deed)
-            tell(*this, { deed, count, id });
+        if (name.empty() || name == deed.name)
+            tell(*this, deed);
 }
 
 void Player::Push(std::string name, json::object content)
@@ -256,6 +283,7 @@ void Player::BeginDay()
     if (Own("day") == DayZero())
         return;
     Own()["day"] = DayZero();
+    isNewDay_ = true;
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
 }

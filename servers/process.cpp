@@ -20,7 +20,7 @@
 #include <random>
 #include <thread>
 
-DESCRIBE(server::Ports, web, world, game)
+DESCRIBE(server::Ports, web, world, game, rooms, master)
 
 namespace server {
 
@@ -46,6 +46,7 @@ struct Signs {
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
     const std::filesystem::path log = folder / "log.txt";
+    const std::filesystem::path identity = folder / "identity.pem"; // of the room server
 };
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
@@ -75,12 +76,13 @@ uint16_t IfFree(uint16_t port)
     }
 }
 
-/// The ports of the last time: devices take up their last login only with a server that they know.
+/// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
+/// rooms there.
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
-    return { IfFree(last.web), IfFree(last.world), IfFree(last.game) };
+    return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
 }
 
 /// What the hosts of battle servers share with the master server. Other hosts can only come when the environment names it.
@@ -172,22 +174,33 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
                 .web = ports.web,
                 .world = ports.world,
                 .game = ports.game,
-                .rooms = { .hostSecret = secret } });
+                .rooms
+                = { .rooms = ports.rooms, .master = ports.master, .hostSecret = secret, .identity = store::ReadAll(signs.identity) } });
     };
     Local servers = [&] {
+        Ports usual = Usual(signs);
         try {
-            return open(Usual(signs));
-        } catch (const std::runtime_error&) { // somebody was faster and has one of the ports
+            return open(usual);
+        } catch (const std::runtime_error&) { // somebody else has one of the room server's ports
+            usual.rooms = usual.master = 0;
+        }
+        try {
+            return open(usual);
+        } catch (const std::runtime_error&) { // somebody was faster and has another one
             return open({});
         }
     }();
-    for (const char* player : { "known2", "known3", "known4", "new", "beginner" }) // like "known", for whoever starts a window with them
+    for (const char* player :
+        { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
     json::object configuration = servers.ClientSettings();
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
-    Keep(signs.ports, ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port() }));
+    Keep(signs.ports,
+        ToJson(
+            Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort() }));
+    store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
     const store::Lock ready(signs.ready, Kind::Exclusive);

@@ -10,7 +10,7 @@ namespace server {
 
 /// Where the servers of a folder listen, on this machine's own address.
 struct Ports {
-    uint16_t web = 0, world = 0, game = 0;
+    uint16_t web = 0, world = 0, game = 0, rooms = 0, master = 0;
 };
 
 /// Runs the servers of a folder until the last window that uses them has closed. Returns at once when another process runs

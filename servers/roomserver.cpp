@@ -14,6 +14,7 @@ double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::n
 RoomServer::RoomServer(Settings settings, room::Hall::Admit admit)
     : settings_(std::move(settings))
     , admit_(std::move(admit))
+    , identity_(settings_.identity)
 {
     Open();
 }
@@ -46,6 +47,8 @@ void RoomServer::Open()
                     hall.Update(Now());
                     guests.Update(Now());
                     master.Update(Now());
+                    const std::scoped_lock lock(battlesLock_);
+                    battles_ = master.Running();
                 });
         } catch (...) {
             opened.set_exception(std::current_exception());
@@ -58,6 +61,13 @@ void RoomServer::Send(json::object errand)
 {
     answers_->Put([this, errand = std::move(errand)] { guests_->Send(errand); });
     loop_->Wake();
+}
+
+bool RoomServer::Serves(const std::string& pass, const std::string& user) const
+{
+    const std::scoped_lock lock(battlesLock_);
+    const auto battle = battles_.find(pass);
+    return battle != battles_.end() && battle->second.contains(user);
 }
 
 void RoomServer::Shut()

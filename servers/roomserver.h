@@ -6,6 +6,7 @@
 #include "servers/roomguests.h"
 
 #include <atomic>
+#include <mutex>
 #include <thread>
 
 namespace server {
@@ -17,6 +18,7 @@ public:
         std::string address = "127.0.0.1"; // others than this machine must be asked for
         uint16_t rooms = 0, master = 0; // ports; 0 takes a free one
         std::string hostSecret; // of the machines that run battle servers; without one there are none
+        std::string identity {}; // as an earlier start left it; see quic::Identity
     };
 
     /// `admit` is called on the thread; its answer may come from any.
@@ -26,9 +28,13 @@ public:
     uint16_t RoomPort() const { return settings_.rooms; }
     uint16_t MasterPort() const { return settings_.master; }
     const std::string& Certificate() const { return identity_.Digest(); }
+    /// For the next start, so that clients which are open know the server again.
+    const std::string& Identity() const { return identity_.Text(); }
 
     /// Sends a resident into a room; see GoToRoom.
     void Send(json::object errand);
+    /// Whether a battle server that shows this pass serves the room of that user.
+    bool Serves(const std::string& pass, const std::string& user) const;
 
     /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
     void Shut();
@@ -45,6 +51,8 @@ private:
     RoomGuests* guests_ = nullptr; // belongs to the thread
     std::atomic<bool> isEnding_ = false;
     std::thread thread_;
+    mutable std::mutex battlesLock_;
+    Keelhall::MasterServer::MasterServer::Battles battles_;
 };
 
 }

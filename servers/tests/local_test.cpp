@@ -40,6 +40,17 @@ public:
             servers_.Poll();
         return ear_->heard.front().at("1").as_object();
     }
+    /// What has come since the last answer, once the server has ended the connection.
+    json::array HearOut()
+    {
+        ear_->heard.clear();
+        for (int i = 0; i < 2000 && connection_->IsOpen(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            servers_.Poll();
+        }
+        ear_->inbox.Run();
+        return json::array(ear_->heard.begin(), ear_->heard.end());
+    }
 
 private:
     struct Ear { // the network thread may listen a little longer
@@ -75,8 +86,13 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
 
     Caller game(servers, servers.game.Port());
     EXPECT_TRUE(game.Ask("Test.unknown", identity).contains("err1"));
+
+    // On a second device the same account takes the place of the first.
+    Caller other(servers, servers.game.Port());
+    EXPECT_TRUE(other.Ask("Test.second", identity).contains("err1"));
+    EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
-    EXPECT_TRUE(game.Ask("Test.unknown", identity).contains("syserr"));
+    EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
 }
 
 TEST(LocalServers, KeepAccountsApart)

@@ -27,6 +27,18 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
         { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
+/// Somebody who had played for weeks before the server heard of them. Each of them has another name and other clothes.
+void MakeKnownUser(Player& player)
+{
+    constexpr const char* names[] { "Marisol", "Ronan", "Ysolde", "Bastian" };
+    json::value& count = player.Shared("known")["count"];
+    const int64_t number = count.is_int64() ? count.get_int64() : 0;
+    count = number + 1;
+    player.Notes("known")["number"] = number;
+    const auto name = size_t(number);
+    MakeUser(player, name < std::size(names) ? names[name] : fmt::format("Marisol {}", number), 1001);
+}
+
 json::object Everything(Player& player)
 {
     player.TakeShares();
@@ -47,7 +59,7 @@ json::object Enter(Player& player, const json::object& wish)
     if (wish.contains("roleId"))
         MakeUser(player, Text(wish, "name"), wish.at("roleId").as_int64());
     else if (player.IsKnown())
-        MakeUser(player, "Marisol", 1001);
+        MakeKnownUser(player);
     else
         return { { "newuser", 1 } };
     return Everything(player);

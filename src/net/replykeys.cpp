@@ -29,6 +29,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_teamboss_show" },
     { "user_teamboss" },
     { "user" },
+    { "guides" },
     { "updateEquips", "equip", "equip" },
     { "updateUser" },
     { "teachID" },

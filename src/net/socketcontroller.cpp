@@ -57,7 +57,14 @@ std::string InfoOf(const json::object& push) { return values::TextForm(push.at("
 
 // The account is used elsewhere, or the server wants everybody out.
 void EndGame(const json::object& push) { TipPort::ViewSysErr(InfoOf(push), Application::Quit); }
-const bool quits = OnBroadcast("appQuit", EndGame), goesOffline = OnBroadcast("unline", EndGame);
+/// The link stays down, or the two devices would throw each other out by turns.
+void EndGameHere(const json::object& push)
+{
+    SocketServer::Leave();
+    EndGame(push);
+}
+
+const bool quits = OnBroadcast("appQuit", EndGame), goesOffline = OnBroadcast("unline", EndGameHere);
 const bool tells = OnBroadcast("msg", [](const json::object& push) { TipPort::ViewSysErr(InfoOf(push), {}); });
 
 }

@@ -72,9 +72,18 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     here.OpenLink();
 }
 
+void SocketServer::Leave()
+{
+    SocketServer& here = Here();
+    here.curIP_.clear();
+    here.timer_.clear();
+    here.channel_.ForgetAll();
+    here.channel_.Disconnect();
+}
+
 void SocketServer::OpenLink()
 {
-    if (channel_.connecting())
+    if (channel_.connecting() || curIP_.empty())
         return;
     timer_.Begin(connection, Now());
     awaitedLink_ = world_.Get<Underway>().Mark();

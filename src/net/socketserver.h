@@ -34,6 +34,8 @@ public:
     /// lost and stands again.
     static void Connect(const std::string& host, int32_t port, Answered callback, Answered again = {});
     static void Disconnect() { Here().channel_.Disconnect(); }
+    /// For good: nothing sets the link up again but another Connect.
+    static void Leave();
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
     static void Call(

@@ -18,6 +18,7 @@
 #include "ui/framework/views/uicontroller.h"
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 namespace {
@@ -43,6 +44,7 @@ Client::Client(const Settings& settings)
         world.Get<store::Folder>().Use(settings.folder);
     if (isRemote_) {
         world.clock.WallNow(static_cast<double>(std::time(nullptr)));
+        world.random.Seed(std::random_device()()); // several clients must not do the same at the same time
         UseServers(settings.remote);
     } else {
         GlobalData::Configure(servers.ClientSettings());

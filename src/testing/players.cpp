@@ -6,6 +6,7 @@
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "platform/http/client.h"
+#include "testing/ordinarylife.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 namespace tour {
@@ -23,9 +24,14 @@ void Reach(Run& run, const std::string& view)
 void MakeRole(Client& client, const std::string& account, int32_t level)
 {
     server::Player& player = client.game.Find(account);
-    player.FirstLevel(std::max(level, 1));
+    const bool isRaised = account == "raised"; // from the first level on
+    player.FirstLevel(isRaised ? 1 : std::max(level, 1));
     client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
     player.Record("user")["teachID"] = account == "beginner" ? 0 : 17;
+    if (!isRaised)
+        return;
+    OrdinaryLife(client.game, player).RaiseTo(level);
+    player.Record("user")["oldLv"] = player.Has("lv"); // they have seen each level
 }
 
 }
@@ -63,14 +69,14 @@ void OpenStartScene(Client&) { StartScene::Open(); }
 
 void Enter(Run& run, const std::string& player, int32_t level)
 {
-    if (const auto known = { "known", "known2", "known3", "known4", "new", "beginner", "level", "nobody" };
+    if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "raised", "nobody" };
         std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
     const bool isGuided = run.hasPopups;
     run.hasPopups |= player == "beginner";
     run.Start();
     run.hasPopups = isGuided;
-    if (player == "beginner" || player == "level")
+    if (player == "beginner" || player == "level" || player == "raised")
         MakeRole(run.TheClient(), player, level);
     if (!run.settings.servers.empty())
         KeepLogin(LogIn(run.TheClient().world, player), player);

@@ -14,8 +14,8 @@ json::object LogIn(World& world, const std::string& name);
 /// The same with the servers' answer to the login.
 void KeepLogin(const json::object& login, const std::string& name);
 
-/// "known", "new", "beginner" and "level" (with the level) have an account here and stand in the town in the end; "nobody" stands
-/// before the login.
+/// "known", "new", "beginner", "level" and "raised" (with the level) have an account here and stand in the town in the end; "nobody"
+/// stands before the login.
 void Enter(Run& run, const std::string& player, int32_t level = 0);
 
 }

@@ -9,7 +9,7 @@ class Run;
 
 /// A way through the game in a player's words, one step a line:
 ///
-///     player known                # or: new (has no role yet), level 25, beginner (the tutorial runs), nobody (stands before the login)
+///     player raised 42            # has what ordinary players have earned by then; `./play --words` tells the others
 ///     wait Main 30                # until that view shows, at most 30 s of game time
 ///     open Mail
 ///     open TipUseGet thing 1012   # with a thing from the player's bag; or with a number or a text

@@ -1,4 +1,5 @@
 #include "tools/pack/check.h"
+#include "tools/pack/viewnames.h"
 
 #include "assets/packs/assetbundle.h"
 #include "core/theworld.h"
@@ -20,7 +21,7 @@ void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)
         AssetBundle(name, PackFile::FromBytes(content.Write(name))); // makes its templates and texts known
-    std::string mistakes;
+    std::string mistakes = fmt::format("{}", fmt::join(WrongViewNames(), "\n"));
     World world;
     const RunningWorld running(world);
     for (const auto& [name, pack] : content.packs) {

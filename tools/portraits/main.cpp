@@ -33,6 +33,7 @@ struct Cut {
     float turn;
     std::string adds {}; // to the figure's line
     float aside = 0;
+    float tilt = 0; // degrees by which the picture is turned, for what is long and thin
 };
 
 class Studio {
@@ -53,9 +54,13 @@ public:
         const Surface dark = Draw(body, cut, 0), bright = Draw(body, cut, 1);
         const int step = side / cut.height, left = (side - cut.width * step) / 2;
         Surface picture = NewSurface(cut.width, cut.height);
+        const float sine = std::sin(glm::radians(cut.tilt)), cosine = std::cos(glm::radians(cut.tilt));
         for (int y = 0; y < cut.height; ++y)
-            for (int x = 0; x < cut.width; ++x)
-                Mean(dark, bright, left + x * step, y * step, step, At(picture, x, y));
+            for (int x = 0; x < cut.width; ++x) {
+                const float right = float(left + x * step) - side / 2.f, down = float(y * step) - side / 2.f;
+                const auto place = [step](float at) { return std::clamp(int(std::lround(at + side / 2.f)), 0, side - step); };
+                Mean(dark, bright, place(cosine * right + sine * down), place(cosine * down - sine * right), step, At(picture, x, y));
+            }
         return picture;
     }
 
@@ -176,7 +181,7 @@ void DrawCostumes(Gallery& gallery)
     const Cut hat { "icon/dress", 128, 128, 1.34f, .95f, -20, " weapon=none" },
         coat { "icon/dress", 128, 128, .72f, 1.1f, -20, " weapon=none" },
         wings { "icon/dress", 128, 128, .95f, 1.75f, 155, " weapon=none" },
-        blade { "icon/dress", 128, 128, .62f, 1.3f, -20, " alone=true" };
+        blade { "icon/dress", 128, 128, .52f, .74f, -20, " alone=true weapon=great", 0, 45 };
     const std::array<Cut, 4> cuts { hat, coat, wings, blade };
     for (const auto& dress : DBH().SelectDB<Base_dress>("base_dress", "expirydays = -1", "id")) {
         if (dress->part == DressTable::Body)

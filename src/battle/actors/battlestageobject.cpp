@@ -20,9 +20,10 @@ void BattleStageObject::OnEnable()
     battleGuid = fmt::format("{}_{}", world.clock.RealNow(), object->Id());
 }
 
-/// The living keep their buffs while they are hidden.
+/// The living keep their buffs while they are hidden. A flash ends with the routine that shows it.
 void BattleStageObject::OnDisable()
 {
+    ClearFlashingEffect();
     if (IsDied() && Buff::BuffManager::IsValid())
         Buff::BuffManager::I()->RemoveBuffController(buff);
 }

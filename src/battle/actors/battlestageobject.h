@@ -80,8 +80,6 @@ public:
     std::shared_ptr<Buff::BuffController> buff;
     Ref<Component> bloodInfo; // its life bar
     std::string battleGuid; // another one each time that it enters the scene
-    /// All of its side, itself included. Null when nobody keeps such a list.
-    Ptr<std::vector<Ref<Character>>> teammateList;
 
 protected:
     void OnCreate() override;

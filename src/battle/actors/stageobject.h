@@ -139,8 +139,6 @@ public:
     virtual bool TestParryStances(Enums::HitType) { return false; }
     virtual void CheckBlocking(bool) { }
     virtual void DoKill(Ref<StageObject>) { }
-    virtual void HitPause(float) { }
-    virtual float GetHitAnimationSpeed(Enums::HitStrengh) const { return 1; }
     virtual float GetHitFreezingTime(Enums::HitStrengh) const { return 0; }
     virtual Ptr<PullIn> activePullIn() const { return nullptr; }
     virtual void activePullIn(Ptr<PullIn>) { }

@@ -5,10 +5,11 @@
 
 namespace M::Buff {
 
-/// In a room the master's show for everybody.
+/// In a room the master's show for everybody. Whoever waits on the bench shows none.
 Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform> parent, const EffectAction& created)
 {
-    if (effect.empty() || !owner() || !Effect::EffectManager::IsValid() || !M_Utility::isNotNetGameOrIsServer())
+    if (effect.empty() || !owner() || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid()
+        || !M_Utility::isNotNetGameOrIsServer())
         return nullptr;
     if (!parent)
         parent = owner()->transform;

@@ -161,6 +161,8 @@ void Character::ResetData()
     m_ctroScript->ResetData();
     characterInfo->ResetData();
     buff->RemoveBuff(Buff::SourceType::Item);
+    if (characterInfo->fightRoleVo) // buffs leave the dead
+        GivePassiveBuffs(*characterInfo->fightRoleVo);
     ResetInput();
 }
 
@@ -179,17 +181,22 @@ void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
     if (m_ctroScript && MoveSetScript())
         BindSkills(MoveSetScript()->moves, data.get());
     object->name = data->nameInfo.empty() ? object->name : data->nameInfo;
+    GivePassiveBuffs(*data);
+}
+
+void Character::GivePassiveBuffs(const FightRoleVo& data)
+{
     using Buff::SourceType;
-    for (const auto& [id, skill] : data->skills) {
+    for (const auto& [id, skill] : data.skills) {
         if (!skill || !skill->us)
             continue;
-        const bool isWeapon = data->skillWeapon && data->skillWeapon->us && std::to_string(data->skillWeapon->id) == id;
+        const bool isWeapon = data.skillWeapon && data.skillWeapon->us && std::to_string(data.skillWeapon->id) == id;
         for (const Ptr<User_skill_buff>& passive : skill->us->UserSkillBuffs()) {
             if (passive->Trigger() == 0)
                 buff->AddBuff(SourceType::Passive | (isWeapon ? SourceType::Weapon : SourceType::Skill), *passive);
         }
     }
-    for (const Ptr<User_skill_buff>& passive : data->passiveBuffs)
+    for (const Ptr<User_skill_buff>& passive : data.passiveBuffs)
         buff->AddBuff(SourceType::Passive | SourceType::Skill, *passive);
 }
 
@@ -533,8 +540,8 @@ bool Character::ValidadeConditionRequiredMoveInfo(const PlayerConditions& condit
 
 void Character::DoFlashingEffect(float alpha)
 {
-    if (const Ref<stage::Body> body = object->Find<stage::Body>())
-        body->flash = 1 - alpha;
+    if (body_)
+        body_->solid = alpha;
 }
 
 }

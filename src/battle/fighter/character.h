@@ -143,8 +143,6 @@ public:
     bool TestParryStances(Enums::HitType type) override { return m_ctroScript->TestParryStances(type); }
     void CheckBlocking(bool flag) override;
     void DoKill(Ref<StageObject> killer) override;
-    void HitPause(float speed) override { m_ctroScript->HitPause(speed); }
-    float GetHitAnimationSpeed(Enums::HitStrengh strength) const override { return m_ctroScript->GetHitAnimationSpeed(strength); }
     float GetHitFreezingTime(Enums::HitStrengh strength) const override { return m_ctroScript->GetHitFreezingTime(strength); }
     Ptr<PullIn> activePullIn() const override { return m_ctroScript ? m_ctroScript->activePullIn : nullptr; }
     void activePullIn(Ptr<PullIn> pull) override { m_ctroScript->activePullIn = std::move(pull); }
@@ -197,6 +195,7 @@ private:
     void MakeBody();
     void InitializePhysicsData();
     void InitializeData();
+    void GivePassiveBuffs(const FightRoleVo& data);
     void InitBloodInfo();
     void Perform(void (M::ControlsScript::*begin)());
     bool OwnsFreeze() const;

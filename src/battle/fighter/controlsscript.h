@@ -95,16 +95,12 @@ public:
     void DoKill(Ref<Battle::BattleStageObject> killer);
     /// Takes so much of its life, but for the last point if the hit doesn't kill. True when nothing is left.
     bool DamageMe(float damage, bool doesntKill = false);
-    /// Slows its clip down for a moment, as a share of its speed.
-    void HitPause(float animationSpeed);
-    void HitUnpause();
     /// The clip of a reaction for that strength.
     static std::string GetHitAnimation(const BasicMoveInfo& move, Enums::HitStrengh strength);
     /// Its own way to die: what it tells, and when it is gone.
     void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void HighlightOn(bool isLit);
     void HighlightOff() { HighlightOn(false); }
-    float GetHitAnimationSpeed(Enums::HitStrengh strength) const;
     float GetHitFreezingTime(Enums::HitStrengh strength) const;
 
     // Stuns and blocks

@@ -45,7 +45,7 @@ struct BounceOptions {
     int32_t maximumBounces = 1;
     bool shakeCamOnBounce = false;
     Enums::ShakeType shakeType = Enums::ShakeType::None;
-    float shakeDistance = 10, shakeDensity = 0.2f, shakeTime = 0.15f;
+    float shakeDistance = 16, shakeDensity = 0.2f, shakeTime = 0.15f;
     std::string bounceSound, dynamicSound, key, busName = "FX";
     float volume = 1;
     bool followTr = false;

@@ -1,5 +1,6 @@
 #include "battle/actors/waves/enemytracker.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightmission.h"
@@ -21,6 +22,17 @@ using namespace com::Oxbrel::Messages;
 namespace M::Battle {
 
 namespace {
+
+/// Star missions count the dead by these records. Blows write them, but poison and fire don't.
+void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
+{
+    const Ptr<CharacterBattleData> data = died.characterInfo ? died.characterInfo->characterBattleData : nullptr;
+    if (!data || std::exchange(data->isDied, true))
+        return;
+    data->TimeDied = float(died.world.clock.Now());
+    const Ptr<FightRoleVo> by = killer ? killer->fightRoleVo() : nullptr;
+    data->KillerId = by ? by->eid : 0;
+}
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
@@ -90,6 +102,7 @@ void InGameManager::OnCharacterDied(const Message& message)
     if (const auto tracker = death->died->object->Find<Tidewell::TidewellEnemyTracker>())
         tracker->ReleasePoint();
     if (const Ref<Character> fighter = AsFighter(death->died)) {
+        RecordDeath(*fighter, death->killer);
         Tell(ActorName(*fighter) + "_died");
         Tell(fighter->characterInfo->militaryRank + "_" + ActorName(*fighter) + "_died");
     }
@@ -196,7 +209,7 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (!object || !fighter)
         return;
     const Ref<Player> hero = dynamic_cast<Player*>(fighter.Get());
-    if (hero && std::ranges::find(players, hero) != players.end())
+    if (IsOwnHero(hero))
         return HeroIsGone(hero);
     const bool isBoss = object->object->tag == ConstUtility::TagBoss;
     if (isBoss)
@@ -217,25 +230,26 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     StartEndCheck(object, false, false);
 }
 
-bool InGameManager::ReplaceFallen(const Ref<Player>& hero)
+bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
 {
     const auto next = std::ranges::find_if(players, [](const Ref<Player>& each) { return each && !each->IsDied(); });
-    if (hero != player || next == players.end())
+    if (fallen != player || next == players.end())
         return false;
     Ostrel::config->lastSubstitutionTime = -100;
     isInSubstitution = false; // it may have fallen while it entered
     if (!SubstitutionPlayer(int32_t(next - players.begin())))
         return false;
-    hero->object->Active(false);
+    fallen->object->Active(false);
     return true;
 }
 
-void InGameManager::HeroIsGone(const Ref<Player>& hero)
+void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 {
-    if (ReplaceFallen(hero))
+    TakeBackValues(fallen);
+    if (ReplaceFallen(fallen))
         return;
-    ShowDestroyEffect(*hero);
-    StartEndCheck(hero, true, false);
+    ShowDestroyEffect(*fallen);
+    StartEndCheck(fallen, true, false);
 }
 
 // Bosses enter with a scene of their own.

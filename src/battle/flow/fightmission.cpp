@@ -4,7 +4,9 @@
 #include "battle/fighter/characterbattledata.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/base/rows.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/equipment.h"
 #include "platform/values/numbers.h"
 
 namespace M::Battle {
@@ -69,7 +71,8 @@ Verdict KeepsLife(const Case& c)
 {
     if (!c.battle.player)
         return {};
-    const bool isPass = std::ranges::all_of(c.battle.players, [&](const Ref<Player>& hero) {
+    const bool isPass = std::ranges::all_of(c.battle.players, [&](const Ref<Player>& each) {
+        const Ref<Player> hero = c.battle.FighterFor(each);
         return !hero || hero->LifePoints() <= 0 || hero->CurrentLifePoints() / hero->LifePoints() >= float(c.N()) / 100;
     });
     return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.N()) };
@@ -78,7 +81,10 @@ Verdict KeepsLife(const Case& c)
 Verdict Weapon(const Case& c)
 {
     const Ptr<FightRoleVo> data = c.battle.mainPlayer ? c.battle.mainPlayer->fightRoleVo() : nullptr;
-    return data && !data->equipName.empty() ? Flag(!c.values.empty() && data->equipName == c.values[0]) : Verdict();
+    if (!data || data->equipName.empty() || c.values.empty())
+        return {};
+    const Ptr<Base_equip> row = c.values[0].starts_with("equip_") ? Rows<Base_equip>().Find(c.N()) : nullptr;
+    return Flag(data->equipName == (row ? row->name : c.values[0]));
 }
 
 /// What the main hero and the one that it calls have done or suffered; nothing without a main hero.
@@ -118,7 +124,7 @@ Verdict Judge(int32_t kind, const Case& c)
 {
     switch (kind) {
     case 1: return Flag(c.win);
-    case 2: return { c.win, fmt::format("({}/{})", c.Seconds(), GameInfo::battleTime()) };
+    case 2: return { c.win, Of(int64_t(c.Seconds()), GameInfo::battleTime()) };
     case 3: return FallsSoon(c);
     case 4: return InTime(c, true);
     case 5: return KeepsLife(c);

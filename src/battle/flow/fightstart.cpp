@@ -138,6 +138,8 @@ FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
 FightStartTower::FightStartTower()
     : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
 {
+    std::erase_if(pets, [](const Ptr<User_pet>& hero) { return hero->blood <= 0; }); // they wait for a revival
+    myFight = PowerOf(pets);
     autoAi = true;
     ui_Pause = "GameSetting_Common";
     winResultVo = FightResultWinType::Tower;

@@ -18,6 +18,8 @@ GameBattleInfo::RoleInfo Snapshot(float time, const Character& fighter, bool isB
         const Ptr<User_pet>& hero = data->userPet;
         info.lv = data->lv;
         info.beid = hero ? 0 : data->eid;
+        if (info.name.empty())
+            info.name = data->nameInfo;
         if (hero) {
             info.petID = hero->id;
             info.bpid = hero->pid;

@@ -12,6 +12,7 @@
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "presentation/effects/effectmanager.h"
 #include "presentation/effects/transparenteffect.h"
 #include "ui/common/notices/tipport.h"
@@ -103,6 +104,26 @@ Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
     return found == playerPetDic.end() ? nullptr : found->second;
 }
 
+Ref<Player> InGameManager::FighterFor(const Ref<Player>& hero) const
+{
+    return player && hero && GetPlayerPet(hero) == Ref<Character>(player) ? player : hero;
+}
+
+bool InGameManager::IsOwnHero(const Ref<Player>& fighter) const
+{
+    const auto isCalled = [&fighter](const auto& pair) { return pair.second == Ref<Character>(fighter); };
+    return fighter && (std::ranges::find(players, fighter) != players.end() || std::ranges::any_of(playerPetDic, isCalled));
+}
+
+void InGameManager::TakeBackValues(const Ref<Player>& called)
+{
+    const auto pair = std::ranges::find_if(playerPetDic, [&called](const auto& each) { return each.second == Ref<Character>(called); });
+    if (!called || pair == playerPetDic.end() || !pair->first)
+        return;
+    pair->first->CopyProperty(*called);
+    pair->first->IsDied(called->IsDied());
+}
+
 void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect)
 {
     hero->CopyProperty(*player);
@@ -146,6 +167,8 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
         || players[size_t(index)]->IsDied())
         return false;
+    if (!player->IsDied())
+        TakeBackValues(player);
     lastPlayer = player;
     player = players[size_t(index)];
     Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));
@@ -172,6 +195,8 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         lastPlayer->object->Active(false);
     }
     hero->ResetAI();
+    if (InGameCharacterControlManager::IsValid() && !InGameCharacterControlManager::I()->IsMoveEnd())
+        hero->OpenAutoAI(false); // the player steers already
     const Ptr<MoveInfo> entrance = playSubstitution ? hero->currentMove() : nullptr;
     if (const Ref<story::Story> story = entrance ? world.Find<story::Story>() : nullptr)
         story->Bark(hero->characterInfo->dataId + "_Base_Dialogue", hero->object, story::Story::Order::Random); // thanks to the ally
@@ -188,11 +213,13 @@ bool InGameManager::CallLieutenant()
         TipPort::ViewSys(Language::DebugGet(22020, { level }));
         return false;
     }
+    if (isCallLieutenantPlayer)
+        return false;
     if (!lieutenantPlayer) {
         TipPort::ViewSys(Language::DebugGet(22021));
         return false;
     }
-    if (!player || !player->object->Active() || isCallLieutenantPlayer)
+    if (!player || !player->object->Active())
         return false;
     glm::vec3 place;
     glm::quat rotation;

@@ -74,6 +74,8 @@ public:
     virtual void SummonMainPlayerImmediate(bool playSubstitution);
     /// Whom this main hero can call; null without one.
     Ref<Character> GetPlayerPet(const Ref<Character>& hero) const;
+    /// Who fights for that hero of `players` now: whoever it has called in its place, or itself. Both share one life.
+    Ref<Player> FighterFor(const Ref<Player>& hero) const;
     virtual bool CallLieutenant();
     /// A free place beside somebody.
     virtual void SetSummonPos(
@@ -187,8 +189,10 @@ protected:
     /// The last move of the hero is shown to its end, unless it hangs.
     Routine AwaitLastMove();
     void StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
-    /// The next living hero takes the place of the one that fell. False without one.
-    bool ReplaceFallen(const Ref<Player>& hero);
+    /// True for the player's heroes and for those whom they call.
+    bool IsOwnHero(const Ref<Player>& fighter) const;
+    /// The next living hero takes the place of the one that fell; without one the battle is lost.
+    void HeroIsGone(const Ref<Player>& fallen);
     /// Fighters who think for themselves find their way over whatever stands fixed in the scene of that place.
     static void MakeWalkable(Ref<GameObject> place);
     static void ShowDestroyEffect(const BattleStageObject& fighter);
@@ -222,7 +226,9 @@ private:
     void LookAcross(const GameObject& owner);
     void LookNormally();
     void OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move);
-    void HeroIsGone(const Ref<Player>& hero);
+    /// The main hero takes the values of the one that it called back, and dies with it.
+    void TakeBackValues(const Ref<Player>& called);
+    bool ReplaceFallen(const Ref<Player>& fallen);
 
     std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // of all scenes so far
     size_t section_ = 0;

@@ -43,6 +43,8 @@ void BaseBloodInfo::Release()
 {
     if (_owner && _owner->ControlsScript())
         _owner->ControlsScript()->OnGetHit.Remove({ *this, &BaseBloodInfo::OnGetHit });
+    if (_owner && _owner->bloodInfo == Ref<Component>(*this))
+        _owner->bloodInfo = nullptr; // it asks for another one when it lives again
     _owner = nullptr;
 }
 

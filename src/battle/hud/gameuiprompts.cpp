@@ -1,5 +1,6 @@
 #include "battle/hud/gameuiprompts.h"
 
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/effects.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
@@ -125,6 +126,18 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, "");
 }
 
+/// Nobody chats in a duel, nor over the last blow, nor while somebody else's words are still there.
+void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
+{
+    constexpr double shown = 4; // seconds
+    const bool isOver = !SpawnManager::IsValid() || SpawnManager::I()->IsSpawnEnd();
+    const Ref<story::Story> story = world.Find<story::Story>();
+    if (isOver || !story || world.clock.Now() < lastBark_ + shown)
+        return;
+    if (story->Bark(talk + speaker.characterInfo->dataId, speaker.object, story::Story::Order::Random))
+        lastBark_ = world.clock.Now();
+}
+
 /// The hero that is steered, or a boss, says something.
 void GameUIPrompts::BarkNowAndThen()
 {
@@ -143,9 +156,8 @@ void GameUIPrompts::BarkNowAndThen()
         if (enemy && enemy->object->tag == ConstUtility::TagBoss && enemy->object->ActiveInScene())
             speaker = enemy;
     }
-    const Ref<story::Story> story = world.Find<story::Story>();
-    if (story && speaker && speaker->characterInfo && !speaker->IsDied())
-        story->Bark("bark_idle_" + speaker->characterInfo->dataId, speaker->object, story::Story::Order::Random);
+    if (speaker && speaker->characterInfo && !speaker->IsDied())
+        Say("bark_idle_", *speaker);
 }
 
 void GameUIPrompts::OnAfterFrame()
@@ -183,12 +195,9 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
         if (hero && !hero->IsDied())
             living.push_back(hero);
     }
-    const Ref<story::Story> story = isOwn && !living.empty() ? world.Find<story::Story>() : nullptr;
-    if (!story)
-        return;
     static std::minstd_rand looks { std::random_device()() }; // no rule depends on it
-    const Ref<Player> speaker = living[looks() % living.size()];
-    story->Bark("bark_kill_" + speaker->characterInfo->dataId, speaker->object, story::Story::Order::Random);
+    if (isOwn && !living.empty())
+        Say("bark_kill_", *living[looks() % living.size()]);
 }
 
 /// Black bars above and below, while a move is shown like a film.

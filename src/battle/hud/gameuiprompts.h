@@ -6,6 +6,7 @@
 
 namespace M::Battle {
 
+class Character;
 namespace Controller {
 class NewEnemyTipController;
 }
@@ -38,6 +39,7 @@ private:
     void OnGameUIBark(const Message& message);
     void OnAfterFrame() override;
     void BarkNowAndThen();
+    void Say(const std::string& talk, const Character& speaker);
 
     Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
     /// Comes in, stays and goes.
@@ -48,7 +50,7 @@ private:
     Ref<Label> Name, Terms;
     Ref<UI::IntroduceUIController> IntroduceUI;
     Ref<Object> IntroduceUIOwner; // the fighter that is being introduced
-    double nextBark_ = 0;
+    double nextBark_ = 0, lastBark_ = -100;
     Ref<Widget> newEnemyIcon;
     Ref<Image> newEnemyFace;
     Ref<Controller::NewEnemyTipController> newEnemyTipController;

@@ -41,7 +41,7 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
     // Whoever the main hero has called shows in its place.
-    const bool isCalled = battle.player && battle.mainPlayer && battle.GetPlayerPet(battle.mainPlayer) == Ref<Character>(battle.player);
+    const bool isCalled = battle.mainPlayer && battle.FighterFor(battle.mainPlayer) != battle.mainPlayer;
     const int32_t steered = battle.GetPlayerIndex(isCalled ? Ref<Character>(battle.mainPlayer) : nullptr);
     if (steered < 0)
         return;
@@ -114,13 +114,15 @@ void InGameUIManager::SetRoleSummon(const InGameManager& battle)
         return;
     summonIcon->src = Portrait(isMain ? *pet : *main);
     rageBar->value = steered->RagePoint() > 0 ? steered->CurrentRagePoint() / float(steered->RagePoint()) : 0;
-    rageEffectReady->Shown(steered->HasRageFull());
+    rageEffectReady->Shown(!isMain || steered->HasRageFull());
 }
 
 void InGameUIManager::ShowLieutenant(const InGameManager& battle)
 {
     constexpr int32_t feature = 901;
     const Ref<Player>& friendly = battle.lieutenantPlayer;
+    if (!friendly && battle.isCallLieutenantPlayer) // its body has left the field, and its face stays
+        return roleLieutenantInfo->ShowDead(true);
     if (!friendly || !friendly->characterInfo)
         return roleLieutenantInfo->ShowEmpty(OpenFunc::IsOpen(feature) ? "ui/plus" : "ui/lock");
     if (std::exchange(roleLieutenantInfo->preRoleIndex, 0) != 0)

@@ -15,8 +15,10 @@
 #include "battle/hud/selecttargetinfo.h"
 #include "core/game/gamesetting.h"
 #include "core/pools.h"
+#include "battle/net/utility.h"
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
+#include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -26,8 +28,8 @@
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
-    gameRunningTimeText, goldTxt, autoText, summonRoot, rageEffectReady, summonIcon, rageBar, buffUIController, attackInfos, rollInfo,
-    roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView,
+    gameRunningTimeText, gamePingText, goldTxt, autoText, summonRoot, rageEffectReady, summonIcon, rageBar, buffUIController, attackInfos,
+    rollInfo, roleInfoBig, roleLieutenantInfo, roleInfos, buttonAlpha, soundVictory, soundFailure, PauseClick, ClickAutoBtn, SetLockView,
     ChangePlayer, CallLieutenant, ChangeSummon)
 
 using M::Settings::GameSetting;
@@ -134,7 +136,7 @@ void InGameUIManager::BeginFight()
     if (GameInfo::Started().halfAward) // its gold is counted from the beginning
         AddGold(GameInfo::GetTotalAward(), true);
     if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
-        templates.Make("FightMissionUI", *MainUI);
+        templates.Make("FightMissionUI", *MainUI)->transform->Index(0); // the tips of buffs lie above it
 }
 
 // Showing and hiding
@@ -190,6 +192,13 @@ void InGameUIManager::SetLockView(bool on)
         InGameCharacterControlManager::I()->LockTargetMode(on);
 }
 
+void InGameUIManager::LockViewForNow()
+{
+    const bool saved = GameSetting::IsLockViewMode();
+    SetLockView(true);
+    GameSetting::IsLockViewMode(saved);
+}
+
 void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 {
     if (!panel || pauseUI_)
@@ -238,6 +247,9 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     }
     const auto seconds = int32_t(std::max(0.f, battle.GameShowTime));
     gameRunningTimeText->text = fmt::format("{}:{:02}", seconds / 60, seconds % 60);
+    const Rooms& rooms = world.Get<Rooms>();
+    gamePingText->Shown(M_Utility::isNetGame && !rooms.IsOffline());
+    gamePingText->text = fmt::format("Ping:{}", rooms.IsConnected() ? rooms.RoundTrip() : 9999);
 }
 
 void InGameUIManager::AddGold(int32_t total, bool show)
@@ -249,6 +261,7 @@ void InGameUIManager::AddGold(int32_t total, bool show)
 }
 
 void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
+void InGameUIManager::ShiftBuffs(float x) { buffUIController->object->Find<Widget>()->shift = { x, 0 }; }
 
 void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
 {

@@ -38,10 +38,13 @@ public:
     void SetJoystick(bool show);
     void LockViewActive(bool show);
     void SetLockView(bool on);
+    /// Locks it for this battle only; the player's setting stays.
+    void LockViewForNow();
 
     /// The panel that a pause opens. Only the first one counts.
     void PauseSet(const Ref<GameObject>& panel);
     void PauseClick();
+    bool ShowsPause() const { return btnPause->Shown(); }
     void ClickAutoBtn();
 
     // Buttons
@@ -70,6 +73,8 @@ public:
     void AddGold(int32_t total, bool show);
     void ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color);
     void SetTopBgAlpha(float alpha);
+    /// Moves the row of buffs to the right, where a mode has something else in its place.
+    void ShiftBuffs(float x);
     /// With `setRun` above or below 0 the panels go on or stand still.
     void SetRageEffect(bool active, int32_t setRun);
     void SetKillEffect(bool active);
@@ -123,7 +128,7 @@ protected:
     Ref<Box> MainUI, TipUI, centerCanvas, frontCanvas, bloodParent, bossParent;
     Ref<Widget> lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath;
     Ref<Toggle> lockToggle;
-    Ref<Label> gameRunningTimeText, goldTxt, autoText;
+    Ref<Label> gameRunningTimeText, gamePingText, goldTxt, autoText;
     Ref<Widget> summonRoot, rageEffectReady; // of the one whom the main hero can call
     Ref<Image> summonIcon;
     Ref<Bar> rageBar;

@@ -2,7 +2,6 @@
 
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
-#include "battle/flow/gameinfo.h"
 #include "battle/hud/slidervalues.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
@@ -63,18 +62,17 @@ void SelectTargetInfoController::ShowLook(const Ref<SelectInfo>& look)
         each->object->Active(each == look);
 }
 
-std::string SelectTargetInfoController::Caption(bool isBoss) const
+std::string SelectTargetInfoController::Caption() const
 {
     const Ptr<FightRoleVo> data = m_targetStateObject->fightRoleVo();
-    if (!isBoss)
-        return GameInfo::Started().conditionInfo;
     return data ? data->nameInfo : m_targetStateObject->characterInfo->characterName;
 }
 
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;
-    if (!target || !target->characterInfo) {
+    const bool hasLargeBar = target && dynamic_cast<const BossBloodInfoController*>(target->bloodInfo.Get());
+    if (!target || !target->characterInfo || hasLargeBar) {
         Own().alpha = 0;
         isDestroy = true;
         return;
@@ -83,7 +81,7 @@ void SelectTargetInfoController::UpdatePosition()
     const Ref<SelectInfo> look = isBoss ? boss : target->characterInfo->militaryRank.empty() ? normal : lieutenantGeneral;
     look->ShowTarget(*target);
     ShowLook(look);
-    nameText->text = Escaped(Caption(isBoss));
+    nameText->text = Escaped(Caption());
     look->ShowValues(*target);
     if (std::exchange(isShow, false))
         Own().alpha = 1;

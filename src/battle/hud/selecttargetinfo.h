@@ -33,7 +33,7 @@ private:
     void OnDestroy() override;
     void Forget();
     void ShowLook(const Ref<SelectInfo>& look);
-    std::string Caption(bool isBoss) const;
+    std::string Caption() const;
 
     Ref<Label> nameText;
     Ref<SelectInfo> normal, lieutenantGeneral, boss;

@@ -6,6 +6,7 @@
 #include "battle/hud/hitnumber.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/selecttargetinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "core/pools.h"
 
 /// What hangs in the world: life bars and the numbers of blows.
@@ -24,6 +25,12 @@ Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
     return made->Find<T>();
 }
 
+/// In a room heroes have large bars with the names of their players. Null in other battles, and for enemies of the game.
+Ptr<NetPlayerInfo> PlayerOf(const Character& owner)
+{
+    return NetInGameManager::IsValid() ? NetInGameManager::I()->GetNetPlayerInfo(owner.netOwnerID()) : nullptr;
+}
+
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
@@ -32,6 +39,8 @@ const char* BarOf(const Character& owner)
         return "BossBlood";
     if (owner.Tag() == StageObjectTag::Player)
         return nullptr; // its life shows on its panel
+    if (PlayerOf(owner))
+        return isFriend ? "FriendOfficerBlood" : "OfficerBlood";
     if (rank.empty())
         return isFriend ? "FriendBlood" : "NormalBlood";
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
@@ -49,6 +58,11 @@ void InGameUIManager::OnBloodCreate(const Message& message)
         return;
     const bool isBoss = wish->owner->object->tag == ConstUtility::TagBoss;
     const Ref<Common::BaseBloodInfo> bar = Spawn<Common::BaseBloodInfo>(templet, isBoss ? bossParent : bloodParent);
+    if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
+        const Ptr<NetPlayerInfo> player = PlayerOf(*wish->owner);
+        small->alwaysShow = bool(player);
+        small->overrideOwnerName = player ? player->playerName : "";
+    }
     bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
     wish->owner->bloodInfo = bar;
 }

@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
+#include "battle/net/masterserver.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
@@ -17,6 +18,7 @@
 #include "data/ports/dataport.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbmanager.h"
+#include "data/tables/guild.h"
 #include "features/heroes/model/otherheroes.h"
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
@@ -38,13 +40,6 @@ namespace {
 constexpr double enterLimit = 60; // the code for entering the room is good for so long
 constexpr double longestJoinPause = 8;
 constexpr double apiLimit = 30, heroLimit = 10;
-
-/// The same as for the host that started this process; it is inherited with the environment.
-std::string HostSecret()
-{
-    const char* secret = std::getenv("KELF_HOST_SECRET");
-    return secret ? secret : "";
-}
 
 std::string NameOfLog()
 {
@@ -91,7 +86,7 @@ void InGameServer::OnStart()
     enterDue_ = world.clock.RealNow() + enterLimit;
     GameVO::IP = own.ApiIP;
     GameVO::Port = own.ApiPort;
-    UserVO::skipV = HostSecret();
+    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode);
     Guard(this, "the log", [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), true, KilnFileDebug::FileType::TXT); });
     SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
         if (self)
@@ -175,6 +170,8 @@ void InGameServer::OnFrame()
 
 void InGameServer::OnRoomJoined()
 {
+    if (std::ranges::all_of(rooms_.Members(), [](const auto& member) { return member->isMe || member->isAway; }))
+        return Quit("nobody is in its room");
     if (rooms_.IsMaster())
         Lead();
     else
@@ -212,7 +209,20 @@ void InGameServer::Lead()
     options.keepsEmpty = empty;
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
+    ForgetEarlierBattles();
     ProcessRoomInfo();
+}
+
+/// A player who led the room before may have written who has won, or how often a hero may return.
+void InGameServer::ForgetEarlierBattles()
+{
+    const std::vector<int32_t> nobody;
+    room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody } };
+    for (const auto& [key, value] : rooms_.Current()->keys) {
+        if (key.starts_with(Const::NETPLAYERFREERELIVETIMES) || key.starts_with(Const::NETPLAYERNOFREERELIVETIMES))
+            keys[key] = nullptr;
+    }
+    M_Utility::SetNetRoomProperties(keys);
 }
 
 void InGameServer::ProcessRoomInfo()
@@ -269,10 +279,11 @@ void InGameServer::ProcessRoomInfo_1V1()
         { "nr10", 1 }, { "nr11", 1 } });
 }
 
-/// The guild of the first player who is in one fights the others.
+/// The guild of the first player who is in one fights the others, with as many on each side as fight for that city.
 void InGameServer::ProcessRoomInfo_3V3()
 {
     constexpr int32_t lives = 10;
+    const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
     int32_t first = 0;
     std::array<int32_t, 2> positions {};
     for (const auto& player : Humans()) {
@@ -280,7 +291,10 @@ void InGameServer::ProcessRoomInfo_3V3()
         if (first == 0)
             first = guild;
         const int32_t camp = guild == first ? 0 : 1;
-        Place(player, camp, ++positions.at(size_t(camp)));
+        if (city && positions.at(size_t(camp)) >= city->type)
+            rooms_.Remove(*player);
+        else
+            Place(player, camp, ++positions.at(size_t(camp)));
     }
     M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_3V3 }, { "nr10", lives }, { "nr11", lives } });
 }
@@ -311,7 +325,7 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame(kind));
 }
 
-/// Who brings no hero is removed: the others wait for nobody who can't fight.
+/// Who brings no hero, or one of them twice, is removed: the others wait for nobody who can't fight.
 Routine InGameServer::StartGame(std::string kind)
 {
     DataPort::Reset();
@@ -326,10 +340,12 @@ Routine InGameServer::StartGame(std::string kind)
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         const size_t count = std::min<size_t>(heroes.size(), isLadder ? 3 : 1);
+        if (count == 0 || std::set(heroes.begin(), heroes.begin() + std::ptrdiff_t(count)).size() < count) {
+            rooms_.Remove(*player);
+            continue;
+        }
         for (size_t i = 0; i < count; ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], isLadder ? 1 : 0);
-        if (count == 0)
-            rooms_.Remove(*player);
     }
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);

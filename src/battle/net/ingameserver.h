@@ -38,6 +38,7 @@ private:
     void Quit(std::string_view why);
 
     // The room before its battle.
+    void ForgetEarlierBattles();
     void ProcessRoomInfo();
     void ProcessRoomInfo_PVE();
     void ProcessRoomInfo_1V1_3P();

@@ -1,6 +1,7 @@
 #include "battle/net/masterserver.h"
 
 #include "battle/net/kelfargs.h"
+#include "platform/digest/digest.h"
 #include "platform/room/remote.h"
 
 #include <fmt/format.h>
@@ -28,6 +29,8 @@ bool IsSame(std::string_view given, std::string_view secret)
 }
 
 }
+
+std::string PassOf(const std::string& spawnCode) { return digest::Sha256("game server " + spawnCode); }
 
 MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret)
     : hall_(hall)
@@ -69,8 +72,8 @@ void MasterServer::Serve(Peer& peer)
                 room::Unpack<RegisterSpawner, RequestSpawn, message::Answer, ProcessStarted, ProcessKilled, ProcessesCount>(
                     room::Reader(*bytes), take);
         }
-        if (!peer.isGreeted && now_ - peer.since > GreetingLimit)
-            throw room::Overstepped("no greeting");
+        if (peer.user.empty() && peer.spawnerId == 0 && now_ - peer.since > GreetingLimit)
+            throw room::Overstepped("it doesn't say who it is");
         if (peer.line->Unsent() > MostUnsent)
             throw room::Overstepped("it doesn't read");
     } catch (const std::exception& error) {
@@ -129,11 +132,21 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back({ ++lastSpawn_, room, host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
+    spawns_.push_back({ ++lastSpawn_, room, peer.user, PassOf(code), host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
 }
 
-/// Nobody has a battle server started for others, or more than one at a time.
+MasterServer::Battles MasterServer::Running() const
+{
+    Battles battles;
+    for (const Spawn& spawn : spawns_) {
+        if (const room::HallRoom* room = hall_.Find(spawn.room))
+            battles[spawn.pass] = room->Users();
+    }
+    return battles;
+}
+
+/// Nobody has a battle server started for others, or takes the places of everybody.
 std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& request)
 {
     const auto isTooLong = [](const auto& option) { return option.first.size() > MostText || option.second.size() > MostText; };
@@ -145,7 +158,7 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
         return "only the master of a room can ask for a battle server";
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
-        return "";
+        return std::ranges::count(spawns_, peer.user, &Spawn::user) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
     if (const auto host = known->host.lock()) // it never came, or left

@@ -5,12 +5,16 @@
 
 namespace Keelhall::MasterServer {
 
+/// What a battle server shows the game server, whose link hides nothing. It follows from the spawn code but doesn't tell it.
+std::string PassOf(const std::string& spawnCode);
+
 /// Has battle servers started for rooms. It shares the process and the thread with the room server, so that it knows who
 /// leads a room. Like that one it needs neither a socket nor a clock.
 class MasterServer {
 public:
     static constexpr double GreetingLimit = 5, SpawnCodeLimit = 60;
     static constexpr size_t MostOptions = 32, MostText = 256, MostUnsent = 1 << 20;
+    static constexpr int32_t MostBattles = 2; // of a user: one that ends, and one that begins
     static constexpr double MessagesPerSecond = 20, MessagesPerSecondOfHost = 500; // averaged over five seconds
 
     /// Hosts of battle servers show the secret. Without one there are no hosts.
@@ -18,6 +22,10 @@ public:
 
     void Enter(std::unique_ptr<room::Line> line);
     void Update(double now);
+
+    /// The users in the rooms of all battle servers, by the passes of these.
+    using Battles = std::map<std::string, std::set<std::string>>;
+    Battles Running() const;
 
 private:
     struct Peer {
@@ -35,7 +43,7 @@ private:
     /// A battle server that was asked for, until it has ended.
     struct Spawn {
         int32_t id = 0;
-        std::string room;
+        std::string room, user, pass;
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request
         double answerDue = 0, enterDue = 0;

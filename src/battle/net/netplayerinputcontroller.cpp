@@ -78,12 +78,29 @@ void NetPlayerInputController::RumqRPC_SynKwinput()
 void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
 {
     const bool hasCamera = !data.empty() && data.front().Is<glm::vec3>();
-    if (hasCamera && character)
-        character->cameraForward = data.front().To<glm::vec3>();
+    if (hasCamera)
+        Look(data.front().To<glm::vec3>());
     for (size_t i = hasCamera; i < data.size(); ++i) {
         if (data[i].Is<float>() || data[i].Is<int32_t>())
-            received_.push_back({ data[i] });
+            Receive({ data[i] });
     }
+}
+
+/// A direction that is none would take the hero off the field.
+void NetPlayerInputController::Look(const glm::vec3& forward) const
+{
+    const float length = glm::length(forward);
+    if (character && std::isfinite(length) && length > 0.001f)
+        character->cameraForward = forward / length;
+}
+
+/// Whoever sends more than is played loses the oldest.
+void NetPlayerInputController::Receive(Batch batch)
+{
+    constexpr size_t most = 300;
+    received_.push_back(std::move(batch));
+    if (received_.size() > most)
+        received_.pop_front();
 }
 
 glm::vec3 NetPlayerInputController::CameraForward() const
@@ -118,8 +135,8 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
 {
     glm::vec3 forward;
     from >> forward;
-    if (character)
-        character->cameraForward = forward;
+    heardAt_ = world.clock.RealNow();
+    Look(forward);
     Batch batch;
     while (!from.AtEnd()) {
         uint8_t end = 0;
@@ -127,7 +144,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         int32_t button = 0;
         if (from.NextIs<uint8_t>()) {
             from >> end;
-            received_.push_back(std::exchange(batch, {}));
+            Receive(std::exchange(batch, {}));
         } else if (from.NextIs<float>()) {
             from >> axis;
             batch.emplace_back(axis);
@@ -137,11 +154,18 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
         }
     }
     if (!batch.empty())
-        received_.push_back(std::move(batch));
+        Receive(std::move(batch));
 }
 
+/// The hero of somebody who isn't heard any more stands still.
 void NetPlayerInputController::ReadNetInput()
 {
+    constexpr double silence = 1;
+    if (heardAt_ >= 0 && world.clock.RealNow() - heardAt_ > silence) {
+        heardAt_ = -1;
+        received_.clear();
+        character ? character->ResetInput() : ResetInput();
+    }
     if (received_.empty())
         return;
     const Batch batch = std::move(received_.front());

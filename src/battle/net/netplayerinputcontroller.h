@@ -40,10 +40,13 @@ private:
     glm::vec3 CameraForward() const;
     void SendCalls(const Batch& changes);
     void Apply(const room::Value& change);
+    void Receive(Batch batch);
+    void Look(const glm::vec3& forward) const;
 
     std::deque<Batch> waiting_, received_;
     bool isReceive_ = false; // the master has answered
     glm::vec3 lastCameraDir_ { 0 };
+    double heardAt_ = -1; // when the player's machine sent something; below 0 after a silence
 };
 
 }

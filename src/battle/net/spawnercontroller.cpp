@@ -33,7 +33,7 @@ int32_t TakeFreePort()
     return port;
 }
 
-/// Where a host keeps what its children must know and others mustn't: it is inherited with the environment.
+/// The environment holds it, as others can see arguments.
 std::string HostSecret()
 {
     const char* secret = std::getenv("KELF_HOST_SECRET");
@@ -92,7 +92,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
             told.replace(told.find(request.spawnCode), request.spawnCode.size(), "...");
         spdlog::debug("Starting process with args: {}", told);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
-        const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, {} }, ended);
+        const std::vector<std::string> environment { "KELF_HOST_SECRET=" }; // the code in the arguments is all that they need
+        const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, environment }, ended);
         processes[request.spawnId] = process;
         ++currentProcessRunning;
         connection_.Tell(message::Answer { request.spawnId, Status::Success, "" });
@@ -167,6 +168,7 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
             add(name, change(*value));
     };
     const auto asItIs = [](const std::string& value) { return value; };
+    const auto portOf = [](int32_t port) { return [port](const std::string&) { return std::to_string(port); }; };
     const auto allowed = [&](const std::string& address) {
         return DefaultSpawnerSettings.allowedAddresses.contains(address)
             ? address
@@ -183,14 +185,14 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
     add(Names.AssignedPort, std::to_string(assignedPort));
     add(Names.MachineIp, DefaultSpawnerSettings.MachineIp);
     addOption(Names.RoomnetMasterIP, KelfDictKeys::RoomnetMasterIP, allowed);
-    addOption(Names.RoomnetMasterPort, KelfDictKeys::RoomnetMasterPort, asItIs);
+    addOption(Names.RoomnetMasterPort, KelfDictKeys::RoomnetMasterPort, portOf(DefaultSpawnerSettings.roomPort));
     addOption(Names.RoomnetAppId, KelfDictKeys::RoomnetAppId, asItIs);
     addOption(Names.RoomnetGameVersion, KelfDictKeys::RoomnetGameVersion, asItIs);
     addOption(Names.RoomnetLobbyName, KelfDictKeys::LobbyName, KelfArgs::ReplaceSpace);
     addOption(Names.RoomnetLobbyTyped, KelfDictKeys::RoomnetLobbyTyped, asItIs);
     addOption(Names.RoomnetRoomName, KelfDictKeys::RoomnetRoomName, KelfArgs::ReplaceSpace);
     addOption(Names.ApiIP, KelfDictKeys::ApiIP, allowed);
-    addOption(Names.ApiPort, KelfDictKeys::ApiPort, asItIs);
+    addOption(Names.ApiPort, KelfDictKeys::ApiPort, portOf(DefaultSpawnerSettings.gamePort));
     if (own.DestroyUi)
         arguments.emplace_back(Names.DestroyUi);
     add(Names.SpawnCode, request.spawnCode);
@@ -251,7 +253,10 @@ void Spawner::Registered(int32_t spawnerId, const SpawnerOptions& options)
     settings.SpawnInBatchmode |= SpawnInBatchmode && !own.DontSpawnInBatchmode;
     settings.ExecutablePath = own.ExecutablePath.empty() ? DefaultExecutablePath : own.ExecutablePath;
     settings.MachineIp = own.MachineIp.empty() ? DefaultMachineIp : own.MachineIp;
-    settings.allowedAddresses.insert({ GlobalData::I()->roomnetLocalIP(), GlobalData::I()->appLocalIp() }); // as this host knows them
+    const GlobalData& servers = *GlobalData::I(); // as this host knows them
+    settings.allowedAddresses.insert({ servers.roomnetLocalIP(), servers.appLocalIp() });
+    settings.roomPort = servers.roomnetPort();
+    settings.gamePort = servers.appPort();
 }
 
 }

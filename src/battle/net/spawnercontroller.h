@@ -21,6 +21,7 @@ struct DefaultSpawnerConfig {
     // A request comes from a player's device. What it may choose is on these lists; they belong to the host alone.
     std::set<std::string> allowedExecutables;
     std::set<std::string> allowedAddresses { "127.0.0.1" }; // of room servers and game servers
+    int32_t roomPort = 0, gamePort = 0; // theirs, whatever a request says
 };
 
 /// This process as a host of battle servers: it starts and ends them for the master server, and tells what becomes of them.

@@ -87,9 +87,12 @@ void State_InGame_Net::OnUpdate()
     const Rooms& rooms = world.Get<Rooms>();
     if (!rooms.IsConnected())
         return OnDisconnected();
-    if (!rooms.IsInRoom() || reconnecting_.Running() || CheckEnd())
+    if (reconnecting_.Running())
         return;
-    room_ = rooms.Current()->name;
+    if (!rooms.IsInRoom())
+        return AskToLeave(22005);
+    if (CheckEnd())
+        return;
     currentTryTimes_ = 0;
     if (rooms.Current()->master == Owner()->masterClient)
         Watch();
@@ -112,47 +115,65 @@ bool State_InGame_Net::CheckEnd()
     return true;
 }
 
-void State_InGame_Net::OnMasterLost()
+void State_InGame_Net::OnMasterLost() { AskToLeave(22004); }
+
+void State_InGame_Net::AskToLeave(int32_t text)
 {
-    Ask(22004, [self = Ref<State_InGame_Net>(*this)] {
+    Ask(text, [self = Ref<State_InGame_Net>(*this)] {
         if (self)
             self->Leave();
     });
 }
 
-/// The place in the room is kept for a minute.
+/// The place in the room is kept for a minute, but a duel is lost after some seconds: the first try needs no press.
 void State_InGame_Net::OnDisconnected()
 {
-    constexpr int32_t tryTimes = 3;
-    const auto battle = [self = Ref<State_InGame_Net>(*this)](auto what) {
-        return [self, what] {
-            if (self)
-                what(*self);
-        };
-    };
+    constexpr int32_t tryTimes = 4;
     if (M_Utility::IsOwnServer())
         return Application::Quit();
     if (reconnecting_.Running())
         return;
-    if (currentTryTimes_ < tryTimes && !room_.empty())
-        Ask(22008, battle([](State_InGame_Net& self) {
-            ++self.currentTryTimes_;
-            self.asked_ = 0;
-            self.reconnecting_ = self.Start(self.Reconnect());
-        }));
-    else
-        Ask(22005, battle([](State_InGame_Net& self) { self.Leave(); }));
+    if (isOver_)
+        return AskToLeave(22004);
+    if (currentTryTimes_ >= tryTimes || Owner()->roomName.empty())
+        return AskToLeave(22005);
+    if (currentTryTimes_ == 0)
+        return ComeBack();
+    Ask(22008, [self = Ref<State_InGame_Net>(*this)] {
+        if (self)
+            self->ComeBack();
+    });
 }
 
+void State_InGame_Net::ComeBack()
+{
+    ++currentTryTimes_;
+    asked_ = 0;
+    reconnecting_ = Start(Reconnect());
+}
+
+/// Dials anew every few seconds, as one that began without a network notices late that it is back.
 Routine State_InGame_Net::Reconnect()
 {
+    constexpr double patience = 12, longestDial = 3;
     Rooms& rooms = world.Get<Rooms>();
     const Ptr<GlobalData> servers = GlobalData::I();
-    const std::string name = room_;
-    rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
-    co_await Until([&rooms] { return rooms.IsConnected() || rooms.CanConnect(); });
-    if (rooms.IsConnected())
-        co_await Over(rooms.Return(name));
+    const double due = world.clock.RealNow() + patience;
+    while (world.clock.RealNow() < due) {
+        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
+        const double dialDue = world.clock.RealNow() + longestDial;
+        co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
+        if (!rooms.IsConnected())
+            continue;
+        const room::Request back = rooms.Return(Owner()->roomName);
+        co_await Over(back);
+        if (*back)
+            co_return;
+        isOver_ = back->why != room::Refusal::NoAnswer;
+        if (isOver_)
+            break;
+    }
+    rooms.Disconnect();
 }
 
 /// Who has lost the connection may come back for some seconds.

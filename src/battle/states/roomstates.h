@@ -58,17 +58,19 @@ protected:
     virtual void OnMasterLost();
     /// Once, until another one is shown.
     void Ask(int32_t text, std::function<void()> onEnter);
+    void AskToLeave(int32_t text);
     void Leave();
 
 private:
     bool CheckEnd();
     void OnDisconnected();
+    void ComeBack();
     Routine Reconnect();
 
     double endGameTime_ = -1;
     int32_t asked_ = 0; // the text of the last dialog
     int32_t currentTryTimes_ = 0;
-    std::string room_; // its name, for coming back
+    bool isOver_ = false; // the room is gone, or takes this player no more
     RoutineHandle reconnecting_;
 };
 

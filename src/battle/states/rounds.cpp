@@ -1,11 +1,13 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/modes/room/netingameui.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
 #include "battle/states/fade.h"
 #include "battle/states/roomstates.h"
 #include "core/fixedmirror.h"
+#include "data/tables/language.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
@@ -76,8 +78,13 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
         const Ref<GameObject> shown = templates.Make(banner, world, canvas);
         for (const Ref<Label>& text : shown->FindAll<Label>(Look::Everywhere)) {
             if (text->object->name.starts_with("数"))
-                text->text = std::to_string(round);
+                text->text = Language::DebugGet("battle/round", { round });
         }
+        const Ref<Widget> band = shown->Find<Widget>();
+        band->alpha = 0;
+        band->shift = { -60, 0 };
+        world.tweens.To(*band, &Widget::alpha, 1, 0.3);
+        world.tweens.To(*band, &Widget::shift, glm::vec2(0), 0.3);
         co_await Seconds(1.5);
         if (shown)
             shown->Destroy();
@@ -129,6 +136,8 @@ void State_InGame_RoundCountdown::Place(const Ref<Player>& hero)
     const Ref<NetPlayer> net = hero->object->Find<NetPlayer>();
     if (net)
         net->Initialize();
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->ShowFighter(*hero);
     if (hero->netOwnerID() != NetInGameManager::MyNumber()) {
         if (net)
             net->SetSide();

@@ -49,9 +49,9 @@ void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(
 
 /// Where the buttons of the guide lead, by the names that its rows use. Some have nowhere to go.
 const std::map<std::string_view, void (*)()> ways {
-    { "roleStarUpgrade", [] { Open("HeroUpgradeFoster", DataPort::pet->GetRoleMain()); } },
-    { "equipStrengthen", [] { Open("EquipsStrengthen"); } },
-    { "equipRefine", [] { Open("EquipsRefine"); } },
+    { "roleStarUpgrade", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::PROPERTY })); } },
+    { "equipStrengthen", [] { Open("EquipSystem"); } },
+    { "equipRefine", [] { Open("EquipSystem"); } },
     { "roleSkill", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL })); } },
     { "heroLevelUpgrade", [] { Open("HeroPet"); } },
     { "heroRune", [] { Open("HeroPet"); } },
@@ -61,7 +61,6 @@ const std::map<std::string_view, void (*)()> ways {
     { "heroGem", [] { Open("HeroPet"); } },
     { "roleGem", [] { Open("EquipsStone"); } },
     { "ride", [] { Open("RideDressUpV2"); } },
-    { "maid", [] { Open("MaidLive2D"); } },
     { "charge", [] { Open("VIP"); } },
     { "missionGrow", [] { Open("Mission", std::string("mission")); } },
     { "missionDaily", [] { Open("Mission", std::string("missionDaily")); } },
@@ -77,9 +76,10 @@ const std::map<std::string_view, void (*)()> ways {
     { "ShopLadder", [] { Go(GoToType::LadderShop); } },
     { "forge", [] { Open("Forge"); } },
     { "copyGulf", [] { Go(GoToType::Gulf); } },
-    { "copyGem", [] { Open("CopyActiv_dig"); } },
+    { "copyGem", [] { Open("DigGems"); } },
     { "copyMaidOut", [] { Go(GoToType::Maid); } },
     { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", true)); } },
+    { "maid", [] {} },
     { "copyGold", [] {} },
     { "actionGift", [] {} },
     { "copyForest", [] {} },

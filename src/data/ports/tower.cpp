@@ -84,8 +84,20 @@ bool Port_Tower::CanFight(int32_t heroes, bool isTip)
     return heroes >= 3;
 }
 
+/// Somebody of the line-up must still stand.
+static bool HasLiving()
+{
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER);
+    const bool isAlive = std::ranges::any_of(placed, [](const Ptr<User_pet>& hero) { return hero->blood > 0; });
+    if (!isAlive)
+        TipPort::ViewSys(M::Language::DebugGet(21008));
+    return isAlive;
+}
+
 void Port_Tower::OnFight()
 {
+    if (!HasLiving())
+        return;
     SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
         if (port)
             port->FightCB(reply);
@@ -94,7 +106,7 @@ void Port_Tower::OnFight()
 
 void Port_Tower::OnNextFight()
 {
-    if (!HasNextLayer())
+    if (!HasNextLayer() || !HasLiving())
         return;
     SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
         if (port)

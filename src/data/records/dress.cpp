@@ -61,14 +61,30 @@ const ::Property& User_dress::PropertyCollect() const
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;
-    const auto worn = std::ranges::find_if(dresses, [](const auto& dress) { return dress->isequip; });
-    if (worn != dresses.end())
-        sum += (*worn)->Property();
     for (const auto& dress : dresses) {
         const Ptr<Base_dress> row = dress->BaseDress();
-        if (dress->isgain && row && row->expirydays == -1 && row->sex == sex)
+        if (!row || row->sex != sex)
+            continue; // another role's
+        if (dress->isequip)
+            sum += dress->Property();
+        if (dress->isgain && row->expirydays == -1)
             sum += dress->PropertyCollect();
     }
+    return sum;
+}
+
+::Property User_dress::SharesOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
+{
+    ::Property sum;
+    for (const auto& dress : dresses) {
+        const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
+        if (!row || row->sex != sex)
+            continue;
+        ::Property shares;
+        shares.InitValueFromJson(row->property, "%", true);
+        sum += shares;
+    }
+    sum.isUpRate = true;
     return sum;
 }
 

@@ -18,8 +18,10 @@ struct User_dress : Record<User_dress> {
     /// What the player's costumes give to every hero. Kept until somebody says that it changed.
     static const ::Property& PerminentProperty();
     static void UpdatePerminentProperty();
-    /// The first one worn, and the collection of that sex.
+    /// What costumes give to a main role of that sex and its heroes: all that are worn, and the collection.
     static ::Property SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex);
+    /// The shares that all worn ones add: "pAtk%".
+    static ::Property SharesOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex);
 
     int32_t id = 0, uid = 0, did = 0, equip = 0;
     bool isshow = false;

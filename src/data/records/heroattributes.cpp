@@ -19,7 +19,6 @@
 #include "data/records/ride.h"
 #include "data/records/skill.h"
 #include "data/records/user.h"
-#include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
@@ -142,17 +141,11 @@ Attributes EquipMaster(const User_pet& hero)
     return hero.IsRole() ? Made(DataPort::equipMaster->GetProperty(hero.Equips(), hero.lv)) : nullptr;
 }
 
-/// The shares that the first worn costume adds.
 Attributes CostumeShares(const User_pet&)
 {
-    for (const auto& dress : DataPort::dress->GetUserDresses()) {
-        if (dress->isequip) {
-            Property shares;
-            shares.InitValueFromJson(dress->BaseDress()->property, "%", true);
-            return Made(shares);
-        }
-    }
-    return nullptr;
+    const Ptr<User_pet> role = DataPort::user->Role();
+    const Ptr<Base_pet> row = role ? role->BasePet() : nullptr;
+    return Made(User_dress::SharesOf(DataPort::dress->GetUserDresses(), row ? row->sex : -1));
 }
 
 /// How a source is worked out, and when it is forgotten.

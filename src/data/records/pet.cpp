@@ -87,9 +87,6 @@ void User_pet::Update(const json::object& row)
             belongings.ride = NewRecord<User_ride>(*ride);
         if (const json::value* dresses = row.if_contains("dresses"))
             belongings.dresses = RecordsOf<User_dress>(*dresses);
-    } else if (pid == player->roleId) {
-        if (const Ptr<Base_pet> hero = BasePet())
-            player->pet = hero->urlSwf == "Girl" ? "2" : "1";
     }
 }
 
@@ -168,7 +165,18 @@ int32_t User_pet::curCareer() const
     return worn ? worn->BaseEquip()->career : BasePet()->career;
 }
 
-std::vector<int32_t> User_pet::CurDress() const { return values::Numbers(dressid); }
+std::vector<int32_t> User_pet::CurDress() const
+{
+    if (!IsPlayer() || !IsRole())
+        return values::Numbers(dressid);
+    std::vector<int32_t> worn(4);
+    for (const auto& dress : UserDresses()) {
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (row && row->part >= 1 && row->part <= std::ssize(worn))
+            worn[size_t(row->part) - 1] = row->id;
+    }
+    return worn;
+}
 
 bool User_pet::IsFormation() const
 {
@@ -405,10 +413,10 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
         return worn;
     std::array<std::string, 4> look; // by part
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
-        if (!dress->isequip)
+        const Ptr<Base_dress> row = dress->BaseDress();
+        if (!dress->isequip || (row && row->sex != 0 && row->sex != BasePet()->sex)) // another role has put it on
             continue;
         worn.push_back(dress);
-        const Ptr<Base_dress> row = dress->BaseDress();
         if (row && row->part >= 1 && row->part <= 4)
             look[row->part - 1] = row->urlswf;
     }
@@ -448,7 +456,7 @@ FightPlayerInfo User_pet::Look() const
     if (!IsRole())
         return look;
     for (const auto& dress : UserDresses()) {
-        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2) {
+        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2 && (row->sex == 0 || row->sex == BasePet()->sex)) {
             look.dressURL[1] = row->urlswf;
             look.dressHead = row->head;
             break;

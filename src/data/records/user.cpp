@@ -4,6 +4,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/tables/heroes.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
 #include "features/heroes/model/petport.h"
@@ -17,6 +18,14 @@ int32_t ExpOfLevel(int32_t lv)
 {
     const Ptr<Base_exp> level = Rows<Base_exp>().First([&](const auto& row) { return row.lv == lv; });
     return level->exp2;
+}
+
+/// Another main role brings other equipment, which counts for all heroes, and another body in town.
+void OnMainRole(User& user)
+{
+    DataPort::pet->AddKeyWord("equip");
+    if (const Ptr<Base_pet> role = DataPort::pet->SelectFirstBase(user.roleId))
+        user.pet = role->urlSwf == "Girl" ? "2" : "1";
 }
 
 /// A currency keeps its value when the server sends something else than a number.
@@ -38,6 +47,7 @@ RECORD(User)
     THEN(self.expMax = ExpOfLevel(std::min(self.lv + 1, GameConfig::PET_LV_MAX)));
     KEYS(Text, avatar);
     KEYS(Int, roleId);
+    THEN(OnMainRole(self));
     KEYS(Int, town_roleID);
     THEN(DataPort::user->RoleTown(nullptr));
     KEYS(Int, action);

@@ -69,6 +69,7 @@ protected:
         tables::Build({ folder / "content" }, folder / "tables.db");
         DBH().Open(folder / "tables.db");
         Singleton::Instance()->curServerTime(now);
+        DataPort::Reset(); // what another test loaded is still there
         DataPort::user->Load(json::parse(R"({"uid":100,"gid":1,"tid":2,"lv":10})"));
     }
 
@@ -165,7 +166,7 @@ TEST_F(RecordsOverTables, AMountRisesToTheNextStarEachTenthLevel)
 TEST_F(RecordsOverTables, CostumesGiveToAllHeroesWhatFitsTheMainRole)
 {
     DataPort::dress->Load(json::parse(R"([{"did":5,"isgain":true,"isequip":true},{"did":6,"isgain":true}])"));
-    EXPECT_EQ(User_dress::PerminentProperty().hp, 10) << "there is no main role yet";
+    EXPECT_EQ(User_dress::PerminentProperty().hp, 0) << "there is no main role yet";
     DataPort::user->Load(json::parse(R"({"roleId":1003})"));
     DataPort::pet->Load(json::parse(R"({"id":1,"uid":100,"pid":1003,"lv":3,"grow":6,"upgrade":0,"blood":"100","rune":"0,0","card":0,
         "position":0,"revival":0,"exp":0,"property":"","skillnormal":"","skillaoyi":"","skillawake":""})"));

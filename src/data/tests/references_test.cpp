@@ -119,3 +119,88 @@ TEST(SampleRows, NameOnlyRowsThatExist)
         }
     }
 }
+
+namespace {
+
+/// The sources of the local game server, which also gives, sells and takes things.
+std::string ServerSources()
+{
+    std::string text;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src/features"))
+        if (file.path().extension() == ".cpp" && file.path().string().find("server") != std::string::npos)
+            text += store::ReadAll(file.path());
+    return text;
+}
+
+void Collect(const std::string& text, const std::regex& pattern, std::set<std::string>& into)
+{
+    for (std::sregex_iterator found(text.begin(), text.end(), pattern), end; found != end; ++found)
+        into.insert((*found)[1]);
+}
+
+/// What tables ask for, and what they give more than once, as "i_1010" or "gold".
+struct Supply {
+    std::set<std::string> asked, given, taken;
+
+    Supply()
+    {
+        const std::regex cost("cost|need|compose|resource|material|gradeRune", std::regex::icase);
+        const std::regex head(R"(\b([a-zA-Z]+(?:_\d+)?):\d)"), rune(R"((f_\d+))"), sold(R"re("(\w+_\d+)(?::\d+)?[",])re");
+        const std::regex server(R"re(Give\((?:fmt::format\()?"(?:\w+:[^"]*,)?([a-z]+):)re"), used(R"((i_\d+):(?:\{|1"))");
+        for (const auto& [name, rows] : ReadRows())
+            for (const Cells& row : rows)
+                for (const auto& [column, cell] : row) {
+                    const bool isCost = std::regex_search(column, cost);
+                    if (isCost || (name != "base_mission" && name != "base_mission_drama" && name != "base_newbie")) // done once
+                        Collect(cell, head, isCost ? asked : given);
+                    if (column == "gradeRune")
+                        Collect(cell, rune, asked);
+                }
+        const std::string sources = ServerSources();
+        Collect(sources, server, given);
+        Collect(sources, used, taken);
+        Collect(store::ReadAll("src/features/shop/server.cpp"), sold, given);
+    }
+};
+
+}
+
+/// A player who needs something can get it again and again. Equipment is drawn, and heroes have cards and fuel of their own.
+TEST(SampleRows, AskOnlyForWhatCanBeHad)
+{
+    Supply supply;
+    for (const std::string& head : supply.asked)
+        EXPECT_TRUE(head.starts_with("e_") || head == "pf" || head == "wh" || supply.given.contains(head)) << "nothing gives " << head;
+    const auto tables = ReadRows();
+    for (const Cells& hero : tables.at("base_pet"))
+        if (hero.at("isShow") == "1" && hero.at("lead") == "0")
+            EXPECT_TRUE(supply.given.contains("pf_" + hero.at("id"))) << "nothing gives cards of " << hero.at("name");
+}
+
+TEST(SampleRows, GiveOnlyWhatHasAUse)
+{
+    const std::string kindsToUse = "136"; // to open, to compose equipment of, and to strengthen it
+    const Supply supply;
+    const auto tables = ReadRows();
+    for (const Cells& item : tables.at("base_item"))
+        if (const std::string head = "i_" + item.at("id"); supply.given.contains(head))
+            EXPECT_TRUE(kindsToUse.find(item.at("type")) != std::string::npos || supply.asked.contains(head) || supply.taken.contains(head))
+                << "nothing takes " << item.at("name");
+}
+
+TEST(SampleTexts, AreThereForEveryNumberInTheCode)
+{
+    std::set<std::string> known;
+    const auto tables = ReadRows();
+    for (const char* table : { "texts", "base_language" })
+        for (const Cells& text : tables.at(table))
+            known.insert(text.at("id"));
+    const std::regex number(R"(Language::(?:Debug)?Get\((\d+)[,)])");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
+        std::set<std::string> numbers;
+        if (file.path().extension() == ".cpp" && file.path().string().find("/tests/") == std::string::npos)
+            Collect(store::ReadAll(file.path()), number, numbers);
+        for (const std::string& id : numbers)
+            EXPECT_TRUE(known.contains(id)) << "there is no text " << id << " for " << file.path();
+    }
+}

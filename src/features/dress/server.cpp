@@ -53,11 +53,28 @@ int32_t Family(Player& player, int32_t did)
     return values::ParseInt((own ? own : row)->head);
 }
 
+/// The costume that fits the player's role. Awards name one for each sex, or either of them.
+int32_t Fitting(Player& player, int32_t did)
+{
+    const auto row = RowOf(did);
+    const auto own = DBH().SelectFirstDB<Base_dress>("base_dress", "suitId = ? and part = ? and sex = ? and expirydays = ?", {},
+        { row->suitId, row->part, SexOf(player), row->expirydays });
+    return own ? own->id : did;
+}
+
+const auto countOne = [](Player& player, int32_t did) { return Count(player, Fitting(player, did)); };
 const auto giveOne = [](Player& player, int32_t did, int64_t change) {
     if (change > 0)
-        Give(player, did);
+        Give(player, Fitting(player, did));
 };
-const server::Goods parts("d", Count, giveOne), suits("ds", Count, giveOne);
+/// Who has it for ever gets what its pieces would bring.
+std::string InsteadOf(Player& player, int32_t did, int64_t)
+{
+    constexpr int32_t piecesOfCostume = 20;
+    const auto row = RowOf(did);
+    return row->expirydays == -1 && countOne(player, did) > 0 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
+}
+const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(
     "df",
     [](Player& player, int32_t did) -> int64_t {
@@ -74,11 +91,33 @@ const server::Goods pieces(
         row["num"] = row.at("num").to_number<int64_t>() + change;
     });
 
-const server::Share costumes("dress", [](Player& player) {
-    if (!player.IsKnown())
-        return;
-    for (const auto& row : DBH().SelectDB<Base_dress>("base_dress", "suitId = 1 and expirydays = -1 and sex = ?", "id", { SexOf(player) }))
+void GiveSuitPart(Player& player, int32_t suit, int32_t part)
+{
+    if (const auto row = DBH().SelectFirstDB<Base_dress>(
+            "base_dress", "suitId = ? and part = ? and sex = ? and expirydays = -1", {}, { suit, part, SexOf(player) }))
         Give(player, row->id, true);
+}
+
+const server::Share costumes("dress", [](Player& player) {
+    if (!player.IsKnown() || player.IsResident())
+        return;
+    const json::value* number = player.Notes("known").if_contains("number");
+    const int64_t suit = 1 + (number ? number->as_int64() % 3 : 0);
+    for (const int32_t part : { 1, 2, 3, 4 })
+        GiveSuitPart(player, static_cast<int32_t>(suit), part);
+});
+
+/// Residents dress differently from each other, and none wears the whole suit that players begin with. The name of this share differs
+/// from the one above so that residents of games that were saved earlier change their clothes, too.
+const server::Share outfits("outfits", [](Player& player) {
+    if (!player.IsResident() || !player.IsKnown())
+        return;
+    constexpr std::array<int32_t, 3> suits[] { { 0, 0, 0 }, { 2, 2, 0 }, { 0, 3, 0 }, { 0, 1, 2 }, { 3, 0, 0 }, { 2, 2, 2 }, { 3, 3, 0 },
+        { 0, 2, 3 }, { 1, 1, 0 }, { 0, 0, 3 }, { 3, 3, 3 } }; // on head, body and back; 0 is nothing
+    player.Rows("user_dress").clear();
+    const auto& worn = suits[size_t(player.Uid()) % std::size(suits)];
+    for (size_t i = 0; i < worn.size(); ++i)
+        GiveSuitPart(player, worn[i], static_cast<int32_t>(i) + 1);
 });
 
 json::object& Owned(Player& player, int64_t did)
@@ -109,7 +148,7 @@ void Wear(Player& player, int64_t did)
 void Buy(Player& player, int32_t did)
 {
     const auto row = RowOf(did);
-    if (row->gain_buy == "-1" || row->isPokedex != 0 || row->vip != -1)
+    if (row->gain_buy == "-1" || row->isPokedex != 0 || player.Has("vip") < row->vip)
         throw server::Refusal("It is not for sale.");
     player.Take(row->gain_buy);
     Give(player, did);

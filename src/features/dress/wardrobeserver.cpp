@@ -58,6 +58,8 @@ json::object Buy(Player& player, const json::object& wish)
     const auto row = RowOf(wish);
     if (row->gain_buy == "-1" || row->gain_buy.empty())
         throw Refusal("This costume isn't for sale.");
+    if (player.Has("vip") < row->vip)
+        throw Refusal(fmt::format("From VIP {} on.", row->vip));
     player.Take(row->gain_buy);
     return Gain(player, *row);
 }

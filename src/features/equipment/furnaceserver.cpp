@@ -4,6 +4,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
+#include "features/equipment/piecegems.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -18,6 +19,7 @@ json::object Weights(Player&, const json::object&) { return { { "C_Q", 5 }, { "E
 json::object TakeApart(Player& player, const json::object& wish)
 {
     int64_t chips = 0, dust = 0;
+    std::string gems;
     for (const std::string& entry : values::Split(wish.at("sub").as_string())) {
         if (!entry.starts_with("ue_"))
             throw Refusal("Only equipment melts here.");
@@ -27,11 +29,13 @@ json::object TakeApart(Player& player, const json::object& wish)
             throw Refusal("This piece can't melt.");
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
+        if (const std::string own = GemsOf(piece); !own.empty())
+            gems += "," + own;
         piece["remove"] = 1;
     }
     if (chips < 1)
         throw Refusal("Nothing was put in.");
-    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}", chips, dust)) } };
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}{}", chips, dust, gems)) } };
 }
 
 /// Cards of heroes of one quality become cards of another hero, perhaps a better one.

@@ -5,6 +5,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/init.h"
 #include "data/tables/items.h"
+#include "features/equipment/piecegems.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -50,9 +51,12 @@ std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::stri
     return values::Join(lines, "|");
 }
 
+/// Refinement follows the strength: five levels of a piece are one rank.
+int64_t RankAt(int64_t lv) { return lv / 5; }
+
 json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
 {
-    return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", lv / 10 }, { "position", position }, { "gem", "1,0,0" },
+    return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", RankAt(lv) }, { "position", position }, { "gem", "1,0,0" },
         { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "skillLv", row.skillid.empty() ? 0 : 1 }, { "growth", Roll(player, row, 0) },
         { "growthnew", "" } };
 }
@@ -70,12 +74,22 @@ const server::Goods equipmentGoods(
             player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0));
+        std::string gems;
         for (json::value& piece : player.Rows("user_equip"))
             if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
+                gems += GemsOf(piece.as_object()) + ",";
                 piece.as_object()["remove"] = 1;
                 ++change;
             }
+        player.Give(gems);
     });
+
+/// Another main role brings plain equipment.
+const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
+    const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career }))
+        player.Add("user_equip", Piece(player, *row, 1, role->id));
+});
 
 /// The main role wears the best that there is for their level, and a simpler set lies in the bag.
 void AddEquipment(Player& player)
@@ -153,9 +167,8 @@ json::object Sell(Player& player, const json::object& wish)
         throw Refusal("Somebody wears this piece.");
     const auto row = RowOf(piece);
     std::string awards = row->price + "," + row->sell;
-    for (const std::string& gem : values::Split(piece["gem"].as_string()))
-        if (gem.size() > 1)
-            awards += fmt::format(",g_{}:1", gem);
+    if (const std::string gems = GemsOf(piece); !gems.empty())
+        awards += "," + gems;
     if (wish.at("issell") == 0)
         return { { "addawards_string", awards } };
     piece["remove"] = 1;
@@ -174,14 +187,17 @@ std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
 int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
 {
     int64_t gained = 0;
+    std::string gems;
     for (const std::string& entry : values::Split(list)) {
         json::object& piece = player.Row("user_equip", std::stoll(entry));
         if (piece["position"] != 0 || piece["id"] == strengthened || piece.contains("remove"))
             throw Refusal("This piece can't be used up.");
         for (const auto& level : LevelsOf(*RowOf(piece)))
             gained += piece["lv"] == level->lv ? level->addexp : 0;
+        gems += GemsOf(piece) + ",";
         piece["remove"] = 1;
     }
+    player.Give(gems);
     return gained;
 }
 
@@ -230,9 +246,20 @@ json::object Strengthen(Player& player, const json::object& wish)
     player.Take(fmt::format("gold:{}", int64_t(price * double(left))));
     json::object& piece = player.Row("user_equip", id);
     piece["lv"] = lv;
+    piece["rank"] = RankAt(lv);
     piece["exp"] = exp;
     player.Did("strengthen equipment", 1, row->id);
     return {};
+}
+
+/// The values of a recast that the player hasn't chosen from yet. Lines that an evolved piece has in addition are the same in both.
+std::string Extended(const std::string& pending, const std::string& growth)
+{
+    std::vector<std::string> lines = values::Split(pending, '|');
+    const std::vector<std::string> grown = values::Split(growth, '|');
+    if (!lines.empty() && lines.size() < grown.size())
+        lines.insert(lines.end(), grown.begin() + std::ptrdiff_t(lines.size()), grown.end());
+    return values::Join(lines, "|");
 }
 
 json::object Evolve(Player& player, const json::object& wish)
@@ -246,7 +273,7 @@ json::object Evolve(Player& player, const json::object& wish)
     piece["eid"] = row->evo_id;
     piece["evolv"] = piece["evolv"].to_number<int64_t>() + 1;
     piece["growth"] = Roll(player, *RowOf(piece), piece["evolv"].as_int64(), piece["growth"].as_string());
-    piece["growthnew"] = "";
+    piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

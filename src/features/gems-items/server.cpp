@@ -2,7 +2,6 @@
 
 #include "core/awards.h"
 #include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
 #include "data/tables/items.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -105,8 +104,7 @@ json::object Sell(Player& player, const json::object& wish)
     const Award& sold = goods[0];
     const std::string price = sold.code == "i" ? PriceIn<Base_item>(sold.id)
         : sold.code == "f"                     ? PriceIn<Base_rune>(sold.id)
-        : sold.code == "e"                     ? PriceIn<Base_equip>(sold.id)
-                                               : "";
+                                               : ""; // equipment is sold piece by piece
     if (price.empty() || price == "0")
         throw Refusal("Nobody wants to buy this.");
     player.Take(sold.Write());

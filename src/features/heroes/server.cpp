@@ -58,22 +58,30 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
+
+/// Whoever joins keeps the cards that came before.
+void Join(Player& player, int32_t pid, int32_t lv)
+{
+    player.Give(fmt::format("pf_{}:0", pid));
+    json::object& row = player.Row("user_pet", pid, "pid");
+    for (auto& [name, value] : Hero(pid, lv, 0))
+        if (name != "card")
+            row[name] = value;
+}
+
 const server::Goods heroGoods(
     "p",
     [](Player& player, int32_t pid) -> int64_t {
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0;
     },
     [](Player& player, int32_t pid, int64_t change) {
-        // Who is there already comes as cards.
+        // Who is there already comes as cards, as many as it takes to call the hero.
         if (player.Has(fmt::format("p_{}", pid))) {
-            player.Give(fmt::format("pf_{}:{}", pid, 10 * change));
+            const auto base = DBH().GetBaseData<Base_pet>(pid);
+            player.Give(fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * change));
             return;
         }
-        player.Give(fmt::format("pf_{}:0", pid));
-        json::object& row = player.Row("user_pet", pid, "pid");
-        for (auto& [name, value] : Hero(pid, 1, 0))
-            if (name != "card")
-                row[name] = value;
+        Join(player, pid, 1);
     });
 
 /// Star parts don't stack: each is refined by itself.
@@ -150,6 +158,25 @@ void RenewBonds(Player& player)
     record["lv"] = values::Join(levels);
 }
 
+/// In all line-ups and places, one main role stands for the other.
+void ChangePlaces(Player& player, int64_t before, int64_t now)
+{
+    const std::string old = std::to_string(before), other = std::to_string(now);
+    for (auto& [name, value] : player.Record("user"))
+        if (std::string_view(name).ends_with("Formation") && value.is_string()) {
+            std::vector<std::string> places = values::SplitAll(value.as_string());
+            for (std::string& place : places)
+                place = place == old ? other : place == other ? old : place;
+            value = values::Join(places);
+        }
+    json::object &left = player.Row("user_pet", before, "pid"), &entered = player.Row("user_pet", now, "pid");
+    for (const char* column : { "position", "positionLadder", "positionTower" }) {
+        left.emplace(column, 0);
+        entered.emplace(column, 0);
+        std::swap(left.at(column), entered.at(column));
+    }
+}
+
 /// Takes another main role along, or plays one that is there.
 json::object ExchangeRole(Player& player, const json::object& wish)
 {
@@ -159,11 +186,14 @@ json::object ExchangeRole(Player& player, const json::object& wish)
     if (!row || !row->lead)
         throw server::Refusal("Nobody of that name wants to join you.");
     if (values::NamesId(owned.as_string(), pid)) {
+        ChangePlaces(player, player.Has("roleId"), pid);
         player.Record("user")["roleId"] = pid;
         return {};
     }
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
-    player.Add("user_pet", Hero(pid, 1, 0));
+    Join(player, pid, static_cast<int32_t>(player.Has("lv")));
+    player.Give(fmt::format("pf_{}:12", pid));
+    player.Did("role joins", 1, pid);
     return {};
 }
 
@@ -172,16 +202,18 @@ json::object SetFormation(Player& player, const json::object& wish)
     constexpr std::string_view ending = "Formation";
     const std::string name(wish.at("keystr").as_string());
     const std::string places(wish.at("posstr").as_string());
+    const std::vector<int32_t> heroes = values::Numbers(places);
     if (!name.ends_with(ending))
         throw server::Refusal("There is no such line-up.");
-    for (const int32_t pid : values::Numbers(places))
+    if (std::ranges::count(heroes, 0) == std::ssize(heroes))
+        throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
+    for (const int32_t pid : heroes)
         if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
     player.Record("user")[name] = places;
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
         { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
     if (const auto column = columns.find(name); column != columns.end()) {
-        const std::vector<int32_t> heroes = values::Numbers(places);
         for (json::value& hero : player.Rows("user_pet")) {
             const auto place = std::ranges::find(heroes, hero.at("pid").to_number<int32_t>());
             hero.as_object()[column->second] = place == heroes.end() ? 0 : place - heroes.begin() + 1;
@@ -194,7 +226,7 @@ json::object Summon(Player& player, const json::object& wish)
 {
     const auto pid = wish.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
-    if (!row || player.Has(fmt::format("p_{}", pid)))
+    if (!row || row->lead || player.Has(fmt::format("p_{}", pid)))
         throw server::Refusal("That hero can't be summoned.");
     player.Take(fmt::format("pf_{}:{}", pid, row->need));
     const std::string awards = player.Give(fmt::format("p_{}:1", pid));
@@ -206,7 +238,7 @@ json::object Buy(Player& player, const json::object& wish)
 {
     const auto pid = wish.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
-    if (!row || row->price.empty() || player.Has(fmt::format("p_{}", pid)))
+    if (!row || row->lead || row->price.empty() || player.Has(fmt::format("p_{}", pid)))
         throw server::Refusal("That hero isn't for sale.");
     player.Take(row->price);
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };

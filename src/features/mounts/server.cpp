@@ -31,15 +31,59 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
         { "hatchTime", hatchTime } };
 }
 
-const server::Goods chips("rf", "user_ride_chip", "rfid");
-const server::Goods rides(
-    "r", [](Player& player, int32_t rid) -> int64_t { return player.HasRow("user_ride", rid, "rid"); },
-    [](Player& player, int32_t rid, int64_t change) {
-        if (change <= 0 || player.HasRow("user_ride", rid, "rid"))
-            return;
-        const bool isEgg = RowOf(rid)->isHatch == 1;
-        player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
+/// Souls settle by themselves where a mount has an open place for them.
+void SettleSouls(Player& player)
+{
+    json::array& souls = player.Rows("user_ride_beast");
+    for (const json::value& ride : player.Rows("user_ride")) {
+        const std::vector<int32_t> grades = values::Numbers(RowOf(ride.at("rid").to_number<int64_t>())->beast);
+        for (int64_t place = 1; place <= std::ssize(grades); ++place) {
+            const auto isThere = [&](const json::value& soul) { return soul.at("rid") == ride.at("rid") && soul.at("pos") == place; };
+            if (ride.at("lv") == 0 || ride.at("status") == false || ride.at("grade").to_number<int64_t>() < grades[place - 1]
+                || std::ranges::any_of(souls, isThere))
+                continue;
+            const auto free = std::ranges::find_if(souls, [](const json::value& soul) { return soul.at("pos") == 0; });
+            if (free == souls.end())
+                return;
+            free->as_object()["rid"] = ride.at("rid");
+            free->as_object()["pos"] = place;
+        }
+    }
+}
+
+const server::Goods souls(
+    "rb",
+    [](Player& player, int32_t bid) -> int64_t {
+        return std::ranges::count_if(player.Rows("user_ride_beast"), [bid](const json::value& soul) { return soul.at("bid") == bid; });
+    },
+    [](Player& player, int32_t bid, int64_t change) {
+        for (; change > 0; --change)
+            player.Add("user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", 0 }, { "pos", 0 } });
+        SettleSouls(player);
     });
+/// A mount counts as the player's in its next form, too.
+bool HasMount(Player& player, int64_t rid)
+{
+    const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
+    return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
+}
+
+std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces); }
+
+const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
+    [](Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
+/// Each mount brings a soul.
+const server::Goods rides(
+    "r", [](Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
+    [](Player& player, int32_t rid, int64_t change) {
+        if (change <= 0)
+            return;
+        const auto row = RowOf(rid);
+        const bool isEgg = row->isHatch == 1;
+        player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
+        player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
+    },
+    [](Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 
 const server::Share mounts("mounts", [](Player& player) {
     if (!player.IsKnown())
@@ -86,6 +130,7 @@ bool Feed(Player& player, int64_t rid)
         fed["star"] = step->star;
         fed["starAdd"] = step->star;
         fed["grade"] = step->grade;
+        SettleSouls(player);
     }
     return isGrown;
 }
@@ -119,12 +164,17 @@ void Ride(Player& player, const json::value& rid)
     }
 }
 
+void RefuseSecond(Player& player, int64_t rid)
+{
+    if (HasMount(player, rid))
+        throw server::Refusal("This mount is yours already.");
+}
+
 json::object Buy(Player& player, const json::object& wish)
 {
     const int64_t rid = wish.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
-    if (player.HasRow("user_ride", rid, "rid"))
-        throw server::Refusal("This mount is yours already.");
+    RefuseSecond(player, rid);
     if (row->cost.empty() || row->exId != 0)
         throw server::Refusal("It is not for sale.");
     player.Take(row->cost);
@@ -132,14 +182,25 @@ json::object Buy(Player& player, const json::object& wish)
     return {};
 }
 
+/// The new form takes over level, rider and souls. The earlier one stays in the player's collection, and can still be ridden.
 json::object TakeForm(Player& player, const json::object& wish)
 {
     const int64_t rid = wish.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     if (values::Int(Owned(player, rid).at("lv")) < row->lvMax || row->nextId == 0)
         throw server::Refusal("It can't take a new form yet.");
+    RefuseSecond(player, row->nextId);
     player.Take(row->upcost);
-    Owned(player, rid)["rid"] = row->nextId;
+    json::object& old = Owned(player, rid);
+    json::object form = old;
+    form.erase("id");
+    form["rid"] = row->nextId;
+    old["status"] = old["isUsed"] = old["equipTower"] = false;
+    old["equip"] = 0;
+    player.Add("user_ride", std::move(form));
+    for (json::value& soul : player.Rows("user_ride_beast"))
+        if (soul.at("rid") == rid)
+            soul.as_object()["rid"] = row->nextId;
     return {};
 }
 
@@ -154,6 +215,7 @@ json::object Hatch(Player& player, const json::object& wish)
         egg["id"] = id;
         egg["uid"] = uid;
     }
+    SettleSouls(player);
     return {};
 }
 
@@ -161,6 +223,7 @@ const server::Answers answers {
     { "Ride.rideSynthetic",
         [](Player& player, const json::object& wish) -> json::object {
             const auto rid = wish.at("rid").to_number<int32_t>();
+            RefuseSecond(player, rid);
             player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
             return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
         } },

@@ -14,7 +14,7 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
+constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
 
 /// What a hero knows of one kind of skills, in texts such as "1:9,8,5,0#0,1,2,3|2:…". The row's list tells which level is whose.
 class Known {
@@ -366,14 +366,15 @@ json::object PutUltimate(Player& player, const json::object& wish)
     return {};
 }
 
-/// One key for each place. Whoever stood there takes the newcomer's old place. Without any key all are taken off.
+/// One key for each place. Whoever stood there takes the newcomer's old place. Without any place all are taken off.
 json::object ChangePlaces(Player& player, const json::object& wish)
 {
     const json::value* pid = wish.if_contains("pid");
     json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
     Known known(hero, Kind::Normal);
+    const bool isAll = std::ranges::none_of(wish, [](const auto& entry) { return entry.value().is_object(); });
     for (Known::Career& career : known.All()) {
-        if (wish.empty())
+        if (isAll)
             std::ranges::fill(career.places, 0);
         for (const auto& [key, what] : wish) {
             if (!what.is_object())
@@ -495,7 +496,7 @@ const server::Share skills("skills", [](Player& player) {
     user["skillCount"] = mostPoints;
     user["skillCountET"] = 0;
     user["buySkillTime"] = 0;
-    user["skillNum2"] = player.IsKnown() ? "12" : "3";
+    user["skillNum2"] = std::to_string(player.IsKnown() ? 12 : firstPoints);
     user["godOriginLv"] = player.IsKnown() ? 1 : 0;
     user["godOriginExp"] = player.IsKnown() ? 60 : 0;
     user["reiki"] = player.IsKnown() ? 1200 : 100;
@@ -531,11 +532,18 @@ void OpenSkills(json::object& hero)
 
 const server::Watch stars("raise star", [](Player& player, const server::Deed& deed) { OpenSkills(HeroOf(player, deed.id)); });
 
-/// Each level gives the main role a point.
+/// Each level gives the main roles a point.
 const server::Watch levels("level", [](Player& player, const server::Deed& deed) {
-    OpenSkills(RoleOf(player));
-    if (std::ranges::count(RolesOf(player), player.Has("roleId")) > 0)
-        ChangeRolePoints(player, player.Has("roleId"), static_cast<int32_t>(deed.count));
+    for (const int32_t role : RolesOf(player)) {
+        OpenSkills(HeroOf(player, role));
+        ChangeRolePoints(player, role, static_cast<int32_t>(deed.count));
+    }
+});
+
+/// Who joins later has missed none of them.
+const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
+    ChangeRolePoints(player, deed.id, firstPoints + static_cast<int32_t>(player.Has("lv")) - 1);
+    RenewMasters(player);
 });
 
 const server::Answers answers {

@@ -1,14 +1,38 @@
 #include "servers/game.h"
 
+#include "data/base/rows.h"
+#include "data/tables/levels.h"
+
 namespace {
 
-/// The client has shown the new level, and says which guide it begins.
+/// The guides through functions that the player hasn't followed yet, the oldest first.
+json::array& WaitingGuides(server::Player& player)
+{
+    json::value& waiting = player.Record("guides")["waiting"];
+    return waiting.is_array() ? waiting.as_array() : waiting.emplace_array();
+}
+
+const server::Watch opened("level", [](server::Player& player, const server::Deed& deed) {
+    if (player.IsResident())
+        return;
+    const int64_t lv = player.Has("lv");
+    for (const auto& row : Rows<Base_openFunc, "id">().All()) {
+        if (row->openType == 1 && row->weakTip() == 1 && row->lv > lv - deed.count && row->lv <= lv)
+            WaitingGuides(player).emplace_back(row->typeID);
+    }
+});
+
+/// The client has shown the new level, and says which guide it begins, or which one the player has followed.
 const server::Answers levels {
     { "Main.UpOldLv",
         [](server::Player& player, const json::object& wish) -> json::object {
             json::object& user = player.Record("user");
             user["oldLv"] = json::value(user["lv"]);
             user["weakID"] = wish.at("weakID");
+            json::array& waiting = WaitingGuides(player);
+            const json::value* followed = wish.if_contains("followed");
+            if (const auto done = followed ? std::ranges::find(waiting, *followed) : waiting.end(); done != waiting.end())
+                waiting.erase(done);
             return {};
         } },
 };

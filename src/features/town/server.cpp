@@ -1,6 +1,9 @@
 #include "servers/game.h"
 
+#include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
+#include "data/tables/equipment.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -22,6 +25,33 @@ int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround
 
 int64_t RoomOf(Player& player) { return Number(Text(player.Session("town"), "room")); }
 
+/// The number of the main role's body: 1 is "Male", 2 is "Girl".
+ptrdiff_t BodyOf(Player& player)
+{
+    constexpr auto roles = BaseIDSet::MAIN_ROLE;
+    const auto own = std::ranges::find(roles, player.Has("roleId"));
+    return own == roles.end() ? 1 : own - roles.begin() + 1;
+}
+
+/// What the main role wears on head, body and back, and holds, as clients write it: "Hat2,Coat2,,11".
+std::string LooksOf(Player& player)
+{
+    std::array<std::string, 4> looks;
+    for (const json::value& dress : player.Rows("user_dress")) {
+        const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
+        if (row && row->part >= 1 && row->part <= 3)
+            looks[size_t(row->part) - 1] = row->urlswf;
+    }
+    constexpr int32_t weapon = 1; // Base_equip.type
+    for (const json::value& piece : player.Rows("user_equip")) {
+        const bool isWorn = piece.at("position") == player.Has("roleId");
+        const auto row = isWorn ? DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()) : nullptr;
+        if (row && row->type == weapon)
+            looks[3] = std::to_string(row->urlswf);
+    }
+    return fmt::format("{}", fmt::join(looks, ","));
+}
+
 /// What others are told of a player: the fields of their last move, with who they are.
 std::string Record(Player& player)
 {
@@ -30,9 +60,9 @@ std::string Record(Player& player)
     const auto field = [&fields](size_t index) { return index < fields.size() ? fields[index] : std::string(); };
     std::string name = Text(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
-    const std::string role = Text(user, "haverole") == "2" || field(6) == "Girl" ? "2" : "1";
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
-        field(5), role, field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"), Text(user, "vip"));
+        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"),
+        Text(user, "vip"));
 }
 
 template <class Tell>
@@ -64,8 +94,7 @@ void Stroll(Player& resident, int64_t room)
 {
     const float way = resident.Chance().Share() * 6.28f, far = 5 + resident.Chance().Share() * 6;
     const float x = std::sin(way) * far, z = std::cos(way) * far * 0.9f;
-    const std::string looks = Text(resident.Record("user"), "dress");
-    const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, x, z, looks, way * 57.3f);
+    const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, x, z, LooksOf(resident), way * 57.3f);
     resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
 }
 

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t PacketSize = 1200, Window = 256 << 10, IdLength = 16;
 constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
 constexpr size_t LongestCopy = 1000;
-constexpr Time Quiet = 40 * Millisecond;
+constexpr Time Quiet = 40 * Millisecond, LongestIdle = 10 * Second;
 constexpr std::string_view Protocol = "room/1";
 constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
 
@@ -217,6 +217,8 @@ public:
     {
         if (isOver_ || packet.empty())
             return; // the library takes an empty packet for an error, so anybody could end a connection
+        if (WasAsleep(now))
+            return Finish("the connection was lost");
         const ngtcp2_path place = AsPath(path);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
@@ -248,6 +250,9 @@ public:
         if (error_ != 0 || (closeBy_ != Never && (outbox_.Arrived() == outbox_.End() || now >= closeBy_)))
             SayGoodbye(now, send);
     }
+
+    /// The other side has given up a program that was stopped for so long. What it sent before still waits here, and would look like news.
+    bool WasAsleep(Time now) const { return lastTurn_ != 0 && now - lastTurn_ > LongestIdle; }
 
     Time Due() const override
     {
@@ -325,7 +330,7 @@ private:
         ngtcp2_transport_params_default(&limits);
         limits.initial_max_stream_data_bidi_local = limits.initial_max_stream_data_bidi_remote = limits.initial_max_data = Window;
         limits.initial_max_streams_bidi = 1;
-        limits.max_idle_timeout = 10 * Second;
+        limits.max_idle_timeout = LongestIdle;
         limits.active_connection_id_limit = 8;
         limits.max_ack_delay = 45 * Millisecond;
         limits.max_datagram_frame_size = PacketSize;

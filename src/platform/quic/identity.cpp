@@ -21,21 +21,48 @@ void Check(int result)
 using Key = std::unique_ptr<std::remove_pointer_t<gnutls_x509_privkey_t>, decltype(&gnutls_x509_privkey_deinit)>;
 using Certificate = std::unique_ptr<std::remove_pointer_t<gnutls_x509_crt_t>, decltype(&gnutls_x509_crt_deinit)>;
 
-Key MakeKey()
+Key EmptyKey()
 {
     gnutls_x509_privkey_t key;
     Check(gnutls_x509_privkey_init(&key));
-    Key owned(key, gnutls_x509_privkey_deinit);
-    Check(gnutls_x509_privkey_generate(key, GNUTLS_PK_EDDSA_ED25519, 0, 0));
-    return owned;
+    return { key, gnutls_x509_privkey_deinit };
+}
+
+Certificate EmptyCertificate()
+{
+    gnutls_x509_crt_t certificate;
+    Check(gnutls_x509_crt_init(&certificate));
+    return { certificate, gnutls_x509_crt_deinit };
+}
+
+std::string Taken(gnutls_datum_t& bytes)
+{
+    const std::string taken(reinterpret_cast<const char*>(bytes.data), bytes.size);
+    gnutls_free(bytes.data);
+    return taken;
+}
+
+/// Whether the text held both.
+bool Read(std::string_view text, gnutls_x509_privkey_t key, gnutls_x509_crt_t certificate)
+{
+    std::string copy(text);
+    const gnutls_datum_t bytes { reinterpret_cast<unsigned char*>(copy.data()), static_cast<unsigned>(copy.size()) };
+    return !text.empty() && gnutls_x509_privkey_import2(key, &bytes, GNUTLS_X509_FMT_PEM, nullptr, 0) >= 0
+        && gnutls_x509_crt_import(certificate, &bytes, GNUTLS_X509_FMT_PEM) >= 0;
+}
+
+Key MakeKey()
+{
+    Key key = EmptyKey();
+    Check(gnutls_x509_privkey_generate(key.get(), GNUTLS_PK_EDDSA_ED25519, 0, 0));
+    return key;
 }
 
 /// Clients compare its digest and look at nothing else in it.
 Certificate MakeCertificate(gnutls_x509_privkey_t key)
 {
-    gnutls_x509_crt_t certificate;
-    Check(gnutls_x509_crt_init(&certificate));
-    Certificate owned(certificate, gnutls_x509_crt_deinit);
+    Certificate owned = EmptyCertificate();
+    const gnutls_x509_crt_t certificate = owned.get();
     constexpr time_t Day = 24 * 60 * 60;
     Check(gnutls_x509_crt_set_version(certificate, 3));
     Check(gnutls_x509_crt_set_serial(certificate, "\1", 1));
@@ -49,14 +76,21 @@ Certificate MakeCertificate(gnutls_x509_privkey_t key)
 
 }
 
-Identity::Identity()
+Identity::Identity(std::string_view kept)
 {
-    const Key key = MakeKey();
-    const Certificate certificate = MakeCertificate(key.get());
+    Key key = EmptyKey();
+    Certificate certificate = EmptyCertificate();
+    if (!Read(kept, key.get(), certificate.get())) {
+        key = MakeKey();
+        certificate = MakeCertificate(key.get());
+    }
     gnutls_datum_t bytes;
     Check(gnutls_x509_crt_export2(certificate.get(), GNUTLS_X509_FMT_DER, &bytes));
-    digest_ = digest::Sha256({ reinterpret_cast<const char*>(bytes.data), bytes.size });
-    gnutls_free(bytes.data);
+    digest_ = digest::Sha256(Taken(bytes));
+    Check(gnutls_x509_privkey_export2_pkcs8(key.get(), GNUTLS_X509_FMT_PEM, nullptr, GNUTLS_PKCS_PLAIN, &bytes));
+    text_ = Taken(bytes);
+    Check(gnutls_x509_crt_export2(certificate.get(), GNUTLS_X509_FMT_PEM, &bytes));
+    text_ += Taken(bytes);
     Check(gnutls_certificate_allocate_credentials(&credentials_));
     gnutls_x509_crt_t list[] = { certificate.get() };
     Check(gnutls_certificate_set_x509_key(credentials_, list, 1, key.get()));

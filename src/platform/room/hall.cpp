@@ -110,9 +110,13 @@ void Hall::Take(Guest& guest, const message::EnterLobby& enter)
     guest.isInLobby = true;
     guest.Tell(enter);
     message::RoomList list;
-    for (const auto& [name, room] : rooms_) {
-        if (IsListed(*room, guest))
-            list.rooms.push_back(room->List());
+    for (Writer size; const auto& [name, room] : rooms_) {
+        if (!IsListed(*room, guest) || room->IsDeserted())
+            continue;
+        const Listing listing = room->List();
+        if ((size & listing).bytes.size() > MostMessage / 2)
+            break; // nobody reads so many
+        list.rooms.push_back(listing);
     }
     if (!list.rooms.empty())
         guest.Tell(list);
@@ -211,7 +215,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
         why = Refusal::None;
     if (why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
-    (isNew ? Make(join.room, join.names) : *room).Enter(guest, join, isNew);
+    (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;
 }
 
@@ -247,12 +251,12 @@ HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
     return nullptr;
 }
 
-HallRoom& Hall::Make(Room room, uint32_t names)
+HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
 {
     if (room.name.empty())
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
-    HallRoom::CheckKeys(room.keys, HallRoom::MostRoomKeys);
+    HallRoom::CheckKeys(room.keys, HallRoom::MostFor(guest, HallRoom::MostRoomKeys));
     auto& made = rooms_[room.name];
     made = std::make_unique<HallRoom>(std::move(room), names, now_);
     return *made;

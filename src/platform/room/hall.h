@@ -55,7 +55,7 @@ private:
     void LetIn(Guest& guest, const std::string& user, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     static bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter);
-    HallRoom& Make(Room room, uint32_t names);
+    HallRoom& Make(const Guest& guest, Room room, uint32_t names);
     void Part(Guest& guest);
     void TellLobbies();
 

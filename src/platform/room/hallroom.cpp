@@ -45,7 +45,9 @@ Options HallRoom::Allowed(Options options, uint8_t places)
 
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
-    std::vector<std::string> places = expected_;
+    std::vector<std::string> places;
+    for (const auto& [other, by] : expected_)
+        places.push_back(other);
     for (const Seat& seat : seats_) {
         if (seat.member.user == user)
             return Refusal::None; // comes back
@@ -68,26 +70,40 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
         seat->member.user = guest.user;
-        for (const std::string& user : join.expected) {
-            if (std::ranges::find(expected_, user) == expected_.end())
-                expected_.push_back(user);
-        }
+        for (const std::string& user : join.expected)
+            expected_.try_emplace(user, isNew ? 0 : seat->member.number);
     }
     seat->member.name = join.me.name;
     seat->member.isAway = false;
     Keys keys = join.me.keys;
     for (const std::string& key : seat->fixed)
         keys.Remove(key);
-    Merge(seat->member.keys, keys, MostMemberKeys);
+    Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys));
     seat->guest = &guest;
     guest.room = this;
     guest.number = seat->member.number;
-    if (!Find(room_.master) || !Find(room_.master)->guest)
-        room_.master = guest.number; // the newcomer reads it below, and nobody else is there
+    const bool isServer = guest.user == BattleServerUser;
+    if (isServer)
+        ForgetLeaders();
+    if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
+        room_.master = guest.number; // the newcomer reads it below
     const std::vector<std::string> missed = std::exchange(seat->missed, {});
     Welcome(guest, isNew, returns ? &missed : nullptr);
     TellAll(message::MemberEntered { seat->member }, &guest);
+    if (isServer)
+        TellAll(message::NewMaster { guest.number }, &guest);
     hasChanged = true;
+}
+
+/// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
+/// again, and calls and objects that were kept are gone.
+void HallRoom::ForgetLeaders()
+{
+    hadServer_ = true;
+    owners_.clear();
+    Forget([](const Kept&) { return true; });
+    for (Seat& seat : seats_)
+        seat.missed.clear();
 }
 
 /// Whoever returns needs only what was missed, others everything that is kept.
@@ -136,6 +152,7 @@ void HallRoom::Drop(int32_t number)
 {
     std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
+    std::erase_if(expected_, [&](const auto& expected) { return expected.second == number; });
     if (room_.options.forgetsLeavers)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }
@@ -152,18 +169,21 @@ void HallRoom::Update(double now)
     }
 }
 
-bool HallRoom::IsOver() const
+bool HallRoom::IsDeserted() const
 {
-    const bool isEmpty = std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
-    return isEmpty && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0;
+    return std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
 }
+
+bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
 Listing HallRoom::List() const
 {
     Listing listing { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
         false, {} };
+    Writer size;
     for (const std::string& key : room_.options.listed) {
-        if (const Value* value = room_.keys.Find(key))
+        const Value* value = room_.keys.Find(key);
+        if (value && (size & key & *value).bytes.size() <= MostListedKeys)
             listing.keys[key] = *value;
     }
     return listing;
@@ -175,20 +195,29 @@ std::string HallRoom::MasterUser() const
     return found == seats_.end() || !found->guest ? "" : found->member.user;
 }
 
-/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other.
+std::set<std::string> HallRoom::Users() const
+{
+    std::set<std::string> users;
+    for (const Seat& seat : seats_)
+        users.insert(seat.member.user);
+    return users;
+}
+
+/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. Before it comes,
+/// a player who leads the room sets nobody else's keys, which name the hero to fight with.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
-    const bool isAllowed = IsMaster(from)
-        || (seat && message.member == from.number
-            && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
+    const bool isOwn = message.member == from.number;
+    const bool isAllowed = (IsMaster(from) && (isOwn || message.member == 0 || hadServer_))
+        || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (Forbid(isAllowed) || (message.member && !seat))
         return;
     for (const auto& [key, value] : message.keys) {
         if (seat && from.user == BattleServerUser && !value.Is<bool>())
             seat->fixed.insert(key);
     }
-    Merge(seat ? seat->member.keys : room_.keys, message.keys, seat ? MostMemberKeys : MostRoomKeys);
+    Merge(seat ? seat->member.keys : room_.keys, message.keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
     TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
     hasChanged |= !seat;
 }
@@ -197,7 +226,10 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return;
-    room_.options = Allowed(message.options, room_.options.places);
+    const uint8_t places = room_.options.places;
+    room_.options = Allowed(message.options, places);
+    if (from.user != BattleServerUser)
+        room_.options.places = places; // others have come for so many
     TellAll(message::SetOptions { room_.options });
     hasChanged = true;
 }
@@ -207,7 +239,7 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 {
     const Seat* next = Find(message.member);
     const bool takes = from.user == BattleServerUser && message.member == from.number;
-    if (!Forbid(takes || IsMaster(from)) && next && next->guest)
+    if (!Forbid(takes || IsMaster(from)) && next && next->guest && message.member != room_.master)
         Lead(message.member);
 }
 

@@ -40,9 +40,12 @@ public:
     static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
+    static constexpr size_t MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 
     /// Throws when there is more than such a table may hold.
     static void CheckKeys(const Keys& keys, size_t most);
+    /// Whatever players write leaves a quarter of the table to the battle server.
+    static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
     HallRoom(Room room, uint32_t names, double now)
         : names(names)
@@ -62,6 +65,8 @@ public:
     /// Forgets members who were away for too long.
     void Update(double now);
     bool IsOver() const;
+    /// Nobody is there, though some may come back.
+    bool IsDeserted() const;
     Listing List() const;
 
     void Take(Guest& from, const message::SetKeys& message);
@@ -79,6 +84,8 @@ public:
     const uint32_t names;
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
+    /// Of all members, those who are away too.
+    std::set<std::string> Users() const;
     /// Whether the lobby should hear of it.
     bool hasChanged = true;
     /// How many messages were dropped because their sender had no right to them.
@@ -109,12 +116,14 @@ private:
     void Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
+    void ForgetLeaders();
     void Welcome(Guest& guest, bool isNew, const std::vector<std::string>* missed);
     void KeepForAbsent(const std::string& message);
 
     Room room_;
     std::vector<Seat> seats_; // by number
-    std::vector<std::string> expected_;
+    std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
+    bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;
     std::map<int32_t, int32_t> owners_; // of views that were given away

@@ -374,9 +374,12 @@ void Rooms::Take(const message::MemberLeft& message)
     Tell(&RoomListener::OnPlayerLeft, member);
 }
 
+/// A battle server begins afresh; see HallRoom::ForgetLeaders.
 void Rooms::Take(const message::NewMaster& message)
 {
     room_.master = message.member;
+    if (Master() && Master()->user == BattleServerUser)
+        owners_.clear();
     Tell(&RoomListener::OnMasterSwitched, Master());
 }
 

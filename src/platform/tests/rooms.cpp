@@ -333,7 +333,7 @@ TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
 
 TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
 {
-    Client a, b;
+    Client a { std::string(room::BattleServerUser) }, b;
     Join(a);
     Join(b);
     a.diary->Log();
@@ -446,6 +446,69 @@ TEST_F(RoomsTest, PlayersStayOnTheSideThatTheBattleServerGaveThem)
     Pass();
     EXPECT_TRUE(player.rooms.IsInRoom());
     EXPECT_EQ(side(), 1);
+}
+
+/// Whoever comes first leads the room, until the battle server does. Nothing that was arranged before counts in the fight.
+TEST_F(RoomsTest, ABattleServerBeginsAfresh)
+{
+    Client cheat("7"), other("8"), judge { std::string(room::BattleServerUser) }, late("9");
+    Join(cheat);
+    Join(other);
+    other.rooms.SetPlayer({ { "np20", 1005 } });
+    const int32_t hero = 9979; // a number of the battle server's
+    const auto there = cheat.Add<RoomFighter>(hero), here = judge.Add<RoomFighter>(hero);
+    there->object->Find<RoomView>()->Give(*cheat.rooms.Me());
+    cheat.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
+    cheat.rooms.SetPlayer(cheat.rooms.Find(2), { { "np20", 1001 }, { "np4", true } });
+    Pass();
+    Join(judge);
+    EXPECT_TRUE(judge.rooms.IsMaster() && !cheat.rooms.IsMaster());
+    EXPECT_EQ(judge.rooms.Find(2)->keys.At("np20").To<int32_t>(), 1005);
+    EXPECT_FALSE(judge.rooms.Find(2)->keys.Find("np4"));
+    EXPECT_EQ(judge.fighter->Log(), "");
+    there->place.x = 5;
+    Pass(0.2);
+    EXPECT_EQ(here->place.x, 0);
+    EXPECT_TRUE(here->object->Find<RoomView>()->IsMine());
+    EXPECT_FALSE(there->object->Find<RoomView>()->IsMine());
+    Join(late);
+    EXPECT_EQ(late.fighter->Log(), "");
+}
+
+TEST_F(RoomsTest, PlacesAreKeptAsLongAsWhoeverAskedIsThere)
+{
+    Client host, guest("7"), friendly("8");
+    Join(host, { { .places = 2 } });
+    for (Client* client : { &guest, &friendly }) {
+        Connect(*client);
+        Pass();
+        client->rooms.Join("arena", { client->user });
+        Pass();
+        EXPECT_TRUE(client->rooms.IsInRoom()) << client->user;
+        client->rooms.Leave(Leaving::ForGood);
+        Pass();
+    }
+}
+
+/// One list fits into a message, however much players write into their rooms.
+TEST_F(RoomsTest, NobodyFillsTheLobby)
+{
+    std::vector<std::unique_ptr<Client>> hosts;
+    for (int i = 0; i < 150; ++i) {
+        Client& host = *hosts.emplace_back(std::make_unique<Client>());
+        Connect(host);
+        Pass();
+        host.rooms.Create(std::string(120, 'a') + std::to_string(i),
+            { { .keepsEmpty = 300'000, .listed = { "C1", "much" } }, { { "C1", 1 }, { "much", std::string(40'000, 'x') } } });
+    }
+    Pass();
+    Client guest;
+    Connect(guest);
+    Pass();
+    guest.rooms.JoinLobby({});
+    Pass(1);
+    EXPECT_TRUE(guest.rooms.IsInLobby());
+    EXPECT_NE(guest.diary->Log().find("list:"), std::string::npos);
 }
 
 /// Damaged messages of all kinds, from a member and from the server: whoever gets one ends that connection at most.

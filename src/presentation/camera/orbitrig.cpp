@@ -89,7 +89,7 @@ void OrbitRig::RigLateUpdate(float seconds)
     Apply(place, rotation);
     ImitateScenode(seconds);
     lastActorPosition_ = point;
-    lastAnchor_ = anchor_;
+    lastAnchor_ = IsUser() ? anchor_ : nullptr; // the anchor of a film hasn't walked there
     ViewX = ViewY = 0;
     forcedFrames_ = std::max(0, forcedFrames_ - 1);
 }

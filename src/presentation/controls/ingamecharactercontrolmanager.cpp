@@ -157,7 +157,8 @@ void InGameCharacterControlManager::Tap(const std::string& key)
         if (self)
             self->InvokeAttack(key, "", false);
     };
-    M::Common::DelayActionManager::CreateInstance()->DelayAction(release, float(world.clock.StepLength()));
+    // The next step lets go before fighters read their keys, so one step would be none.
+    M::Common::DelayActionManager::CreateInstance()->DelayAction(release, 2 * float(world.clock.StepLength()));
 }
 
 /// The first blow of a chain brings its target into the picture.

@@ -2,6 +2,7 @@
 
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
+#include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 
 DESCRIBE(SoundCell, _soundName)
@@ -18,6 +19,17 @@ std::string SoundOf(const std::string& name)
     return !piece.empty() && audio::sounds.Has(piece) ? piece : "Click2";
 }
 
+/// Rows, boxes and cells with a handler are buttons, too. Texts aren't, nor what covers the screen to be tapped away.
+bool IsButton(const Widget& widget, const Ui& ui)
+{
+    if (dynamic_cast<const Button*>(&widget) || dynamic_cast<const Toggle*>(&widget))
+        return true;
+    if (dynamic_cast<const Label*>(&widget) || (!widget.click && !dynamic_cast<const Cell*>(&widget)))
+        return false;
+    const layout::Rect place = widget.OnScreen(), screen = ui.Place();
+    return place.w * place.h < screen.w * screen.h / 2;
+}
+
 }
 
 void UISoundController::OnStart()
@@ -28,7 +40,8 @@ void UISoundController::OnStart()
 
 void UISoundController::OnPressEnded(const Ref<Widget>& pressed, bool isClick)
 {
-    if (!dynamic_cast<Button*>(pressed.Get()) && !dynamic_cast<Toggle*>(pressed.Get()))
+    const Ref<Ui> ui = world.Find<Ui>();
+    if (!ui || !IsButton(*pressed, *ui) || pressed->object->name.ends_with("_mainBtn"))
         return;
     const Ref<SoundCell> cell = pressed->object->Find<SoundCell>();
     if (isClick)

@@ -10,8 +10,8 @@ public:
     std::string _soundName;
 };
 
-/// Lets all buttons and toggles click. "btn_buy_Coins" sounds like "Coins" if there is a sound of that name, and any other one like
-/// "Click2".
+/// Lets whatever can be pressed click. "btn_buy_Coins" sounds like "Coins" if there is a sound of that name, and any other one like
+/// "Click2". Names that end with "_mainBtn" are silent.
 class UISoundController : public M::BaseISingleton<UISoundController> {
 private:
     void OnStart() override;

@@ -42,7 +42,8 @@ void LoadScene(Run& run, const Args& args)
 
 const Words words {
     { "player WHO [LEVEL]",
-        "who plays: known, new (has no role yet), `level 25`, beginner (the tutorial runs) or nobody (stands before the login)",
+        "who plays: `raised 25` has what an ordinary player of that level has earned, `level 25` nothing but the level, known a full bag; "
+        "new has no role yet, for beginner the tutorial runs, and nobody stands before the login",
         [](Run& run, const Args& args) { Enter(run, args[0], int32_t(args.Number(1))); } },
     { "popups", "from the next start on, screens open by themselves and guides point at buttons; for tours that are about them",
         [](Run& run, const Args&) { run.hasPopups = true; } },

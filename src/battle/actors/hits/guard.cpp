@@ -110,7 +110,7 @@ void EndCaught(ControlsScript& fighter, Hit& hit, const HitTypeOptions& options)
 void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());
-    if (!attacker || !data.hit || !character->isActivated() || Now() <= invincableTime)
+    if (!attacker || !data.hit || !character->isActivated() || isInvincable())
         return;
     Hit& hit = *data.hit;
     if (hit.damageValue.damageOnBlock >= character->CurrentLifePoints())
@@ -141,7 +141,7 @@ void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitD
 void ControlsScript::GetHitParry(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());
-    if (!attacker || !data.hit || !character->isActivated() || Now() <= invincableTime)
+    if (!attacker || !data.hit || !character->isActivated() || isInvincable())
         return;
     Hit& hit = *data.hit;
     const BlockOptions& rules = Ostrel::config->blockOptions;

@@ -45,18 +45,10 @@ std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStreng
     return MoveSetScript::GetAnimationString(move, clips[std::clamp(int32_t(strength), 0, 6)]);
 }
 
-float ControlsScript::GetHitAnimationSpeed(HitStrengh strength) const
-{
-    return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).animationSpeed;
-}
-
 float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
 {
     return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;
 }
-
-void ControlsScript::HitPause(float animationSpeed) { moves_->anmorphControl().SetAnimatorSpeed(std::max(animationSpeed, 0.00001f)); }
-void ControlsScript::HitUnpause() { moves_->anmorphControl().SetAnimatorSpeed(1); }
 
 bool ControlsScript::DamageMe(float damage, bool doesntKill)
 {
@@ -91,7 +83,9 @@ Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const
 
 void Reception::Take()
 {
-    if (!character_.isActivated() || (!isBuilding_ && ControlsScript::Now() <= fighter_.invincableTime))
+    // What keeps blows away lets friends help.
+    const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;
+    if (!character_.isActivated() || (!isBuilding_ && !isHelp && fighter_.isInvincable()))
         return;
     fighter_.hitStunDeceleration = -9999;
     fighter_.currentHit = data_.hit;
@@ -102,7 +96,7 @@ void Reception::Take()
     PullToAttacker();
     if (hit_.resetCrumples)
         fighter_.consecutiveCrumple = 0;
-    if (hit_.hitConfirmType != Enums::HitConfirmType::HelpOrBuff)
+    if (!isHelp)
         return Hurt();
     Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, true);
     Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
@@ -290,10 +284,6 @@ void Reception::Hurt()
     Common::DelayActionManager& later = *Common::DelayActionManager::I();
     later.DelayAction(Action<>(*fighter_.HitBoxes(), &HitBoxesScript::ResetHit),
         space * (options_->autoHitStop ? options_->freezingTime : options_->hitStop));
-    if (options_->freezingTime > 0) {
-        fighter_.HitPause(options_->animationSpeed);
-        later.DelayAction(Action<>(fighter_, &ControlsScript::HitUnpause), options_->freezingTime);
-    }
 }
 
 void Reception::TestArmour(bool isPoised)

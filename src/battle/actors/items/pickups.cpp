@@ -31,10 +31,11 @@ namespace M::Battle::Item {
 
 namespace {
 
+/// Heroes of all sides, but no enemies.
 Player* LivingHero(BaseClass::StageObject& who)
 {
     auto* hero = dynamic_cast<Player*>(&who);
-    return hero && hero->Tag() == BaseClass::StageObjectTag::Player && hero->buff && !hero->IsDied() ? hero : nullptr;
+    return hero && hero->buff && !hero->IsDied() ? hero : nullptr;
 }
 
 }
@@ -222,6 +223,10 @@ Buff::BuffData ReadBuff(const std::string& text)
             (*parameters)[key] = each;
     }
     data.value = parameters;
+    for (size_t i = 0; i < data.effects.size(); ++i) {
+        if (const json::value* effect = read.if_contains(fmt::format("eff{}", i + 1)))
+            data.effects[i] = effect->as_string();
+    }
     return data;
 }
 
@@ -258,7 +263,7 @@ void SkillItemTrigger::Give(BattleStageObject& to)
         item->Init(currentTrigger, targetType, Values());
     if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) {
         trap->executeAttack = true;
-        trap->SetTag(currentTrigger);
+        trap->stageObjectTag = currentTrigger;
     }
 }
 

@@ -17,7 +17,7 @@ public:
     Ref<GameObject> item; // that lies here now
 };
 
-/// Lies in a stage until one of the player's heroes walks over it. Some time later it is there again, perhaps elsewhere. Its object has a
+/// Lies in a stage until a hero walks over it. Some time later it is there again, perhaps elsewhere. Its object has a
 /// collider, and what is seen below it.
 class BaseItem : public Area {
 public:
@@ -54,7 +54,7 @@ struct ItemEffect {
     float effectLifeTime = -1; // seconds; otherwise as long as the effect says
 };
 
-/// Gives one of the player's heroes a buff.
+/// Gives a hero a buff.
 class BuffItem : public BaseItem {
 public:
     Buff::ValeType type = Buff::ValeType::Point;
@@ -93,7 +93,7 @@ private:
     Ptr<Buff::BaseBuff> MakeBuff() const override;
 };
 
-/// Ground that does something to the player's heroes as long as they stand on it, and a little longer. Two such places that touch act as
+/// Ground that does something to heroes as long as they stand on it, and a little longer. Two such places that touch act as
 /// one.
 class EffectArea : public Area {
 public:

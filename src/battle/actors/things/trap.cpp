@@ -39,6 +39,7 @@ void BaseTrap::OnStart()
 {
     SetTag(stageObjectTag);
     Breakable::OnStart();
+    SpawnManager::Get().AddTrap(*this);
     if (!characterInfo) { // what its blows are worth is told by the row of an enemy
         characterInfo = New<CharacterInfo>();
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;

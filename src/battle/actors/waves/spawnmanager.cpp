@@ -176,6 +176,12 @@ std::string SpawnManager::GetJsonStrLastSpawn() const
     return all.empty() ? "" : json::serialize(all);
 }
 
+void SpawnManager::AddTrap(BaseTrap& trap)
+{
+    std::erase(allTraps, nullptr);
+    allTraps.push_back(trap);
+}
+
 void SpawnManager::AddTrapController(TrapController& traps) { allTrapController.push_back(traps); }
 
 void SpawnManager::RemoveTrapController(const TrapController& traps)
@@ -188,6 +194,10 @@ void SpawnManager::CloseAllTrap()
     for (const Ref<TrapController>& traps : std::vector(allTrapController)) {
         if (traps)
             traps->Close();
+    }
+    for (const Ref<BaseTrap>& trap : std::vector(allTraps)) {
+        if (trap)
+            trap->Close();
     }
 }
 

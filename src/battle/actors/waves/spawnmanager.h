@@ -6,6 +6,7 @@
 
 namespace M::Battle {
 
+class BaseTrap;
 class TrapController;
 
 /// All spawners of a battle: opens and closes them, and knows whether the waves are over.
@@ -50,14 +51,16 @@ public:
 
     const std::vector<Spawner>& All() const { return allTidewellScript; }
 
-    // The groups of traps
+    // Traps: single ones, and groups
 
+    void AddTrap(BaseTrap& trap);
     void AddTrapController(TrapController& traps);
     void RemoveTrapController(const TrapController& traps);
     void CloseAllTrap();
 
 private:
     std::vector<Spawner> allTidewellScript;
+    std::vector<Ref<BaseTrap>> allTraps;
     std::vector<Ref<TrapController>> allTrapController;
 };
 

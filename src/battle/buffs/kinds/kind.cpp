@@ -2,6 +2,8 @@
 
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/character.h"
+#include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
 #include "data/records/skill.h"
 
 namespace M::Buff {
@@ -113,10 +115,18 @@ void NumberedBuff::Open(Kind::Do window)
     onUpdateBuffAction = Wrapped(std::move(window));
 }
 
+std::array<std::string, 5> NumberedBuff::GivenEffects() const
+{
+    std::array<std::string, 5> effects;
+    for (size_t i = 0; i < effects.size(); ++i)
+        effects[i] = GetValue<std::string>(fmt::format("eff{}", i + 1));
+    return effects;
+}
+
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
-    const Ptr<BaseBuff> given = to.buff->CreateBuff(
-        SourceType::Skill | SourceType::Passive, BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds });
+    const Ptr<BaseBuff> given = to.buff->CreateBuff(SourceType::Skill | SourceType::Passive,
+        BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds, .effects = GivenEffects() });
     if (tick) {
         given->updateType = UpdateType::Update;
         given->onUpdateBuffAction = Wrapped(std::move(tick));
@@ -142,8 +152,7 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
             copy("duration", data.duration);
             copy("spacing", data.spacing);
             copy("cd", data.cd);
-            for (size_t i = 0; i < data.effects.size(); ++i)
-                data.effects[i] = GetValue<std::string>(fmt::format("eff{}", i + 1));
+            data.effects = GivenEffects();
             given = to.buff->CreateBuff(source, data);
             given->updateType = hears;
         }
@@ -214,6 +223,18 @@ Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
 
 void Stun(NumberedBuff& buff) { buff.buffValue->canNormalAttack = buff.buffValue->canUseSkill = buff.buffValue->canMovement = false; }
 
+/// Everybody who fights for that side, also those on the bench and the dead. Null in a room and outside battles.
+static const Battle::InGameManager::Fighters* TeamOf(const BaseBuff::Object& fighter)
+{
+    if (M_Utility::isNetGame || !Battle::InGameManager::IsValid())
+        return nullptr;
+    const Battle::InGameManager& battle = *Battle::InGameManager::I();
+    if (fighter.Tag() != BaseClass::StageObjectTag::Opponent)
+        return &battle.playerTeamList;
+    const bool isHero = std::ranges::any_of(battle.opponentList, [&](const auto& each) { return each.Get() == &fighter; });
+    return isHero ? &battle.opponentList : &battle.enemyList;
+}
+
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead)
 {
     std::vector<Ref<BaseBuff::Object>> side;
@@ -222,8 +243,8 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
         if (member && member->buff && member->IsDied() == areDead)
             side.emplace_back(*member);
     };
-    if (owner.teammateList) {
-        for (const Ref<Battle::Character>& member : *owner.teammateList)
+    if (const Battle::InGameManager::Fighters* team = TeamOf(owner)) {
+        for (const Ref<Battle::Character>& member : *team)
             add(member.Get());
     } else if (BaseClass::TagManager::IsValid()) {
         using BaseClass::GetTargetType;

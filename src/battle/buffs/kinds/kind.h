@@ -95,6 +95,8 @@ public:
     std::vector<std::pair<float, float>> losses; // when, and how much life
 
 private:
+    /// The effects of what it gives to others.
+    std::array<std::string, 5> GivenEffects() const;
     bool Hear(UpdateType what, const Blow& blow);
     bool Hear(UpdateType what, const Kind::Do& answer);
 

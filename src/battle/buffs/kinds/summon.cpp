@@ -36,8 +36,9 @@ Ref<Battle::Summoner> Make(
     const Battle::Character& master, const Battle::NetEnemy::Called& who, const glm::vec3& place, const glm::quat& rotation)
 {
     if (M_Utility::isNetGame) {
+        const Ref<RoomView> view = master.View(); // enemies of a room without others have none
         const Ref<GameObject> made
-            = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, master.View()->Id()));
+            = master.world.Get<Rooms>().Make("Summoned", place, rotation, Battle::NetEnemy::Data(who, view ? view->Id() : 0));
         return made ? made->Find<Battle::Summoner>() : nullptr;
     }
     const Ref<GameObject> made = master.world.Create("Summoned");

@@ -82,7 +82,7 @@ struct MoveParticleEffect : CastingFrames {
 
 struct ShakeEffect : CastingFrames {
     Enums::ShakeType shakeType = Enums::ShakeType::None;
-    float shakeDistance = 10, shakeDensity = 0.2f, shakeTime = 0.15f;
+    float shakeDistance = 16, shakeDensity = 0.2f, shakeTime = 0.15f;
     glm::vec3 offset { 0 };
 };
 
@@ -170,7 +170,7 @@ struct HitTypeOptions {
     float hitStop = 0.1f;
     bool shakeCharacterOnHit = false, shakeCameraOnHit = false;
     Enums::ShakeType shakeType = Enums::ShakeType::None;
-    float shakeDistance = 10, shakeDensity = 0.2f, shakeTime = 0.15f;
+    float shakeDistance = 16, shakeDensity = 0.2f, shakeTime = 0.15f;
     bool checkFixedMirror = true; // the effect stands still in a hit stop
 };
 

@@ -44,10 +44,12 @@ std::string SkillOfChain(const MoveInfo& move, const Moves& moves, const FightRo
     return {};
 }
 
+/// -1 is the skill's first row of damage, -2 its second.
 void BindDamage(DamageValue& damage, const User_skill& skill)
 {
-    if (damage.damageId == -1 && !skill.DamageDic().empty())
-        damage.damageId = skill.DamageDic().begin()->first;
+    const User_skill::Damages& rows = skill.DamageDic();
+    if (damage.damageId < 0 && !rows.empty())
+        damage.damageId = std::next(rows.begin(), std::min(-damage.damageId, int32_t(rows.size())) - 1)->first;
 }
 
 void BindDamage(Projectile& projectile, const User_skill& skill)
@@ -55,6 +57,19 @@ void BindDamage(Projectile& projectile, const User_skill& skill)
     BindDamage(projectile.damageValue, skill);
     for (Projectile& next : projectile.P2PData)
         BindDamage(next, skill);
+}
+
+/// What the skill gives to whoever plays it: neither its passive buffs nor those that its blows give to whom they strike.
+std::string OwnBuffs(const User_skill& skill)
+{
+    std::vector<int32_t> own;
+    for (const auto& buff : skill.UserSkillBuffs()) {
+        const bool isForStruck = std::ranges::any_of(skill.DamageDic(),
+            [&](const auto& row) { return std::ranges::find(row.second->BuffIds(), buff->bid) != row.second->BuffIds().end(); });
+        if (buff->Trigger() != 0 && !isForStruck)
+            own.push_back(buff->bid);
+    }
+    return fmt::format("{}", fmt::join(own, ","));
 }
 
 }
@@ -76,12 +91,9 @@ void BindSkills(Moves& moves, const FightRoleVo* fighter)
             BindDamage(hit.damageValue, skill);
         for (Projectile& projectile : move->projectiles)
             BindDamage(projectile, skill);
-        std::vector<int32_t> buffs;
-        for (const auto& buff : skill.UserSkillBuffs())
-            buffs.push_back(buff->bid);
         for (BuffOption& option : move->buffOptions) {
             if (option.buffs.empty())
-                option.buffs = fmt::format("{}", fmt::join(buffs, ","));
+                option.buffs = OwnBuffs(skill);
         }
     }
 }

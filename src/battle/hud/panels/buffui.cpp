@@ -4,6 +4,7 @@
 #include "battle/buffs/buffcontroller.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
+#include "data/records/skill.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "platform/ui/templates.h"
@@ -15,12 +16,14 @@ DESCRIBE(M::Battle::BuffUIController, tipDuration, gridTrans, tip)
 
 namespace M::Battle {
 
-void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const Base_skill_bufftype& type)
+constexpr float endless = 86400; // seconds: what has no end of its own lasts longer than any battle
+
+void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const std::string& picture, bool isGood)
 {
     controller_ = std::move(controller);
     buff = std::move(row);
-    img->src = std::string(ConstUtility::BUNDLEICONBUFF) + "/" + type.urlPic;
-    object->Find<Widget>()->frame = type.state != 0 ? "buffgood" : "buffbad";
+    img->src = std::string(ConstUtility::BUNDLEICONBUFF) + "/" + picture;
+    object->Find<Widget>()->frame = isGood ? "buffgood" : "buffbad";
 }
 
 void BuffUIItem::OnClick()
@@ -35,7 +38,8 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     object->Find<Widget>()->shift.x = icon->OnScreen().x - icon->Parent()->OnScreen().x;
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
-    buffInfo->text = fmt::format("{} {}", item.buff->info, Language::DebugGet("battle/buffleft", { int32_t(seconds) }));
+    const std::string left = seconds < endless ? " " + Language::DebugGet("battle/buffleft", { int32_t(seconds) }) : "";
+    buffInfo->text = User_skill_buff(item.lv, item.buff->id).Info() + left;
 }
 
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
@@ -49,9 +53,10 @@ void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buff
         held.push_back(buff->sId);
         const Ref<BuffUIItem> item = ContainsItem(buff->sId);
         if (!item) {
-            CreateItem(buff->sId);
+            CreateItem(*buff);
             continue;
         }
+        item->lv = buff->lv;
         const float left = buff->lessTime();
         if (left <= 1e-4f)
             RemoveItem(item);
@@ -73,9 +78,10 @@ Ref<BuffUIItem> BuffUIController::ContainsItem(int32_t buffId) const
     return found == useItemList_.end() ? nullptr : *found;
 }
 
-void BuffUIController::CreateItem(int32_t buffId)
+/// What a hero's own skill has from the beginning to the end is a strength, though its kind may be one that weakens others.
+void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
 {
-    const Ptr<Base_skill_buff> row = Rows<Base_skill_buff>().Find(buffId);
+    const Ptr<Base_skill_buff> row = Rows<Base_skill_buff>().Find(buff.sId);
     const Ptr<Base_skill_bufftype> type = row ? Rows<Base_skill_bufftype>().Find(row->type) : nullptr;
     if (!type || type->urlPic.empty())
         return;
@@ -89,7 +95,8 @@ void BuffUIController::CreateItem(int32_t buffId)
     }
     item->object->Active(true);
     useItemList_.push_back(item);
-    item->SetData(*this, row, *type);
+    const bool isOwnSkill = (buff.sourceType & Buff::SourceType::Passive) && buff.lessTime() > endless;
+    item->SetData(*this, row, type->urlPic, type->state != 0 || isOwnSkill);
 }
 
 void BuffUIController::RemoveItem(const Ref<BuffUIItem>& item)

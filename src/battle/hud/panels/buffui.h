@@ -3,11 +3,11 @@
 #include "platform/ui/widgets.h"
 
 struct Base_skill_buff;
-struct Base_skill_bufftype;
 
 namespace M {
 
 namespace Buff {
+class BaseBuff;
 class BuffController;
 }
 
@@ -18,10 +18,11 @@ class BuffUIController;
 /// The picture of one buff. A tap asks for its tip.
 class BuffUIItem : public Component {
 public:
-    void SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> buff, const Base_skill_bufftype& type);
+    void SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> buff, const std::string& picture, bool isGood);
     void OnClick();
 
     Ptr<Base_skill_buff> buff;
+    int32_t lv = 1; // of the skill that it comes from
     Ref<Image> img;
 
 private:
@@ -49,7 +50,7 @@ public:
 
 private:
     void RemoveItem(const Ref<BuffUIItem>& item);
-    void CreateItem(int32_t buffId);
+    void CreateItem(const Buff::BaseBuff& buff);
     void RemoveTip();
     Ref<BuffUIItem> ContainsItem(int32_t buffId) const;
 

@@ -11,8 +11,24 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(M::Battle::GameSettingUIManager, ignoreTimeScale, about, root, btnInfo, panelSetting, aboutPlace, tableCtrl, toggleHDR,
+namespace M::Battle {
+
+/// While the pause button shows, the back key does the same.
+class PausesOnBack : public ClosesOnBack {
+public:
+    void OnBackKey() override
+    {
+        if (InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause())
+            InGameUIManager::I()->PauseClick();
+    }
+};
+
+}
+
+DESCRIBE(M::Battle::PausesOnBack)
+DESCRIBE(M::Battle::GameSettingUIManager, ignoreTimeScale, about, title, root, btnInfo, panelSetting, aboutPlace, tableCtrl, toggleHDR,
     attackAutoRotateToTarget, musicVolume, soundVolume, PauseClick, BattleExit, onClickLogOut, OnTab, ChangeMusicVolume, ChangeSoundVolume,
     onChangHDR, OnAttackAutoRotateToTargetChange)
 
@@ -24,8 +40,8 @@ namespace M::Battle {
 void GameSettingUIManager::OnCreate()
 {
     BaseISingleton<GameSettingUIManager>::OnCreate();
-    toggleHDR->On(false); // it is off in every battle until the player wants it
-    attackAutoRotateToTarget->On(GameSetting::AttackAutoRotateToTarget());
+    if (ignoreTimeScale)
+        title->text = Language::DebugGet("battle/goeson");
     if (!about.empty())
         panelInfo = templates.Make<PauseInfo>(about, *aboutPlace);
     root->Shown(false);
@@ -67,6 +83,8 @@ void GameSettingUIManager::InitUI()
 {
     btnInfo->Shown(bool(panelInfo));
     tableCtrl->OnSwitchTab(panelInfo ? 0 : 1);
+    toggleHDR->On(GameSetting::IsHDR());
+    attackAutoRotateToTarget->On(GameSetting::AttackAutoRotateToTarget());
     musicVolume->Value(GameSetting::MusicVolume());
     soundVolume->Value(GameSetting::SoundVolume());
 }

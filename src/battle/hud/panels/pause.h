@@ -103,6 +103,7 @@ private:
     void Pause(bool isPaused) const;
 
     Ref<Widget> root, btnInfo, panelSetting, aboutPlace;
+    Ref<Label> title;
     Ref<PauseInfo> panelInfo;
     Ref<TabController> tableCtrl;
     Ref<Toggle> toggleHDR, attackAutoRotateToTarget;

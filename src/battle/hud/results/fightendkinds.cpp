@@ -102,6 +102,7 @@ Ptr<FightEndVo> BossWorld(const FightEnd&, const json::object& reply)
     const auto made = New<FightEndBossWorldVo>();
     made->rank = Number(ranking, "rank");
     made->damage = Number(ranking, "total");
+    made->awards = FightAwards(reply).Without({});
     return made;
 }
 
@@ -226,7 +227,7 @@ const FightEndKind kinds[] {
     { "FEVictoryNetRank", "FEFailureNetRank", Rank },
     { "FEVictoryNetBoss", lost, TeamBoss },
     { "FEVictoryNetArmy", "FEFailureNetArmy", GuildFight },
-    { won, lost, SideStory },
+    { won, "FEFailureGaiden", SideStory },
     { won, lost, Famous },
     { won, "FEFailureCampaign", Campaign },
 };

@@ -48,7 +48,7 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
     for (const Ref<Player>& hero : InGameManager::IsValid() ? InGameManager::I()->players : InGameManager::Players()) {
         const Ptr<FightRoleVo> data = hero ? hero->fightRoleVo() : nullptr;
         end->heroIcons.push_back(data ? data->urlPic : "");
-        end->heroLives.push_back(hero ? hero->GetHpPercent() : 0);
+        end->heroLives.push_back(hero ? InGameManager::I()->FighterFor(hero)->GetHpPercent() : 0);
     }
     if (const auto* fill = FightEndRequest::Of(end->mode->type()))
         (*fill)(*end);
@@ -82,10 +82,10 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
             GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
             OnAnswer(*end, reply);
         };
-        SocketController::api(end->request, end->parameters, answered, {}, Curtain::Hide);
+        SocketController::api(end->request, end->parameters, answered);
     };
-    // No curtain: while the server is silent, a button of the result leads out.
-    SocketController::api("W.CL", {}, closed, {}, Curtain::Hide);
+    // With the curtain, a call that isn't answered is sent again. The fight would be lost without it.
+    SocketController::api("W.CL", {}, closed);
 }
 
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)

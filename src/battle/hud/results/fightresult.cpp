@@ -3,6 +3,8 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/flow/fightproperty.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
@@ -14,6 +16,7 @@
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "ui/framework/main/mainroleopenvo.h"
 
 DESCRIBE(M::Battle::FightResultCommon)
 DESCRIBE(M::Battle::FRContent)
@@ -67,18 +70,30 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::Tower, "Tower" },
     { ResultBtnState::ToLadder, "LadderCompetition" },
     { ResultBtnState::Rank, "RankingCompetition" },
-    { ResultBtnState::TeamBoss, "TeamBoss" },
     { ResultBtnState::Guild, "GuildFight" },
     { ResultBtnState::GuildTrain, "GuildMember" },
     { ResultBtnState::Equip, "EquipSystem" },
     { ResultBtnState::Rider, "RideDressUpV2" },
-    { ResultBtnState::Skill, "HeroUpgradeMainRole" },
     { ResultBtnState::Card, "ChouCard" },
     { ResultBtnState::Hero, "MainRoleUpgrade" },
     { ResultBtnState::Pet, "HeroPet" },
     { ResultBtnState::Shop, "Exchange" },
     { ResultBtnState::Bay, "GulfTreasureBack" },
+    { ResultBtnState::Famous, "HeroContents" },
 };
+
+/// Only rooms of robots, which are made for one area, name their type.
+const char* TeamScreen()
+{
+    return M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty() ? "TeamBoss" : "TBRobotFive";
+}
+
+/// The record of the stage that was fought, with which its screen opens at the right place.
+Any FoughtStage()
+{
+    const auto* start = dynamic_cast<const FightStartPve*>(&GameInfo::Started());
+    return start ? start->data : Any();
+}
 
 }
 
@@ -96,6 +111,10 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::ToCopy: return Leave("CopySelectV2", New<Vo_CopySelect>(stage ? stage->id : 0, false));
     case ResultBtnState::NextCopy: return isStage ? FightNextStage(stage->nextPass) : void();
     case ResultBtnState::ReFight: return isStage ? FightAgain(stage->id) : void();
+    case ResultBtnState::TeamBoss: return Leave(TeamScreen());
+    case ResultBtnState::Campaign: return Leave("Campaign", FoughtStage());
+    case ResultBtnState::Gaiden: return Leave("Swordsman", FoughtStage());
+    case ResultBtnState::Skill: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL }));
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();
     case ResultBtnState::BossGuild: return Leave("GuildEnemyList", guildBoss ? guildBoss->data : Any());
     case ResultBtnState::ReFightBossGuild: return guildBoss ? GameInfo::ReFight(guildBoss) : void();
@@ -125,6 +144,9 @@ std::string FightResult::State2Str(ResultBtnState state)
     case Rank:
     case TeamBoss:
     case Guild:
+    case Gaiden:
+    case Famous:
+    case Campaign:
     case ActiveCopy:
     case ActiveList: return Language::DebugGet(17031);
     case Share: return Language::DebugGet(17025);

@@ -38,8 +38,10 @@ void FRBtnCommon::OnHotkey(Key key)
 
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
-    if (button->Shown())
-        OnClick(button);
+    if (!button->Shown())
+        return;
+    world.Get<audio::Mixer>().Play("Click2"); // touches are heard anyway
+    OnClick(button);
 }
 
 void FRBtnCommon::Hide()
@@ -135,6 +137,9 @@ std::vector<BtnData> FRBtnCommon::ConfigBtn() const
     case Mode::TeamBoss: townAnd(State::TeamBoss); break;
     case Mode::Guild: townAnd(State::Guild); break;
     case Mode::Bay: townAnd(State::Bay); break;
+    case Mode::Campaign: townAnd(State::Campaign); break;
+    case Mode::Famous: townAnd(State::Famous); break;
+    case Mode::Gaiden: townAnd(State::Gaiden); break;
     default: all = { { btnR1, State::ToTown } };
     }
     return all;
@@ -178,7 +183,6 @@ void FRBtnCommon::OnClick(const Ref<Button>& button)
 {
     if (!std::exchange(isCanClickFight, false))
         return;
-    world.Get<audio::Mixer>().Play("Click2");
     Later(2, "Unlock");
     const auto found = std::ranges::find(listBtnData, button, &BtnData::btn);
     if (found == listBtnData.end())

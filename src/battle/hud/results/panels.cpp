@@ -9,6 +9,7 @@
 
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
+DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
 DESCRIBE(M::Battle::FEFailureCommon, root, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
 
 namespace M::Battle {
@@ -30,7 +31,8 @@ void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
     frBase->hideBtn = frBase->hideBtn || delayBtn;
-    animePass->Shown(false);
+    FadeIn(*animePass, 1.5f); // the word alone; all else is the server's to say
+    starCtrl->object->Active(false);
     animeAward->Shown(false);
 }
 
@@ -45,7 +47,6 @@ void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
 
 Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
 {
-    FadeIn(*animePass, 1.5f);
     starCtrl->SetData(fullStar ? 3 : record->star);
     co_await Seconds(waitPass);
     world.tweens.To(*animePass, &Widget::shift, glm::vec2(0, -40), 0.3);
@@ -66,14 +67,34 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
     expCtrl->SetData(record.listRoleVo, record.expRole, record.expPet);
     if (!record.awards.empty())
         itemCtrl->setData(record.awards);
+    expText->Parent()->Shown(record.expRole > 0);
     expText->text = fmt::format("+{}", record.expRole);
-    goldText->text = fmt::format("+{}", record.gold) + (record.goldextra > 0 ? Language::DebugGet(7050, { record.goldextra }) : "");
+    goldText->Parent()->Shown(record.gold + record.goldextra > 0);
+    goldText->text = record.gold > 0 && record.goldextra > 0
+        ? fmt::format("+{}", record.gold) + Language::DebugGet(7050, { record.goldextra })
+        : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
     FadeIn(*root, 1.3f);
+}
+
+void FEFailureGaiden::Init(Ptr<const FightEndVo> record)
+{
+    FRContent::Init(record);
+    tipRoot->Shown(false);
+}
+
+void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
+{
+    FRContent::Reset(record);
+    const auto story = record.As<const FightEndGaidenVo>();
+    if (!story || story->tips.empty())
+        return;
+    tips->text = fmt::format("{}", fmt::join(story->tips, "<br>"));
+    FadeIn(*tipRoot, 0.92f);
 }
 
 void FEFailureCommon::Go(const std::string& view, ResultBtnState state)

@@ -33,6 +33,17 @@ private:
     Ref<Label> expText, goldText;
 };
 
+/// The panel of a lost side story, whose hero isn't the player's own: what may help the next time.
+class FEFailureGaiden : public FRContent {
+public:
+    void Init(Ptr<const FightEndVo> record) override;
+    void Reset(Ptr<const FightEndVo> record) override;
+
+private:
+    Ref<Widget> tipRoot;
+    Ref<Label> tips;
+};
+
 /// The panel of a lost battle: four ways to grow stronger.
 class FEFailureCommon : public FRContent {
 public:

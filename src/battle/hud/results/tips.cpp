@@ -75,7 +75,7 @@ void FRTipLost::Go(ResultBtnState state)
     FightResult::OnResultBtn(state);
 }
 
-void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExpSum)
+void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
 {
     const auto face = New<CommonCellData>(pet);
     face->hideNum = face->hideLv = face->isHideStar = true;
@@ -85,15 +85,16 @@ void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExpSum)
     cell->Data(face);
     txtName->text = pet->BasePet()->name;
     txtLv->text = Language::DebugGet("battle/level", { pet->lv });
-    ShowExp(lastExpSum);
-    world.tweens.Value(*this, float(lastExpSum), float(pet->exp), 1, [this](float sum) { ShowExp(int32_t(sum)); });
+    const int32_t from = lastExp > pet->LvExp() ? 0 : lastExp; // a new level begins at 0
+    const auto show = [this, max = pet->LvExpMax()](float exp) { ShowExp(int32_t(exp), max); };
+    show(float(from));
+    world.tweens.Value(*this, float(from), float(pet->LvExp()), 1, show);
 }
 
-void FRContent_ExpCell::ShowExp(int32_t sum)
+void FRContent_ExpCell::ShowExp(int32_t exp, int32_t max)
 {
-    const auto level = PetPort::GetExpInfo(sum, false);
-    imgExp->value = level.max > 0 ? float(level.exp) / float(level.max) : 0;
-    txtExp->text = Language::DebugGet("battle/practice", { level.exp, level.max });
+    imgExp->value = max > 0 ? float(exp) / float(max) : 0;
+    txtExp->text = Language::DebugGet("battle/practice", { exp, max });
 }
 
 }

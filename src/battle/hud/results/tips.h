@@ -52,10 +52,11 @@ private:
 /// A hero, and how its experience grew in a battle of several players.
 class FRContent_ExpCell : public Component {
 public:
-    void setData(const Ptr<User_pet>& pet, int32_t lastExpSum);
+    /// `lastExp` is what the hero had in its level before the battle.
+    void setData(const Ptr<User_pet>& pet, int32_t lastExp);
 
 private:
-    void ShowExp(int32_t sum);
+    void ShowExp(int32_t exp, int32_t max);
 
     Ref<Label> txtExp, txtName, txtLv;
     Ref<Bar> imgExp;

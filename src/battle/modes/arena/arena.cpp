@@ -109,20 +109,16 @@ void InGameManager_Arena::OnCharacterDestroy(const Message& message)
         return;
     }
     const Ref<Player> hero = dynamic_cast<Player*>(object.Get());
-    const bool isOwn = hero && std::ranges::find(players, hero) != players.end();
-    if (isOwn) {
-        if (ReplaceFallen(hero))
-            return;
-    } else {
-        const auto next = std::ranges::find_if(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); });
-        if (next != opponentList.end()) {
-            SubstitutionOpponent(**next, object->transform);
-            object->object->Active(false);
-            return;
-        }
+    if (IsOwnHero(hero))
+        return HeroIsGone(hero);
+    const auto next = std::ranges::find_if(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); });
+    if (next != opponentList.end()) {
+        SubstitutionOpponent(**next, object->transform);
+        object->object->Active(false);
+        return;
     }
     ShowDestroyEffect(*object);
-    StartEndCheck(object, isOwn, false);
+    StartEndCheck(object, false, false);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "data/tables/language.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
+#include "platform/ui/richtext.h"
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(M::Battle::Load::LoadProgressUI_1V1)
@@ -33,7 +34,7 @@ void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>
     for (const int side : { 0, 1 }) {
         const HeroInfo& info = heroInfo_[side];
         info.txt_level->text = row == contests.end() ? "" : (*row)->name;
-        info.txt_name->text = heroes[side]->UserName();
+        info.txt_name->text = Escaped(heroes[side]->UserName());
         info.txt_fight->text = Language::DebugGet(101) + std::to_string(heroes[side]->FightPower());
         info.heroModel->Data(heroes[side]);
     }

@@ -14,9 +14,9 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 
-DESCRIBE(M::Battle::TutorialStep, dialogues, hint, done, limitedMoves, showObjects, moveName, moveFrame, moveMaxFrame, openSpawnIndex,
-    waitNoMove, pauseTime, autoRunComplete, waitAfter)
-DESCRIBE(M::Battle::TutorialController_XinShou, hintBox, talkBox, hint, txtName, txtTalk, face)
+DESCRIBE(M::Battle::TutorialStep, dialogues, hint, target, done, limitedMoves, showObjects, moveName, moveFrame, moveMaxFrame,
+    openSpawnIndex, waitNoMove, pauseTime, autoRunComplete, waitAfter)
+DESCRIBE(M::Battle::TutorialController_XinShou, hintBox, talkBox, ring, finger, hint, txtName, txtTalk, face)
 
 namespace M::Battle {
 
@@ -75,6 +75,27 @@ void TutorialController_XinShou::OnAfterFrame()
 {
     for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
         Hide(part, true);
+    PointAt(target_);
+}
+
+/// A ring and a finger stand at the button that can be used now.
+void TutorialController_XinShou::PointAt(const std::string& part)
+{
+    const Ref<Widget> found = part.empty() ? nullptr : world.Find<Ui>()->Find(part);
+    ring->Shown(bool(found));
+    finger->Shown(bool(found));
+    if (!found)
+        return;
+    constexpr float margin = 6;
+    const layout::Rect spot = found->OnScreen(), box = object->Find<Widget>()->OnScreen();
+    const float beat = 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6);
+    ring->x = spot.x - box.x - margin;
+    ring->y = spot.y - box.y - margin;
+    ring->w = spot.w + 2 * margin;
+    ring->h = spot.h + 2 * margin;
+    ring->alpha = 0.6f + 0.4f * beat;
+    finger->x = spot.Middle().x - box.x - 6;
+    finger->y = spot.Middle().y - box.y + 4 + 12 * beat;
 }
 
 /// By whatever means: buttons, keys or a gamepad.
@@ -120,10 +141,12 @@ Routine TutorialController_XinShou::Run()
         first_ = InGameManager::I()->player;
         hint->text = M::Language::Get(step->hint);
         hintBox->Shown(!step->hint.empty());
+        target_ = step->target;
         hintBox->alpha = 0;
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
         const double late = world.clock.RealNow() + step->autoRunComplete;
         co_await Until([this, step, late] { return IsOver() || HasDone(step->done) || world.clock.RealNow() > late; });
+        target_.clear();
         co_await world.tweens.To(*hintBox, &Widget::alpha, 0, 0.3);
         hintBox->Shown(false);
         co_await Seconds(step->waitAfter);
@@ -165,6 +188,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
 void TutorialController_XinShou::Clean()
 {
     pause_.Release();
+    target_.clear();
     hintBox->Shown(false);
     talkBox->Shown(false);
     if (!InGameManager::IsValid() || !InGameUIManager::IsValid())

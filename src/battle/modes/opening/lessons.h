@@ -13,6 +13,7 @@ public:
     /// Before it, somebody says something: "Maren: The gate!|Tobin: I see them." by the ids of texts, `friend=opening/gate,me=opening/go`.
     std::string dialogues;
     std::string hint; // the id of the text that stays until it is done
+    std::string target; // the part of the screen that the hint is about, such as "Attack"
     /// What the player has to do: "move", "change" for another hero, or the beginning of a move's name.
     std::string done;
     std::vector<std::string> limitedMoves; // can't be used before it
@@ -43,12 +44,14 @@ private:
     bool HasDone(const std::string& lesson) const;
     bool IsAtGate(const TutorialStep& step) const;
     void Hide(const std::string& part, bool isHidden);
+    void PointAt(const std::string& part);
 
-    Ref<Widget> hintBox, talkBox;
+    Ref<Widget> hintBox, talkBox, ring, finger;
     Ref<Label> hint, txtName, txtTalk;
     Ref<Image> face;
     std::vector<Ref<TutorialStep>> steps_;
     std::set<std::string> hidden_;
+    std::string target_; // of the present lesson
     int32_t step_ = 0;
     glm::vec3 from_ { 0 }; // where the hero stood when the lesson began
     Ref<Player> first_; // who was steered then

@@ -1,5 +1,6 @@
 #include "battle/modes/opening/opening.h"
 
+#include "assets/loading/loadprogressui.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/gameinfo.h"
@@ -53,6 +54,7 @@ void GameInfo::LoadOpeningScene()
         }
         listRole.push_back(hero);
     }
+    LoadProgressUI::isFirstLoadFight = true;
     Enter(start);
 }
 

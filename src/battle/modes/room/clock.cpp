@@ -1,3 +1,4 @@
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
@@ -18,11 +19,16 @@ void NetInGameManager::SetGameTime(int32_t seconds)
     InGameManager::SetGameTime(seconds);
 }
 
+/// In a room of several players it goes by the room's time: who was stopped for a while isn't behind the others then.
 void NetInGameManager::GameTimeProcess()
 {
-    if (isGameEnd || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning)
+    const Rooms& rooms = world.Get<Rooms>();
+    const double before = std::exchange(clockAt_, rooms.Time());
+    if (isGameEnd || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning) {
+        clockAt_ = -1;
         return;
-    GameRunTime += world.clock.StepLength();
+    }
+    GameRunTime += before < 0 || rooms.IsOffline() ? world.clock.StepLength() : float(std::max(clockAt_ - before, 0.0));
     if (GameCountDown <= 0) {
         GameShowTime = GameRunTime;
         return;
@@ -116,7 +122,8 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 void NetInGameManager::InitTeamBossUI()
 {
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
-    if (hasTeamBossUI_ || !start || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
+    const bool areEnemiesKnown = SpawnManager::IsValid() && SpawnManager::I()->GetTotalEnemyNum() > 0;
+    if (hasTeamBossUI_ || !isReadyStart || !start || !areEnemiesKnown || !(M_Utility::IsOwnServer() || NetInGameUIManager::IsValid()))
         return;
     hasTeamBossUI_ = true;
     teamBossRankType_ = start->base_Teamboss->rankType;

@@ -95,6 +95,9 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id)
         return;
+    const bool isDuel = netBattleType == NetBattleType::PVP1 || netBattleType == NetBattleType::PVP1_3P;
+    if (!isDoFightEnd_ && isDuel && !from->isMe && netPlayerInfo.size() == 2) // who has ended it already gives up
+        return FightEnd(false, netRoomPlayers.GetPlayerCamp(id), -1);
     std::erase(win_, id);
     std::erase(loss_, id);
 }
@@ -135,7 +138,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     GameInfo::isWin(isWin);
     if (endError == 1) {
         const auto isRead = New<bool>(false);
-        TipPort::ViewDialog({ .content = Language::DebugGet(22012),
+        TipPort::ViewDialog({ .content = isWin ? Language::DebugGet("battle/otherleft") : Language::DebugGet(22012),
             .isAnswer = true,
             .isHidCancel = true,
             .enterBtnName = Language::DebugGet(1),
@@ -208,7 +211,29 @@ Routine NetInGameManager::LeaveBattle()
 
 // Events of the room
 
-void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player) { spdlog::info("{}玩家断线啦！！！", player->number); }
+namespace {
+
+/// Who strikes somebody that doesn't defend himself wants to know why.
+void TellOf(const Ptr<room::Player>& player, const char* text)
+{
+    if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe)
+        TipPort::ViewSys(Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, "np2")) }));
+}
+
+}
+
+void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
+{
+    spdlog::info("{}玩家断线啦！！！", player->number);
+    if (!isGameEnd)
+        TellOf(player, player->isAway ? "battle/away" : "battle/left");
+}
+
+void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
+{
+    if (!isGameEnd)
+        TellOf(player, "battle/back");
+}
 
 void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 {

@@ -140,22 +140,38 @@ void NetInGameManager::InitCameraPosition()
     InGameCameraManager::I()->FrameForceToCameraAnchor();
 }
 
+/// A player asks the master, who brings the hero in for everybody.
 void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     InGameManager::SetPlayerController(hero);
     if (hero)
-        room::Everywhere(
-            View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_SetPlayerScenodeActive, hero->View()->Id(), true);
+        View()->Call(
+            M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
 }
 
-/// Each player brings in only their own heroes.
+/// Players have one hero on the field, the first of theirs who lives, and can't take that one back.
+bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& from) const
+{
+    if (!from || from->number != hero.netOwnerID())
+        return false;
+    const Players heroes = HeroesOf(from->number);
+    const auto first = std::ranges::find_if(heroes, [](const Ref<Player>& each) { return each && !each->IsDied(); });
+    return first != heroes.end() && first->Get() == &hero
+        && std::none_of(first + 1, heroes.end(), [](const Ref<Player>& each) { return each && !each->IsDied() && each->object->Active(); });
+}
+
 void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)
 {
+    const Rooms& rooms = world.Get<Rooms>();
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
     const Ref<Player> hero = view ? view->object->Find<Player>() : nullptr;
-    const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (!hero || (from && from->number != hero->netOwnerID() && from != world.Get<Rooms>().Master()))
+    if (!hero)
         return;
+    if (rooms.IsInRoom() && rooms.Caller() != rooms.Master()) {
+        if (M_Utility::IsServer() && active && MayBringIn(*hero, rooms.Caller()))
+            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", viewId, true);
+        return;
+    }
     hero->object->Active(active);
     hero->ResetAI();
 }

@@ -5,6 +5,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/ingameuimanager.h"
 #include "battle/modes/arena/versus.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/networkmanager.h"
@@ -20,7 +21,6 @@
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "presentation/camera/ingamecameramanager.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(
@@ -188,15 +188,21 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
 
 namespace {
 
-/// Players don't decide which side they are on, nor whose heroes are theirs.
+/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight.
 void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
 {
     told.m_camp = roster.GetPlayerCamp(player);
     told.m_station = roster.GetPlayerPosition(player);
-    std::erase_if(told.roles, [&](const Ptr<NetPlayerRoleInfo>& role) {
-        const auto hero = roster.GetPlayer(role->viewId);
-        return !hero || hero->actorNumber != player;
-    });
+    const auto names = std::exchange(told.roles, {});
+    const Ptr<Network::NetRoomPlayerInfo> known = roster.GetPlayerInfo(player);
+    if (!known)
+        return;
+    for (const auto& hero : known->players) {
+        const auto named = std::ranges::find(names, hero->viewId, [](const Ptr<NetPlayerRoleInfo>& role) { return role->viewId; });
+        const Ptr<NetPlayerRoleInfo> role = told.roles.emplace_back(New<NetPlayerRoleInfo>());
+        role->viewId = hero->viewId;
+        role->characterName = named == names.end() ? hero->name : (*named)->characterName;
+    }
 }
 
 }
@@ -253,10 +259,12 @@ Routine NetInGameManager::StartBattle()
     isReadyStart = false;
     isReadyStartShowUI = true;
     const Rooms& rooms = world.Get<Rooms>();
-    if (rooms.IsInRoom())
+    if (rooms.IsInRoom()) {
         masterClient = rooms.Current()->master;
-    else
+        roomName = rooms.Current()->name;
+    } else {
         ShowStartFailed();
+    }
     if (M_Utility::IsNoOwnServer()) {
         BeginAsPlayer();
         co_await Seconds(1.5);
@@ -271,8 +279,8 @@ Routine NetInGameManager::StartBattle()
     if (netBattleType == NetBattleType::PVE) {
         states.Change(State::INBATTLE);
     } else {
-        if (InGameCharacterControlManager::IsValid())
-            InGameCharacterControlManager::I()->LockTargetMode(true);
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->LockViewForNow();
         states.Change(State::STARTGAMECOUNTDOWN);
     }
     if (rooms.IsOffline())

@@ -51,6 +51,7 @@ public:
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
     void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
+    /// Only the master's word counts. From a player, on the master, it is a request.
     void RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active);
     Players HeroesOf(int32_t actorNumber) const;
     void SetOtherPlayerAI(bool isStop) const;
@@ -119,6 +120,7 @@ public:
     std::vector<Info> netPlayerInfo; // in the order in which they came
     Players otherPlayers; // heroes of all others
     int32_t masterClient = 0; // who led the room when the battle began
+    std::string roomName; // for coming back
     int32_t battleRound = 0;
     int32_t endError = -1; // 1: ended after the master was lost
     int32_t lastKillerID = -1; // of a boss
@@ -140,6 +142,7 @@ protected:
     void OnFrame() override;
     void OnStep() override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
+    void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
 
     // What fighters tell. Only the master counts.
@@ -160,6 +163,7 @@ private:
 
     void OnTimeUp();
     void NextRoundOrEnd();
+    bool MayBringIn(const Player& hero, const Ptr<room::Player>& from) const;
     void InitTeamBossUI();
     void UpdateTeamBossUI();
 
@@ -179,6 +183,7 @@ private:
 
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
+    double clockAt_ = -1; // the room's time when the battle's clock went on
     int32_t pingSteps_ = 0;
     bool hasTeamBossUI_ = false;
     int32_t teamBossRankType_ = -1;

@@ -1,5 +1,6 @@
 #include "battle/modes/room/netingameui.h"
 
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
@@ -35,6 +36,18 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
 }
 
+void NetRoleInfo::ShowFirst(int32_t hero)
+{
+    std::vector<Ref<RoleInfo>> panels { currentRoleInfo };
+    std::ranges::copy(roleInfos, std::back_inserter(panels));
+    if (std::ranges::find(panels, hero, [](const Ref<RoleInfo>& panel) { return panel->roleIndex; }) == panels.end())
+        return;
+    while (currentRoleInfo->roleIndex != hero) {
+        for (size_t i = 0; i + 1 < panels.size(); ++i)
+            std::swap(panels[i]->roleIndex, panels[i + 1]->roleIndex);
+    }
+}
+
 void NetRoleInfo::Fill(RoleInfo& panel)
 {
     const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
@@ -53,7 +66,8 @@ void NetRoleInfo::Fill(RoleInfo& panel)
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    heroes->Shown(bool(player) && !player->isMe); // one's own heroes stand in the interface already
+    const bool isFilm = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause();
+    heroes->Shown(bool(player) && !player->isMe && !isFilm); // one's own heroes stand in the interface already
     if (!player || player->isMe)
         return;
     Fill(*currentRoleInfo);
@@ -109,6 +123,8 @@ void NetInGameUIManager::Initialize()
     teamUI->Shown(type == Type::PVP3 || type == Type::PVP5);
     pveUI->Shown(type == Type::PVE);
     ordersUI->Shown(!world.Get<Rooms>().IsOffline()); // robots obey nobody
+    if (type != Type::PVP1 && type != Type::PVP1_3P && InGameUIManager::IsValid())
+        InGameUIManager::I()->ShiftBuffs(310); // comrades stand below the hero's panel
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
@@ -150,6 +166,7 @@ void NetInGameUIManager::OnAfterFrame()
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
+    pveUI->alpha = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause() ? 0 : 1; // a boss enters like in a film
     ShowKills();
 }
 
@@ -224,10 +241,13 @@ void NetInGameUIManager_Server::OnHitNumber(const Message& message)
 
 namespace {
 
+/// A player's own role bears the player's name.
 std::string LabelOf(const NetPlayerInfo& info)
 {
     const Ref<Player> hero = info.roles.empty() ? nullptr : info.roles.front()->player();
-    return fmt::format("{}({})", Escaped(info.playerName), hero ? Escaped(hero->characterInfo->characterName) : "");
+    const std::string name = hero ? hero->characterInfo->characterName : "";
+    return name.empty() || name == info.playerName ? Escaped(info.playerName)
+                                                   : fmt::format("{} ({})", Escaped(info.playerName), Escaped(name));
 }
 
 const char* ColorOf(const NetPlayerInfo& info)
@@ -260,7 +280,9 @@ void NetInGameUIManager::ShowKills()
         return;
     killShowCD_ = 0;
     killLast->text = killNow->text;
+    killLast->Shown(!killLast->text.empty());
     killNow->text = "";
+    killNow->Shown(!notices_.empty());
     if (notices_.empty())
         return;
     const Notice notice = notices_.front();
@@ -291,7 +313,7 @@ void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
     teamBossUIController->object->Active(boss.rankType >= 0);
     if (boss.rankType >= 0)
         teamBossUIController->InitUI(boss.rankType, boss.rankTip);
-    killInfoUI->Init(boss.killTip);
+    killInfoUI->Init(boss.killTip, SpawnManager::IsValid() ? SpawnManager::I()->GetTotalEnemyNum() : 0);
 }
 
 void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
@@ -306,6 +328,14 @@ void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
                 int32_t(std::strtod(parts[1].c_str(), nullptr)) });
     }
     teamBossUIController->SetData(NetInGameManager::MyNumber(), std::move(rows));
+}
+
+void NetInGameUIManager::ShowFighter(const Player& hero)
+{
+    for (const Ref<NetRoleInfo>& panel : Panels()) {
+        if (panel->actorNumber == hero.netOwnerID())
+            panel->ShowFirst(hero.View()->Id());
+    }
 }
 
 void NetInGameUIManager::ShowKillCount(int32_t count) { killInfoUI->SetValue(count); }

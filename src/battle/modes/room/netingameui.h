@@ -10,6 +10,7 @@ struct Base_teamboss;
 namespace M::Battle {
 
 class KillInfoTipUI;
+class Player;
 class RoleInfo;
 class TeamBossUIController;
 
@@ -19,6 +20,8 @@ public:
     /// `actor` below 1 is nobody.
     void Bind(int32_t actor, const std::vector<int32_t>& heroes);
     void Update();
+    /// This hero, by its view, fights now: it comes to the large panel, and the others move up.
+    void ShowFirst(int32_t hero);
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
     /// 0 hides it.
@@ -53,6 +56,8 @@ public:
     void ShowRanking(const Base_teamboss& boss);
     void UpdateRanking(const std::vector<std::string>& ranking);
     void ShowKillCount(int32_t count);
+    /// The hero that its player fights the next round with.
+    void ShowFighter(const Player& hero);
 
     void RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID);
     void RumqRPC_SetOrder(std::string order, Ptr<room::Player> player);

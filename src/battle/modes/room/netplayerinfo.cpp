@@ -24,9 +24,11 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
+/// Only combos of five hits and more count. Plain blows reach some ten points in a fight of three minutes, skills in a row several times
+/// that.
 std::string NetPlayerInfo::skillScoreStr() const
 {
-    return skillScore > 19999 ? "SS" : skillScore > 9999 ? "S" : skillScore >= 8000 ? "A" : skillScore >= 4000 ? "B" : "C";
+    return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
 }
 
 void NetPlayerInfo::Set(ValueType type, const room::Value& value)

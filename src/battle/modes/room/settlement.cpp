@@ -14,10 +14,12 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/things/cellitemlist.h"
 
-DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle, killTimes, helpTimes, takeTimes, HurtScore, Grade)
+DESCRIBE(M::Battle::ResultColumns, killTimes, helpTimes, takeTimes, HurtScore, Grade)
+DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle)
 DESCRIBE(M::Battle::SettlementUIAward, heroModule, cellTitle, contKill, contTechnology, contHart, contMvp, contLastKill, txtKill,
     txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
-DESCRIBE(M::Battle::SettlementUIController, root, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI, OnClickClose)
+DESCRIBE(M::Battle::SettlementUIController, root, heads, others, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI,
+    OnClickClose)
 DESCRIBE(M::Battle::SettlementButton, OnClickOpen)
 
 namespace M::Battle {
@@ -26,6 +28,12 @@ namespace {
 
 int32_t Percent(float share) { return ::values::ToWhole(share * 100); }
 
+}
+
+void ResultColumns::ShowCounts(bool isShown) const
+{
+    for (const Ref<Label>& count : { killTimes, helpTimes, takeTimes, HurtScore })
+        count->Shown(isShown);
 }
 
 // One player
@@ -55,6 +63,10 @@ void SettlementUIController::ShowResult(bool isWin)
     root->Shown(true);
     victoryFX->Shown(isWin);
     failureFx->Shown(!isWin);
+    const bool hasOpponents = NetInGameManager::netBattleType != NetBattleType::PVE;
+    others->Shown(hasOpponents);
+    for (const Ref<ResultColumns>& head : heads)
+        head->ShowCounts(hasOpponents);
     std::vector<NetInGameManager::Info> players = battle->netPlayerInfo;
     std::ranges::stable_sort(players, {}, [](const auto& info) { return info->m_station; });
     const int32_t best = battle->GetMVP(false);
@@ -65,8 +77,10 @@ void SettlementUIController::ShowResult(bool isWin)
             if ((info->m_camp == me->m_camp) == isOwn && count < rows.size())
                 rows[count++]->Show(*battle, *info, info->actorNumber == bestThere);
         }
-        for (size_t i = 0; i < rows.size(); ++i)
+        for (size_t i = 0; i < rows.size(); ++i) {
+            rows[i]->ShowCounts(hasOpponents);
             rows[i]->object->Active(i < count);
+        }
     };
     fill(leftResultInfo1, true);
     fill(rightResultInfo1, false);

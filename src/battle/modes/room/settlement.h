@@ -26,15 +26,23 @@ struct SettlementUIAwardVO {
     int32_t lastExpSum = 0;
 };
 
+/// The columns of a board. Against a boss nobody counts who killed whom: only the grade shows.
+class ResultColumns : public Component {
+public:
+    void ShowCounts(bool isShown) const;
+
+    Ref<Label> killTimes, helpTimes, takeTimes, HurtScore, Grade;
+};
+
 /// One player of a battle in a room, with all that was counted.
-class ResultInfo1 : public Component {
+class ResultInfo1 : public ResultColumns {
 public:
     void Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest);
 
 private:
     Ref<Widget> SelfFX; // behind the player's own row
     Ref<CircleImage> icon;
-    Ref<Label> userName, petName, mvpTitle, killTimes, helpTimes, takeTimes, HurtScore, Grade;
+    Ref<Label> userName, petName, mvpTitle;
 };
 
 /// What the player's hero has earned in a battle of a room.
@@ -68,7 +76,8 @@ public:
     std::string awards; // of the battle, for the award screen
 
 private:
-    Ref<Widget> root, victoryFX, failureFx;
+    Ref<Widget> root, others, victoryFX, failureFx;
+    std::vector<Ref<ResultColumns>> heads;
     std::vector<Ref<ResultInfo1>> leftResultInfo1, rightResultInfo1; // the player's own camp, and the others
     const Ptr<SettlementUIAwardVO> _VO = New<SettlementUIAwardVO>();
 };

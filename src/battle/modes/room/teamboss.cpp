@@ -50,15 +50,14 @@ void TeamBossUIController::OnClick()
     world.tweens.To(*moveTrans, &Widget::shift, glm::vec2(goal, 0), launchTime * way / std::max(1.f, std::abs(moveStartPos)));
 }
 
-void KillInfoTipUI::Init(const std::string& tip)
+void KillInfoTipUI::Init(const std::string& tip, int32_t enemies)
 {
-    const std::vector<std::string> parts = values::SplitAll(tip, '_');
-    before_ = parts[0];
-    after_ = parts.size() > 1 ? parts[1] : "";
-    object->Active(parts.size() > 1);
+    goal_ = values::Join(values::Split(tip, '_'), " ");
+    enemies_ = enemies;
+    object->Active(!goal_.empty() && enemies > 0);
     SetValue(0);
 }
 
-void KillInfoTipUI::SetValue(int32_t count) { text->text = fmt::format("{}{}{}", before_, count, after_); }
+void KillInfoTipUI::SetValue(int32_t count) { text->text = fmt::format("{} {}/{}", goal_, count, enemies_); }
 
 }

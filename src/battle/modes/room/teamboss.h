@@ -41,16 +41,17 @@ private:
     bool clickState_ = false;
 };
 
-/// Counts the enemies that are beaten.
+/// The goal of a battle against a boss, and how many of its enemies are beaten.
 class KillInfoTipUI : public Component {
 public:
-    /// "Beaten:_ of them": the number stands at the mark. An empty text hides it.
-    void Init(const std::string& tip);
+    /// An empty text hides it. A "_" in it only separates its two parts.
+    void Init(const std::string& tip, int32_t enemies);
     void SetValue(int32_t count);
 
 private:
     Ref<Label> text;
-    std::string before_, after_;
+    std::string goal_;
+    int32_t enemies_ = 0;
 };
 
 }

@@ -1,4 +1,5 @@
 #include "battle/net/connectiontomaster.h"
+#include "battle/net/masterserver.h"
 #include "battle/net/spawnercontroller.h"
 #include "core/globaldata.h"
 #include "platform/room/network.h"
@@ -65,7 +66,8 @@ protected:
     std::string Ask(std::map<std::string, std::string> changes = {})
     {
         std::map<std::string, std::string> options { { "kelf.RoomnetRoomName", "Red Dragon" }, { "kelf.lobbyName", "ranked" },
-            { "kelf.RoomnetMasterIP", "127.0.0.1" }, { "kelf.ApiIP", "127.0.0.1" }, { "kelf.ApiPort", "6000" } };
+            { "kelf.RoomnetMasterIP", "127.0.0.1" }, { "kelf.ApiIP", "127.0.0.1" }, { "kelf.ApiPort", "6666" },
+            { "kelf.RoomnetMasterPort", "6666" } };
         for (const auto& [key, value] : changes)
             options[key] = value;
         std::optional<std::string> error;
@@ -98,7 +100,8 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     const KelfArgs child(arguments);
     EXPECT_EQ(child.RoomnetRoomName, "Red Dragon");
     EXPECT_EQ(child.RoomnetLobbyName, "ranked");
-    EXPECT_EQ(child.ApiPort, 6000);
+    EXPECT_EQ(child.ApiPort, GlobalData::I()->appPort()); // whatever the request says
+    EXPECT_EQ(child.RoomnetMasterPort, GlobalData::I()->roomnetPort());
     EXPECT_EQ(child.MasterPort, GlobalData::I()->masterPort());
 
     World battle;
@@ -110,11 +113,49 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     ASSERT_TRUE(pass([&] { return rooms.Members().size() == 2; }));
     server.SetMaster(*server.Me());
     EXPECT_TRUE(pass([&] { return !rooms.IsMaster(); }));
+    const auto mayAsk = [&](const std::string& pass, int64_t uid) { return client.servers.rooms.Serves(pass, std::to_string(uid)); };
+    EXPECT_TRUE(mayAsk(PassOf(child.SpawnCode), UserVO::uid));
+    EXPECT_FALSE(mayAsk(PassOf(child.SpawnCode), UserVO::uid + 1)); // somebody in another room
+    EXPECT_FALSE(mayAsk(child.SpawnCode, UserVO::uid));
     EXPECT_EQ(Ask(), "only the master of a room can ask for a battle server");
     server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } }); // the code serves once
     EXPECT_TRUE(pass([&] { return server.CanConnect(); }));
     SpawnerController::KillProcessesSpawnedWithDefaultHandler();
     EXPECT_TRUE(Await([] { return SpawnerController::CurrentProcessRunning() == 0; }));
+}
+
+TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)
+{
+    BecomeHost();
+    std::vector<std::string> answers;
+    for (const char* room : { "first", "second", "third" }) {
+        rooms.Leave(Leaving::ForGood);
+        EXPECT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
+        rooms.Create(room, { { .places = 3, .keepsEmpty = 300'000 }, {}, { "-99999" } });
+        EXPECT_TRUE(client.PassUntil([&] { return rooms.IsInRoom(); }));
+        answers.push_back(Ask({ { "kelf.RoomnetRoomName", room } }));
+    }
+    EXPECT_EQ(answers, (std::vector<std::string> { "", "", "earlier battles have not ended yet" }));
+}
+
+/// Hosts have no login, so whoever comes without one may be one, but not for long.
+TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
+{
+    room::Hall hall;
+    MasterServer master(hall, {}, "for hosts only");
+    const auto enter = [&](const auto& greet) {
+        auto [mine, masters] = room::ShortLine();
+        master.Enter(std::move(masters));
+        mine->Send(room::Pack(message::Hello()));
+        greet(*mine);
+        return std::move(mine);
+    };
+    const auto host = enter([](room::Line& line) { line.Send(room::Pack(message::RegisterSpawner { "for hosts only", {} })); });
+    const auto idle = enter([](room::Line&) { });
+    for (double now = 0; now < 7; now += 0.5)
+        master.Update(now);
+    EXPECT_TRUE(host->IsOpen());
+    EXPECT_FALSE(idle->IsOpen());
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)

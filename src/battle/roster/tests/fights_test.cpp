@@ -49,7 +49,7 @@ protected:
         client.Pass(1.5); // for shots that still fly
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
         const bool isHarmful
-            = std::ranges::any_of(move->hits, [](const Hit& hit) { return hit.hitConfirmType == Enums::HitConfirmType::Hit; })
+            = std::ranges::any_of(move->hits, [](const Hit& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; })
             || !move->projectiles.empty();
         if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
             wrong = "hurts nobody";

@@ -38,7 +38,7 @@ const std::vector<SumPlan>& Plans()
                 { 300, "i_1219:2,gold:50000", { "A steady flame", "长明之焰" } },
                 { 980, "i_1219:5,i_1045:30", { "A light on the quay", "码头明灯" } },
                 { 3280, "i_1219:10,i_1045:80", { "The great beacon", "巨型灯塔" } } } },
-        { PlanType::P2_CostSpar, Counts::Spent, false, false, { "Open Hands", "慷慨解囊" },
+        { PlanType::P2_CostSpar, Counts::Spent, false, false, { "Spending rewards", "累计消费" },
             { "Spend pearls wherever you like. The harbour guild pays some of it back.", "在任意处消费明珠，港口公会都会返还一部分。" },
             { "Pearls spent", "累计消费" },
             { { 50, "gold:10000,i_1001:3", { "Small change", "零钱" } }, { 200, "i_1218:2,gold:30000", { "A good customer", "好主顾" } },

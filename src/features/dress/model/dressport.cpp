@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/dress.h"
 
 static const bool registered = DataPort::dress.Register() && Loads("user_dress", DataPort::dress, &DressPort::Load)
@@ -99,6 +100,8 @@ bool DressPort::IsOwnedForGood(const Base_dress& row) const
         return dress.isgain && dress.BaseDress()->urlpic == row.urlpic && dress.BaseDress()->expirydays == -1;
     });
 }
+
+bool DressPort::IsDressCanBuy(const Base_dress& row) { return row.isPokedex == 0 && DataPort::user->Has("vip") >= row.vip; }
 
 void DressPort::DelectDress(int32_t id)
 {

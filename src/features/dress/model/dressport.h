@@ -34,8 +34,8 @@ public:
     bool IsUserHaveSameDresses(const Base_dress& row) const;
     /// The player has gained this very look for ever.
     bool IsOwnedForGood(const Base_dress& row) const;
-    /// Costumes that activities give, or that ask for a VIP level, aren't for sale.
-    static bool IsDressCanBuy(const Base_dress& row) { return row.isPokedex == 0 && row.vip == -1; }
+    /// Costumes that activities give aren't for sale, nor those that ask for a higher VIP level.
+    static bool IsDressCanBuy(const Base_dress& row);
     /// Takes a costume away that has ended, by its `did`, or else by the id of its record.
     void DelectDress(int32_t id);
 

@@ -8,6 +8,7 @@
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "data/tables/rides.h"
 #include "data/tables/shop.h"
 #include "features/dress/model/dressport.h"
@@ -35,6 +36,19 @@ int32_t Price(const Base_dress& row)
 }
 
 int32_t Price(const Base_ride& row) { return Number(row.cost); }
+
+std::vector<std::string> LinesOf(const Base_dress& row)
+{
+    constexpr int32_t all = 1551;
+    Property shares, amounts;
+    shares.InitValueFromJson(row.property, "%", false, true);
+    amounts.InitValueFromJson(row.property, "", false, true);
+    std::vector<std::string> lines = shares.ToStringArray(" +", true);
+    for (std::string& line : lines)
+        line = M::Language::DebugGet(all) + line;
+    std::ranges::copy(amounts.ToStringArray(" +"), std::back_inserter(lines));
+    return lines;
+}
 
 Ptr<Base_dress> OfPart(const Look& look, int32_t part)
 {

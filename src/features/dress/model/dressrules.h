@@ -16,6 +16,9 @@ namespace DressRules {
 int32_t Price(const Base_dress& row);
 int32_t Price(const Base_ride& row);
 
+/// Returns what a costume gives while it is worn, a line for each attribute: "All Attack +1%", "Health +90".
+std::vector<std::string> LinesOf(const Base_dress& row);
+
 using Look = std::vector<Ptr<Base_dress>>;
 
 /// Returns the first costume of a look for a part, or null.

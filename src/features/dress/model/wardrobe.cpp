@@ -21,10 +21,9 @@ int32_t wardrobe::Sex()
 
 wardrobe::Entries wardrobe::Costumes()
 {
-    constexpr int32_t weapon = 4;
     const int32_t sex = Sex();
-    auto gained = Where(DataPort::dress->GetUserDresses(),
-        [sex](const User_dress& dress) { return dress.isgain && dress.BaseDress()->sex == sex && dress.BaseDress()->part != weapon; });
+    auto gained = Where(
+        DataPort::dress->GetUserDresses(), [sex](const User_dress& dress) { return dress.isgain && dress.BaseDress()->sex == sex; });
     std::ranges::stable_sort(gained, {}, [](const Ptr<User_dress>& dress) { return dress->did; });
     Entries entries;
     for (const auto& dress : gained)

@@ -14,6 +14,7 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/mainroleopenvo.h"
+#include "ui/framework/views/uiviewname.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 
@@ -37,10 +38,11 @@ std::string EndingCostumes()
     return names;
 }
 
+/// Once a day.
 void WarnOfEndingCostumes()
 {
     const std::string names = EndingCostumes();
-    if (names.empty() || !DataPort::user->GetUser()->firstLoginDay)
+    if (names.empty() || !std::exchange(DataPort::user->GetUser()->firstLoginDay, false))
         return;
     using M::Language;
     TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008),
@@ -56,7 +58,8 @@ const bool expiry = MainController::OnArrival("CostumeExpiry", [] {
     if (!DataPort::sign->HasSignBuyMth())
         WarnOfEndingCostumes();
 }) && MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
-    if (isClosing && viewName == "SignDayPanel" && !TeachStepManage::IsTeach())
+    const bool isSignIn = viewName == UIViewName::SIGN || viewName == UIViewName::SIGN_MTH_PANEL || viewName == UIViewName::PANELSIGN;
+    if (isClosing && isSignIn && !TeachStepManage::IsTeach())
         WarnOfEndingCostumes();
 });
 

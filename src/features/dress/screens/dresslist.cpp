@@ -53,7 +53,7 @@ void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("
 void DressComCell::ActiveLongPress()
 {
     const layout::Rect place = comCell->OnScreen();
-    const std::string given = Say(1535) + values::Join(Property(*data).ToStringArray(":"), "  ");
+    const std::string given = Say(1535) + values::Join(DressRules::LinesOf(*data), "  ");
     TipPort::ViewBriefShow(New<TipBriefVO>(
         data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
 }
@@ -64,9 +64,9 @@ DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
     const State owned = IsTriedOn(row.id) ? State::Worn : State::Owned;
     if (row.isPokedex == 1)
         return isOwned ? owned : State::CardDraw;
-    if (row.vip < 0)
-        return isOwned ? owned : State::ForSale;
-    return isOwned && DataPort::user->GetUser()->vip >= row.vip ? owned : State::Vip;
+    if (!DressPort::IsDressCanBuy(row))
+        return State::Vip;
+    return isOwned ? owned : State::ForSale;
 }
 
 void DressSuitListCell::UpdateUI()
@@ -161,14 +161,14 @@ void DressDetailController::UpdateUI()
     dressComCell->Data(shown);
     txtName->text = Func::ColorQuality(data->name, data->quality);
     txtProcess->text = Say(isOwned ? 116 : 117);
-    txtProp->text = Say(1545, { values::Join(Property(*data).ToStringArray(" +"), "  ") });
+    txtProp->text = Say(1545, { values::Join(DressRules::LinesOf(*data), "  ") });
     txtInfo->text = data->info;
     btnEquipped->text = Say(isEquiped() ? 1537 : isOwned ? 415 : 1544);
-    const bool isForSale = !isOwned && data->isPokedex != 1 && data->vip < 0 && cost > 0;
+    const bool isForSale = !isOwned && DressPort::IsDressCanBuy(*data) && cost > 0;
     conShop->Shown(isForSale);
     txtSpar->text = std::to_string(cost);
     btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
-    btnBuy->text = data->vip < 0 ? Say(1542) : Say(1543, { std::to_string(data->vip) });
+    btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) });
     if (isOwned)
         txtReminder->text = Say(isEquiped() ? 1538 : 1539);
     else if (data->shopId == 0 && data->achvId != 0)
@@ -181,7 +181,7 @@ void DressDetailController::UpdateUI()
 
 void DressDetailController::OnClickBuyDress()
 {
-    if (data->vip >= 0) {
+    if (!DressPort::IsDressCanBuy(*data)) {
         WhenClosed("VIP", [me = Ref<DressDetailController>(*this)] { // the player may have risen
             if (me)
                 me->UpdateUI();
@@ -198,10 +198,12 @@ void DressDetailController::OnClickBuyDress()
     vo->originData = data;
     vo->baseId = data->shopId;
     vo->isChangeNum = false;
-    vo->onBuy = [me = Ref<DressDetailController>(*this)](const Ref<GameObject>&) {
+    vo->onBuy = [me = Ref<DressDetailController>(*this)](const Ref<GameObject>& dialog) {
         if (!me)
             return;
-        Request("Dress.buy", { { "did", me->data->id } }).Locks(me->btnBuy).Send(*me, [](DressDetailController&) {
+        Request("Dress.buy", { { "did", me->data->id } }).Locks(me->btnBuy).Send(*me, [dialog](DressDetailController&) {
+            if (dialog)
+                dialog->Destroy();
             TipPort::ViewSys(Say(17));
             MainController::CloseUI("DressDetail");
         });

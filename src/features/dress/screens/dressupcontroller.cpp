@@ -143,12 +143,6 @@ void DressUpController::UpdateProperty()
     txtProperty->text = values::Join(lines, "   ");
 }
 
-void DressUpController::OnBackKey()
-{
-    if (!OnBeforeLeave([] { MainController::CloseUI("DressUp"); }))
-        UIViewController::OnBackKey();
-}
-
 bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
 {
     if (!object->ActiveInScene() || !isChanged())

@@ -23,7 +23,6 @@ public:
     void OnClickOneKeyUndressSuit(const DressRules::Look& list);
     bool isChanged() const { return DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
 
-    void OnBackKey() override;
     /// Asks whether to keep the look, if it is another one. Then it returns true, and calls `goOn` when the player has answered.
     bool OnBeforeLeave(std::function<void()> goOn);
     /// Lists the costumes anew, at the same place.

@@ -10,6 +10,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/dressrules.h"
 #include "features/dress/screens/fashioncell.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessage.h"
@@ -50,7 +51,8 @@ enum Text : int32_t {
     TakenOff,
     Resolved,
     Left,
-    Ended
+    Ended,
+    FromVip = 1543
 };
 
 constexpr int32_t pageNum = 15;
@@ -236,8 +238,10 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     ShowCostume(row);
     txt_have_time->text = row.expirydays == -1 ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
     const int32_t price = wardrobe::PriceOf(row);
+    const bool isAllowed = DataPort::user->Has("vip") >= row.vip;
     btn_Buy->Shown(price != -1);
-    btn_Buy->text = std::to_string(price);
+    btn_Buy->icon = isAllowed ? "money/spar" : "";
+    btn_Buy->text = isAllowed ? std::to_string(price) : Language::DebugGet(FromVip, { row.vip });
     btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // whoever has its pieces needn't buy it
 }
 
@@ -301,6 +305,10 @@ void HeroUpDressUpController::OnClickBuy()
         return;
     if (DataPort::dress->IsOwnedForGood(*row))
         return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
+    if (DataPort::user->Has("vip") < row->vip) {
+        MainController::OpenUI("VIP", { .isAdd = true });
+        return;
+    }
     if (DataPort::user->data->spar < wardrobe::PriceOf(*row))
         return TipPort::ViewSys(Language::DebugGet(TooFewPearls));
     Ask("Dress.buy", btn_Buy, Bought);
@@ -412,15 +420,9 @@ void HeroUpDressUpCell::ShowOther()
 
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
 {
-    enum Text : int32_t { Title = 1550, Share, Skill };
+    enum Text : int32_t { Title = 1550, Skill = 1552 };
     txt_name->text = Language::DebugGet(Title);
-    Property shares, amounts;
-    shares.InitValueFromJson(row.property, "%", false, true);
-    amounts.InitValueFromJson(row.property, "", false, true);
-    std::vector<std::string> lines = shares.ToStringArray(" +", true);
-    for (std::string& line : lines)
-        line = Language::DebugGet(Share) + line;
-    std::ranges::copy(amounts.ToStringArray(" +"), std::back_inserter(lines));
+    const std::vector<std::string> lines = DressRules::LinesOf(row);
     for (size_t i = 0; i < txt_array_property.size(); ++i)
         txt_array_property[i]->text = i < lines.size() ? lines[i] : "";
     txt_skill_info->text = row.skill_info.empty() ? "" : Language::DebugGet(Skill) + row.skill_info;

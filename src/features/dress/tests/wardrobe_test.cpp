@@ -53,7 +53,37 @@ TEST_F(Wardrobe, ACostumeIsMadeWornAndTakenOff)
     const int64_t chips = DataPort::user->Has("chip");
     Ask("Dress.resolve_pieces", 211);
     EXPECT_EQ(DataPort::dress->GetDressPieces("211"), 0);
-    EXPECT_EQ(DataPort::user->Has("chip"), chips + 80);
+    EXPECT_EQ(DataPort::user->Has("chip"), chips + 8);
+}
+
+TEST_F(Wardrobe, EverythingThatIsWornCounts)
+{
+    const auto life = [] {
+        User_dress::UpdatePerminentProperty();
+        return User_dress::PerminentProperty().hp;
+    };
+    const float all = life();
+    Ask("Dress.drop", 101);
+    EXPECT_EQ(life(), all - 480);
+    Ask("Dress.drop", 111);
+    EXPECT_EQ(life(), all - 480 - 720);
+    Ask("Dress.buy", 131); // a weapon; the known player has it already
+    const auto entries = wardrobe::Costumes();
+    const auto blade = std::ranges::find(entries, 131, &HeroUpDressUpCellVo::Did);
+    ASSERT_NE(blade, entries.end());
+    EXPECT_TRUE((*blade)->ud) << "it can be put on";
+}
+
+/// Awards name a costume for each sex, or only one.
+TEST_F(Wardrobe, ACostumeThatIsWonFitsTheRoleAndComesOnce)
+{
+    server::Player& player = client.game.Find("known");
+    const int64_t chips = player.Has("chip");
+    EXPECT_EQ(player.Give("d_302_301:1"), "d_302_301:1");
+    EXPECT_TRUE(player.HasRow("user_dress", 301, "did"));
+    EXPECT_FALSE(player.HasRow("user_dress", 302, "did"));
+    EXPECT_EQ(player.Give("d_301:1"), "chip:40");
+    EXPECT_EQ(player.Has("chip"), chips + 40);
 }
 
 TEST_F(Wardrobe, WhatHasEndedGoes)

@@ -4,6 +4,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"
 #include "data/tables/dungeons.h"
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/tutorials/model/weaktip.h"
 #include "platform/ui/painter.h"
 #include "platform/ui/templates.h"
@@ -40,7 +41,7 @@ void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
     flageNormal->Shown(data->dataBase->isBoss != 1);
     starBG->Shown(isReached);
     for (size_t i = 0; i < stars.size(); ++i)
-        stars[i]->Shown(isReached && int32_t(i) < data->dataUser->starNum);
+        stars[i]->src = StarPicture(isReached && int32_t(i) < data->dataUser->starNum);
     grey = !isReached;
     UpdateSelect();
 }

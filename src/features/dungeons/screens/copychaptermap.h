@@ -33,7 +33,7 @@ private:
     Ref<Label> txtPass;
     Ref<Widget> selectEff, starBG;
     Ref<Image> flageNormal, flageBoss;
-    std::vector<Ref<Widget>> stars;
+    std::vector<Ref<Image>> stars;
     Ptr<CopySelectChapterVO> data;
 };
 

@@ -134,9 +134,10 @@ void CopyV2::ShowBoxes()
         const bool isOpened = DataPort::starBox->IsOpened(chapter, copyType, content.size());
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
-        content.push_back({ row->prizes, row->star, state, Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
+        content.push_back({ row->prizes, row->star, state,
+            state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
-    boxBar->Shown(!content.empty());
+    boxes->Shown(!content.empty());
     boxes->SetData(std::move(content), stars);
 }
 
@@ -151,8 +152,11 @@ void CopyV2::OnClickBox(int32_t index)
         });
 }
 
+/// The tabs also report the one that they begin with. The map shows it already, perhaps at another chapter than the furthest.
 void CopyV2::OnClickTab(int32_t index)
 {
+    if (index + 1 == copyType)
+        return;
     currMapObj->alpha = 0;
     world.tweens.To(*currMapObj, &Widget::alpha, 1.f, 0.3);
     Open(index + 1, 0);

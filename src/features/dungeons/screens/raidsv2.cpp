@@ -25,8 +25,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txt_tip, btnReset,
-    btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
+DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold,
+    txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
 DESCRIBE(RaidsCellV2, txtNum, listCell)
 
 static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });
@@ -104,8 +104,8 @@ void RaidsV2::OnAfterHide()
 void RaidsV2::UpdateUI()
 {
     txtName->text = Data()->name;
-    txtName->Shown(!Data()->name.empty());
-    ShowNeed();
+    objSweepEnd->Shown(false);
+    txt_tip->Shown(false);
     objGetWayPanel->Shown(Data()->openType == RaidsV2VO::Panel);
     if (Data()->openType == RaidsV2VO::Results)
         return Play(Data()->awardShowArr);
@@ -190,6 +190,7 @@ void RaidsV2::OnClickAction()
 void RaidsV2::Play(std::vector<std::string> awards)
 {
     objGetAward->Shown(false);
+    objSweepEnd->Shown(false);
     TipPort::ViewBlock(*this); // until all are there
     dataListOld = std::move(awards);
     dataList.clear();
@@ -217,6 +218,7 @@ void RaidsV2::Finish()
 {
     CancelLater("Reveal");
     ShowNeed();
+    objSweepEnd->Shown(true);
     TipPort::ViewUnblock(*this);
 }
 

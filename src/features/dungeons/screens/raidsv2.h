@@ -44,7 +44,7 @@ private:
     void Finish();
 
     Ref<List> tbView;
-    Ref<Widget> objGetWayPanel, objGetAward;
+    Ref<Widget> objGetWayPanel, objGetAward, objSweepEnd;
     Ref<Label> txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txt_tip;
     Ref<Button> btnReset, btnSweepOne, btnSweepMax;
     Ref<CellItemList> itemListGet;

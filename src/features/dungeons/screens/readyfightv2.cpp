@@ -11,6 +11,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
+#include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/sweepstatus.h"
@@ -28,8 +29,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
-    text_reward_exp, text_reward_gold, btnFight, btnSweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, iconEmy, iconMy, itemView,
-    onClickFight, OnClickSweep, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy,
+    itemView, onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 
@@ -60,6 +61,7 @@ void ReadyFightV2::Redraw()
     const User_copy& record = *Data()->dataUser;
     txtCopyName->text = row.name;
     txtScore->text = std::to_string(record.score);
+    objScore->Shown(record.score > 0);
     txtAction->text = std::to_string(row.needAction);
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
@@ -78,7 +80,9 @@ void ReadyFightV2::Redraw()
     txtNoOpen->Shown(!isOpen);
     btnFight->Shown(isOpen);
     btnFight->grey = isAsked_;
-    btnSweep->grey = CopySweepBtnStatusVO(Data()->dataUser).status != CopySweepBtnStatusVO::Ready;
+    const CopySweepBtnStatusVO sweep(Data()->dataUser);
+    btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
+    btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
 }
 
 void ReadyFightV2::ShowEnemy()
@@ -100,7 +104,7 @@ void ReadyFightV2::ShowEnemy()
 /// The stronger kind of the same fight, for those who have all its stars.
 void ReadyFightV2::ShowFrenzy()
 {
-    const bool isThere = Data()->dataUser->starNum >= 3 && DataPort::user->data->fight >= Data()->dataBase->fightAdvice;
+    const bool isThere = Frenzy::IsOpen(Data()->dataUser->starNum, Data()->dataBase->fightAdvice);
     btnNoFrenzy->Shown(!isThere);
     tog_FrenzyMode->Shown(isThere);
     isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
@@ -142,6 +146,18 @@ void ReadyFightV2::OnClickSweep()
     if (status.status != CopySweepBtnStatusVO::Ready)
         return status.TipSys();
     MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(Data()->dataUser)), .isAdd = true });
+}
+
+void ReadyFightV2::OnClickReset()
+{
+    const CopySweepBtnStatusVO sweep(Data()->dataUser);
+    sweep.OfferReset([screen = Ref<ReadyFightV2>(*this), sweep] {
+        if (screen)
+            sweep.Reset().Locks(screen->btnReset).Send(*screen, [](ReadyFightV2& shown) {
+                TipPort::ViewSys(Language::DebugGet(346));
+                shown.Redraw();
+            });
+    });
 }
 
 void ReadyFightV2::onClickFight()
@@ -199,6 +215,10 @@ void ReadyFightV2::GoFight()
         if (const json::value* frenzy = reply.if_contains("frenzy"); frenzy && *frenzy == json::value(false))
             TipPort::ViewSys(Language::DebugGet(7066));
     };
-    const auto fight = [](const json::object& reply, int32_t id) { DataPort::copy->ToFightCB(reply, id); };
+    const auto fight = [isFrenzy = tog_FrenzyMode->On()](const json::object& reply, int32_t id) {
+        DataPort::copy->ToFightCB(reply, id);
+        if (isFrenzy)
+            Frenzy::Strengthen();
+    };
     DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), ask, fight, refused);
 }

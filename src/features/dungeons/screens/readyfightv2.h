@@ -11,6 +11,7 @@ class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
     void onClickFight();
     void OnClickSweep();
+    void OnClickReset();
     void EffectHandle(bool isOn);
     void onFrenzyTip();
     void ExplainHandle();
@@ -28,9 +29,9 @@ private:
 
     Ref<Label> txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum;
     Ref<Label> text_reward_exp, text_reward_gold;
-    Ref<Button> btnFight, btnSweep;
+    Ref<Button> btnFight, btnSweep, btnReset;
     Ref<Toggle> tog_FrenzyMode;
-    Ref<Widget> btnNoFrenzy, isOnFrenzyBG, iconEmy;
+    Ref<Widget> btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy;
     Ref<Image> iconMy;
     Ref<CellItemList> itemView;
     Ref<CommonCell> cellEmy;

@@ -17,15 +17,21 @@ DESCRIBE(ReadyFightInfo, tells, txt_story, txt_action, txt_lv, cellItemList)
 
 using M::Language;
 
-std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
+std::string StarPicture(bool isWon) { return isWon ? "ui/star" : "ui/emptystar"; }
+
+std::string StarMissions(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status)
 {
     std::string text;
-    const auto& all = row.listStarMission();
-    for (size_t i = 0; i < all.size(); ++i) {
-        const bool isDone = record && i < record->starMissionStatus.size() && record->starMissionStatus[i] == "1";
-        text += fmt::format("{}<sprite name=ui/{}> {}", text.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
+    for (size_t i = 0; i < missions.size(); ++i) {
+        const bool isDone = i < status.size() && status[i] == "1";
+        text += fmt::format("{}<sprite name={}> {}", text.empty() ? "" : "<br>", StarPicture(isDone), missions[i]->info);
     }
     return text;
+}
+
+std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
+{
+    return StarMissions(row.listStarMission(), record ? record->starMissionStatus : std::vector<std::string>());
 }
 
 void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell)

@@ -5,12 +5,16 @@
 
 class CellItemList;
 class CommonCell;
+struct CopyMission_Vo;
 struct User_copyActivity;
 
 // Panels that tell of a stage without offering its fight. Any template can carry them.
 
 /// The missions of a stage, a line each, with a star before those that are done.
+std::string StarMissions(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status);
 std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record);
+/// The picture of a star on a map.
+std::string StarPicture(bool isWon);
 
 /// The first of a stage's enemies, by its name and its picture in `icon`. Both are empty when there is none.
 void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell);

@@ -15,6 +15,14 @@ using server::Player;
 
 constexpr int32_t lists = 3, orders = 5;
 
+/// The power that an order asks for at the player's level.
+std::string PowerOf(Player& player, const Base_rewardorder_enemy& order)
+{
+    const auto fight = DBH().SelectFirstDB<Base_rewardorder_fight>(
+        "base_rewardorder_fight", "lv <= ? and quality = ?", "lv desc", { player.Has("lv"), order.quality });
+    return std::to_string(fight ? fight->fight : 0);
+}
+
 /// New orders for the player's level.
 void Offer(Player& player)
 {
@@ -24,10 +32,8 @@ void Offer(Player& player)
         std::vector<std::string> ids, power, award;
         for (int32_t i = 0; i < orders; ++i) {
             const auto& enemy = enemies[player.Chance().Below(enemies.size())];
-            const auto fight = DBH().SelectFirstDB<Base_rewardorder_fight>(
-                "base_rewardorder_fight", "lv <= ? and quality = ?", "lv desc", { player.Has("lv"), enemy->quality });
             ids.push_back(std::to_string(enemy->id));
-            power.push_back(std::to_string(fight ? fight->fight : 0));
+            power.push_back(PowerOf(player, *enemy));
             award.push_back(fmt::format("wh:{}", enemy->quality));
         }
         fights.push_back(values::Join(ids));
@@ -52,6 +58,21 @@ const server::Share bounties("bounties", [](Player& player) {
 const server::Daily newDay("bounties", [](Player& player) {
     player.Record("user_rewardorder")["resetNum"] = 0;
     Offer(player);
+});
+
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    json::object& record = player.Record("user_rewardorder");
+    if (!record.contains("fightData"))
+        return;
+    std::vector<std::string> columns;
+    for (const std::string& column : values::Split(record["fightData"].as_string(), '|')) {
+        std::vector<std::string> powers;
+        for (const int32_t id : values::Numbers(column))
+            if (const auto order = Rows<Base_rewardorder_enemy>().Find(id))
+                powers.push_back(PowerOf(player, *order));
+        columns.push_back(values::Join(powers));
+    }
+    record["comdatData"] = values::Join(columns, "|");
 });
 
 std::string Setting(std::string_view type)

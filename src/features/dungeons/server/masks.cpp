@@ -35,24 +35,33 @@ std::string DrawMasks(Player& player, size_t count)
     return values::Join(drawn);
 }
 
-void NewMap(Player& player)
+/// The advised power of each place, for the player's level.
+std::string Powers(Player& player, size_t count)
 {
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
+    std::vector<std::string> powers;
+    for (size_t i = 0; i < count; ++i)
+        powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
+    return values::Join(powers);
+}
+
+void NewMap(Player& player)
+{
     const auto& fights = Rows<Base_flourish>().All();
-    std::vector<std::string> ids, powers, indexes;
+    std::vector<std::string> ids, indexes;
     for (size_t i = 0; i < std::min<size_t>(8, fights.size()); ++i) {
         ids.push_back(std::to_string(fights[i]->id));
-        powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
         indexes.push_back(std::to_string(i));
     }
     json::object& map = player.Record("user_flourish");
     map["fight"] = values::Join(ids);
-    map["recommend"] = values::Join(powers);
+    map["recommend"] = Powers(player, ids.size());
     map["poindex"] = values::Join(indexes);
     map["pos"] = places;
     map["cost"] = "";
     map["mask"] = DrawMasks(player, ids.size());
     map["status"] = values::Join(std::vector<std::string>(ids.size(), "0"));
+    player.Notes("masks")["shops"] = json::object(); // the merchants of the last map have left
 }
 
 const server::Share masks("masks", [](Player& player) {
@@ -63,6 +72,11 @@ const server::Share masks("masks", [](Player& player) {
 const server::Daily newDay("masks", [](Player& player) {
     player.Record("user_flourish")["reset"] = 0;
     NewMap(player);
+});
+
+const server::Watch levels("level", [](Player& player, const server::Deed&) {
+    if (json::object& map = player.Record("user_flourish"); map.contains("fight"))
+        map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
 });
 
 void PayNext(Player& player, const std::string& otherwise)
@@ -127,18 +141,27 @@ Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
     return DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(Column(player, "mask").at(index)));
 }
 
+/// What each merchant of this map has sold, by the place on the map.
+json::object& Shops(Player& player)
+{
+    json::object& notes = player.Notes("masks");
+    if (!notes.contains("shops"))
+        notes["shops"] = json::object();
+    return notes["shops"].as_object();
+}
+
 json::object OpenShop(Player& player, const json::object& wish)
 {
     const auto index = wish.at("idx").to_number<size_t>();
     if (MaskAt(player, index)->type != merchant)
         throw server::Refusal("They sell nothing but a mask.");
-    json::object& notes = player.Notes("masks");
-    const std::string visit = fmt::format("{} {}", player.DayZero(), index);
-    if (notes.contains("visit") && notes["visit"] == json::value(visit))
-        return {};
-    notes["visit"] = visit;
+    json::object& shops = Shops(player);
+    const std::string place = std::to_string(index);
+    if (!shops.contains(place))
+        shops[place] = "0,0,0,0";
     const json::object goods { { "id", 1 }, { "uid", player.Uid() }, { "goods", "i_1012:5,pf_1002:3,i_1045:5,food:100" },
-        { "cost", "gold:8000,spar:40,gold:12000,gold:5000" }, { "status", "0,0,0,0" } };
+        { "cost", "gold:8000,spar:40,gold:12000,gold:5000" }, { "status", shops[place] } };
+    player.Notes("masks")["visit"] = place;
     if (player.Rows("user_flourish_shop").empty())
         player.Add("user_flourish_shop", goods);
     else
@@ -159,6 +182,9 @@ json::object BuyGood(Player& player, const json::object& wish)
     player.Take(values::Split(shop.at("cost").as_string()).at(index));
     states[index] = "1";
     player.Rows("user_flourish_shop").front().as_object()["status"] = values::Join(states);
+    const json::value visit = player.Notes("masks")["visit"];
+    if (visit.is_string())
+        Shops(player)[visit.as_string()] = values::Join(states);
     return { { "addWards", player.Give(values::Split(shop.at("goods").as_string()).at(index)) } };
 }
 
@@ -171,7 +197,8 @@ json::object BuyMask(Player& player, const json::object& wish)
         player.Add("user_flourish_mask",
             { { "hp", 0 }, { "pAtk", 0 }, { "pDef", 0 }, { "mAtk", 0 }, { "mDef", 0 }, { "crit", 0 }, { "tenacity", 0 } });
     json::object& sum = player.Rows("user_flourish_mask").front().as_object();
-    for (const auto& [name, value] : json::parse(mask->property).as_object())
+    const json::object property = json::parse(mask->property).as_object();
+    for (const auto& [name, value] : property)
         if (sum.contains(name))
             sum[name] = sum[name].to_number<int64_t>() + value.to_number<int64_t>();
     auto states = Column(player, "status");

@@ -7,6 +7,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace {
 
@@ -21,9 +22,13 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty. The furthest one of
+/// the story stands in the rankings.
 void OpenNext(Player& player, const Base_copy& passed)
 {
+    constexpr int32_t story = 1;
+    if (passed.type == story)
+        player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
@@ -67,6 +72,15 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
             player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
 }
 
+/// The first battle of the campaign needs nothing but the level.
+void OpenCampaign(Player& player)
+{
+    const auto first
+        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
+    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
+        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+}
+
 /// What the passed stage leads to.
 template <class Row>
 void OpenNext(Player& player, std::string_view key, const char* table, int64_t cid, json::object (*make)(const Row&, bool))
@@ -83,8 +97,7 @@ struct Mode {
     const char* cost;
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
-    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 2, "spar:30" } };
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" }, { "TeamBoss", 3, 0, "" } };
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
@@ -101,6 +114,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
     AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);
+    OpenCampaign(player);
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
@@ -109,14 +123,11 @@ const server::Share dungeons("dungeons", [](Player& player) {
 
 /// New levels lead into new stories.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
-    for (const auto& row :
-        DBH().SelectDB<Base_copyactivity_outcast>("base_copyactivity_outcast", "openLv <= ? and pass = 1", "id", { player.Has("lv") }))
+    for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
+             "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
             player.Add("user_copyactivity_outcast", Tale(*row, false));
-    const auto first
-        = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
-    if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
-        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+    OpenCampaign(player);
 });
 
 const server::Daily newDay("dungeons", [](Player& player) {
@@ -134,12 +145,43 @@ const server::Daily newDay("dungeons", [](Player& player) {
     player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
 });
 
+struct Reward {
+    int64_t expTeam = 0, expHero = 0, gold = 0;
+    std::string things; // of which some are drawn
+};
+
+template <class Row>
+Reward RewardOf(const char* table, int64_t cid)
+{
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+}
+
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
 {
     player.Row(key, wish.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
+}
+
+/// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
+bool IsFrenzy(Player& player, const json::object& wish)
+{
+    const json::value* asked = wish.if_contains("frenzy");
+    const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
+    player.Notes("stages")["frenzy"] = isFrenzy ? wish.at("cid").to_number<int64_t>() : 0;
+    return isFrenzy;
+}
+
+/// What a victory brings. A frenzy counts once.
+Reward Doubled(Player& player, const json::object& wish, Reward reward)
+{
+    if (std::exchange(player.Notes("stages")["frenzy"], 0) == wish.at("cid")) {
+        reward.expHero *= 2;
+        reward.gold *= 2;
+    }
+    return reward;
 }
 
 template <class Row>
@@ -149,6 +191,13 @@ Ptr<Row> StageRow(const char* table, const json::object& wish)
     if (!row)
         throw server::Refusal("There is no such stage.");
     return row;
+}
+
+json::object BeginStage(Player& player, const json::object& wish)
+{
+    const auto row = StageRow<Base_copy>("base_copy", wish);
+    const std::string frenzy = IsFrenzy(player, wish) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
 json::object BeginCombat(Player& player, const json::object& wish)
@@ -161,6 +210,7 @@ json::object BeginCombat(Player& player, const json::object& wish)
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
+        IsFrenzy(player, wish);
         return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
     }
     }
@@ -183,10 +233,27 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 } };
 }
 
+/// Fights against team bosses are bought for each of them. The VIP level says how many, and each costs more than the one before.
+json::object BuyTeamFight(Player& player, int64_t boss)
+{
+    constexpr int32_t prices = 6;
+    const int32_t bought
+        = player.HasRow("user_teamboss", boss, "cid") ? player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>() : 0;
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto step = Base_cost_get::GetBase(prices, bought);
+    if (!step || (vip && bought >= vip->team_num))
+        throw server::Refusal("No more can be bought today.");
+    player.Take(fmt::format("spar:{}", step->cost));
+    player.Did("attempt TeamBoss", 1, boss);
+    return { { "ok", 1 } };
+}
+
 /// One more attempt in a mode. Each costs what the mode's list says.
 json::object BuyAttempt(Player& player, const json::object& wish)
 {
     const std::string type(wish.at("type").as_string());
+    if (type == "TeamBoss")
+        return BuyTeamFight(player, values::ParsedInt(wish.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
         throw server::Refusal("No attempts are sold for that.");
@@ -231,16 +298,17 @@ std::string BestStars(const json::value& before, const json::value& now)
     return fmt::format("{}", fmt::join(stars, ","));
 }
 
-struct Reward {
-    int64_t expTeam = 0, expHero = 0, gold = 0;
-    std::string things; // of which one is drawn
-};
-
-template <class Row>
-Reward RewardOf(const char* table, int64_t cid)
+/// The stage's gold and two of the things that it shows. Gold among them joins the other: a device shows one entry of each kind.
+std::string Spoils(Player& player, int64_t gold, std::string_view things)
 {
-    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
-    return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
+    constexpr size_t count = 2;
+    std::vector<std::string> drawn = values::Split(things);
+    while (drawn.size() > count)
+        drawn.erase(drawn.begin() + ptrdiff_t(player.Chance().Below(drawn.size())));
+    std::string rest;
+    for (const std::string& thing : drawn)
+        thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
+    return fmt::format("gold:{}{}", gold, rest);
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
@@ -269,9 +337,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     else if (key == "user_copyactivity_campaign")
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
     player.Did(fmt::format("clear {}", key), 1, cid);
-    const auto things = values::Split(reward.things);
-    const std::string rest = fmt::format(
-        "gold:{}{}{}", reward.gold, things.empty() ? "" : ",", things.empty() ? "" : things[player.Chance().Below(things.size())]);
+    const std::string rest = Spoils(player, reward.gold, reward.things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
@@ -289,14 +355,15 @@ json::object EndCombat(Player& player, const json::object& wish)
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid));
+        return End(player, "user_copyactivity_outcast", "cid", wish,
+            Doubled(player, wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
     return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
 }
 
-/// Each time brings gold and one of the things that the stage shows, in turn.
+/// Each time brings what a fight does.
 template <class Row>
 json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
 {
@@ -304,21 +371,21 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
     const auto cid = wish.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
+    const int64_t num = stage["num"].to_number<int64_t>(), left = used > 0 ? row->num - num : num; // tales count what was used
+    if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
+        throw server::Refusal("That stage can't be swept so often today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
-    stage["num"] = stage["num"].as_int64() + used * times;
+    stage["num"] = num + used * times;
     player.Did(fmt::format("clear {}", key), times, cid);
-    const auto things = values::Split(row->awardShow);
     json::array awards;
     for (int64_t i = 0; i < times; ++i)
-        awards.emplace_back(player.Give(fmt::format("gold:{},{}", row->gold, things.at(size_t(i) % things.size()))));
+        awards.emplace_back(player.Give(fmt::format("exp:{},{}", row->expTeam, Spoils(player, row->gold, row->awardShow))));
+    TrainHeroes(player, times * row->expHero);
     return { { "raidsAwards", awards } };
 }
 
 const server::Answers answers {
-    { "Copy.goFight",
-        [](Player& player, const json::object& wish) {
-            return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}", StageRow<Base_copy>("base_copy", wish)->needAction));
-        } },
+    { "Copy.goFight", BeginStage },
     { "Raids.StartRaids",
         [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
     { "Copy.AddChallengeNum",
@@ -340,7 +407,8 @@ const server::Answers answers {
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
         [](Player& player, const json::object& wish) {
-            return End(player, "user_copy", "copyID", wish, RewardOf<Base_copy>("base_copy", wish.at("cid").to_number<int64_t>()));
+            const auto cid = wish.at("cid").to_number<int64_t>();
+            return End(player, "user_copy", "copyID", wish, Doubled(player, wish, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight",
         [](Player& player, const json::object& wish) {

@@ -4,6 +4,8 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/challenges.h"
 #include "features/dungeons/model/towerrules.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 
 // The tower: floors, wounds, sweeps, and a ranking that pays once a week.
 
@@ -140,6 +142,15 @@ json::object Sweep(Player& player, const json::object&)
     return { { "boxaward", player.Give(fmt::format("gold:{}", gold)) } };
 }
 
+bool HasSomebodyAlive(Player& player)
+{
+    const json::value* lineUp = player.Record("user").if_contains("towerFormation");
+    return std::ranges::any_of(values::Numbers(lineUp ? values::Text(*lineUp) : ""), [&](int32_t pid) {
+        const json::object* hero = pid != 0 && player.HasRow("user_pet", pid, "pid") ? &player.Row("user_pet", pid, "pid") : nullptr;
+        return hero && (!hero->contains("blood") || hero->at("blood").to_number<int64_t>() > 0);
+    });
+}
+
 /// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
 json::object EndFight(Player& player, const json::object& wish)
 {
@@ -164,7 +175,9 @@ json::object EndFight(Player& player, const json::object& wish)
     mine["part"] = floor->part;
     player.Add("user_copyActivity_tower", { { "towerid", floor->id }, { "layer", layer }, { "isPass", true }, { "fightPro", "" } });
     player.Did("clear user_tower", 1, layer);
-    return { { "ok", 1 }, { "addWards", player.Give(floor->award + (floor->intervalAward.empty() ? "" : ",") + floor->intervalAward) } };
+    std::vector<std::string> awards { floor->award, floor->first_award, floor->intervalAward, floor->openRide }; // no floor is won twice
+    std::erase(awards, "");
+    return { { "ok", 1 }, { "addWards", player.Give(values::Join(awards)) } };
 }
 
 const server::Answers answers {
@@ -173,7 +186,12 @@ const server::Answers answers {
     { "Tower.RefreshRank", ShowRanking },
     { "Tower.GetAward", GetBoxes },
     { "Tower.Raids", Sweep },
-    { "Tower.StartFight", [](Player&, const json::object&) -> json::object { return { { "FT", 1 } }; } },
+    { "Tower.StartFight",
+        [](Player& player, const json::object&) -> json::object {
+            if (!HasSomebodyAlive(player))
+                throw server::Refusal("Nobody in your line-up can go on.");
+            return { { "FT", 1 } };
+        } },
     { "Tower.EndFight", EndFight },
     { "Tower.RivivalRide",
         [](Player& player, const json::object& wish) -> json::object {

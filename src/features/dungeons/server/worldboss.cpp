@@ -2,6 +2,7 @@
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
@@ -17,8 +18,8 @@ struct Boss {
     int32_t id;
     const char *name, *info, *awardShow, *battleData;
 };
-constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1,i_1012:1", "Chapter_WorldBoss1" },
-    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1,i_1013:1", "Chapter_WorldBoss2" } };
+constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
+    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
 
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
 
@@ -116,18 +117,30 @@ void Invite(Player& from, Player& whom)
     }
 }
 
-/// Once a day two residents of the player's strength ask for help.
+/// Once a day the two residents whose level is nearest ask for help.
 void AskForHelp(Player& player)
 {
     json::object& notes = player.Notes("worldboss");
     if (std::exchange(notes["asked"], true) == json::value(true))
         return;
-    int32_t asked = 0;
-    for (Player& each : player.Everybody())
-        if (asked < 2 && each.IsResident() && std::abs(each.FirstLevel() - player.Has("lv")) <= 6) {
-            Invite(each, player);
-            ++asked;
-        }
+    constexpr size_t askers = 2;
+    server::Players residents = player.Everybody();
+    std::erase_if(residents, [](Player& each) { return !each.IsResident(); });
+    std::ranges::stable_sort(residents, {}, [lv = player.Has("lv")](Player& each) { return std::abs(each.FirstLevel() - lv); });
+    for (size_t i = 0; i < std::min(askers, residents.size()); ++i)
+        Invite(residents[i], player);
+}
+
+/// The members of the player's guild, or the player's friends.
+server::Players Near(Player& player, bool isGuild)
+{
+    const json::value* friends = player.Record("user_social").if_contains("fids");
+    const auto fids = values::Numbers(friends ? values::Text(*friends) : "");
+    server::Players near = player.Everybody();
+    std::erase_if(near, [&](Player& each) {
+        return &each == &player || (isGuild ? each.Has("gid") != player.Has("gid") : std::ranges::find(fids, each.Uid()) == fids.end());
+    });
+    return near;
 }
 
 json::object Enter(Player& player, const json::object&)
@@ -220,15 +233,8 @@ const server::Answers answers {
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckHelps(player);
-            const auto isAsked = [&](Player& each) {
-                return isGuild ? each.Has("gid") == player.Has("gid") : std::abs(each.FirstLevel() - player.Has("lv")) <= 10;
-            };
-            int32_t asked = 0;
-            for (Player& each : player.Everybody())
-                if (asked < mostHelpers && each.IsResident() && isAsked(each)) {
-                    Invite(player, each);
-                    ++asked;
-                }
+            for (Player& each : Near(player, isGuild))
+                Invite(player, each);
             return {};
         } },
     { "WorldBoss.accept",

@@ -42,3 +42,39 @@ TEST_F(PortsTest, AStageIsSweptAsOftenAsStarsStaminaTriesAndTicketsAllow)
     }
     EXPECT_EQ(CopySweepBtnStatusVO(-5, true).status, Status::Locked);
 }
+
+TEST_F(PortsTest, WhatScreensPromiseIsGiven)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    const auto ask = [&](const char* request, const json::object& wish) {
+        const json::object reply = client.game.Ask("anna", request, wish).reply;
+        EXPECT_FALSE(reply.contains("err1")) << request << json::serialize(reply);
+        return reply;
+    };
+
+    ask("Tower.Open", {});
+    anna.Rows("user_tower").front().as_object()["layer"] = 19;
+    ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });
+    EXPECT_TRUE(anna.HasRow("user_ride", 21, "rid")) << "floor 20 brings a mount";
+
+    anna.Record("user_flourish")["mask"] = "3,1,1,1,1,1,1,1"; // life for pearls
+    anna.Record("user_flourish")["status"] = "1,0,0,0,0,0,0,0";
+    ask("Flourish.buyMask", { { "idx", 0 } });
+    EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 2400);
+
+    anna.Give("i_1045:5");
+    const int64_t before = anna.Has("exp");
+    anna.Row("user_copy", 101, "copyID")["starMissionStatus"] = "1,1,1";
+    const json::object swept = ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 1 } });
+    EXPECT_TRUE(swept.at("raidsAwards").at(0).as_string().starts_with("exp:12,gold:")) << json::serialize(swept);
+    EXPECT_NE(anna.Has("exp"), before);
+
+    const int64_t feathers = anna.Has("i_1045");
+    ask("Copy.goFight", { { "cid", 101 }, { "frenzy", 1 } });
+    EXPECT_EQ(anna.Has("i_1045"), feathers - 1);
+    for (const char* learnt : { "pexp:20,", "pexp:10," }) { // the frenzy counts once
+        const json::object won = ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
+        EXPECT_TRUE(won.at("addWards").as_string().find(learnt) != json::string::npos) << json::serialize(won);
+    }
+}

@@ -78,7 +78,9 @@ TEST_F(EquipRulesTest, ChipsForThePiecesOwnTypeAreTakenFirst)
 TEST_F(EquipRulesTest, AnEvolutionNeedsSparePieces)
 {
     Load({ { "updateUser", { { "gold", 1'000'000 } } }, { "user_equip", json::array { Piece(1, 30104, 40), Piece(2, 30101, 1, 1001) } },
-        { "user_item", { { "id", 1 }, { "uid", 7 }, { "iid", 1220 }, { "num", 9 } } } });
+        { "user_item",
+            json::array { { { "id", 1 }, { "uid", 7 }, { "iid", 1220 }, { "num", 9 } },
+                { { "id", 2 }, { "uid", 7 }, { "iid", 1015 }, { "num", 2 } } } } });
     const auto sword = DataPort::equip->GeUserEquipByID(1);
     const std::string cost = sword->BaseEquip()->cost;
     EXPECT_EQ(DataPort::equip->EvoMatEnough(cost, sword.get()), 2) << "the only one is worn";

@@ -105,8 +105,8 @@ void BagItemInfoCell::Use(bool isAll)
         TipGetNewItem::ClearData(); // it may offer the same thing
         const auto& button = isAll ? btn_OneKeyUse : btn_Use;
         (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, {});
-    } else if (JumpOf(*item) == "exp") {
-        MainController::OpenUI(UIViewName::HEROPET);
+    } else if (const std::string place = JumpOf(*item); !place.empty()) {
+        MainController::OpenUI(place == "exp" ? UIViewName::HEROPET : place);
     }
 }
 

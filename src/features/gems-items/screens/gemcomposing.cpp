@@ -18,7 +18,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EquipStonesComposeController, prefLoad, container, tabController, OnClickSwitchPage, OnClickOpenQuestion)
-DESCRIBE(EquipStoneComposeSlot, img_stone)
+DESCRIBE(EquipStoneComposeSlot, img_stone, txt_lv)
 DESCRIBE(GemPage, slots, tipStone)
 DESCRIBE(EquipStoneComposeAnimation, imgN, imgNP, imgNPP, OnAnimationCompleteFunc)
 DESCRIBE(EquipStoneComposeSelectController, img_mayGet, txtMayGet, txt_succeed, btn_compose, btn_oneKey, animationr, OnClickCompose,
@@ -62,6 +62,7 @@ void EquipStoneComposeSlot::Data(const std::string& gidData)
     source_ = GemSource::Read(gidData);
     const auto gem = DataPort::gem->GetBaseByID(source_.gid);
     img_stone->Shown(bool(gem));
+    txt_lv->text = gem ? std::to_string(gem->lv) : "";
     if (gem)
         AssetBundleTrack::GetSetImageSprite(img_stone, "icon/gem", gem->urlPic);
 }

@@ -43,6 +43,7 @@ private:
     void OnClick(const Touch&) override;
 
     Ref<Image> img_stone;
+    Ref<Label> txt_lv;
     GemSource source_;
 };
 

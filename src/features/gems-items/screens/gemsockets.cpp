@@ -10,7 +10,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/tutorials/model/weaktip.h"
 
-DESCRIBE(EquipStoneSlotCell, txtOpen, txtPro, imgStone, imgAdd, selectObj, lockObj, obj_beset)
+DESCRIBE(EquipStoneSlotCell, ring, txtOpen, txtPro, imgStone, imgAdd, selectObj, lockObj, obj_beset)
 
 Ptr<User_gem> EquipStoneSlotCell::GetEquipSlotGem() const
 {

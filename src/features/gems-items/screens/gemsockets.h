@@ -18,7 +18,7 @@ public:
     /// Returns the gem in this socket, or null.
     Ptr<User_gem> GetEquipSlotGem() const;
     int32_t GetCurrentPosition() const { return data->position; }
-    void SetRedMessage(bool isShown) { dot = isShown; }
+    void SetRedMessage(bool isShown) { ring->dot = isShown; }
 
     std::function<void(Ref<EquipStoneSlotCell>)> OnPointerClickCell;
 
@@ -30,5 +30,5 @@ private:
 
     Ref<Label> txtOpen, txtPro;
     Ref<Image> imgStone;
-    Ref<Widget> imgAdd, selectObj, lockObj, obj_beset;
+    Ref<Widget> ring, imgAdd, selectObj, lockObj, obj_beset;
 };

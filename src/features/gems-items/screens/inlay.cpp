@@ -28,6 +28,7 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -192,23 +193,17 @@ void EquipStoneController::AskToPunch()
 {
     const auto row = DataPort::gem->GetPunching(*data);
     const std::string cost = row ? row->cost : "gold:50";
+    const auto chance = row ? int32_t(std::lround(row->rate * 100)) : 0;
     TipItemBag::Show({ .award = cost,
-        .info = Language::DebugGet(OpenSocket),
+        .info = Language::DebugGet(OpenSocket) + (chance < 100 ? "\n" + Language::DebugGet("gems/drillrisk") : ""),
         .strBtnEnter = Language::DebugGet(Drill),
-        .strBtnEnterTip = fmt::format("{}%", row ? int32_t(row->rate * 100) : 0),
+        .strBtnEnterTip = Language::DebugGet("gems/chance", { chance }),
         .actionEnter =
             [self = Ref<EquipStoneController>(*this), cost] {
                 if (self && self->data)
                     self->Punch(cost);
             },
-        .actionUpdataCell =
-            [](int32_t, const Ref<CommonCell>& cell) {
-                const int64_t owned = DataPort::item->GetUserHasNum(cell->Data()->originData), needed = cell->Data()->num;
-                cell->NumText(fmt::format("<color=#{}>{}</color>/{}", owned < needed ? "ff0000" : "00ff00",
-                    Func::NumAddUintComm(double(owned)), Func::NumAddUintComm(double(needed))));
-            },
-        .panelType = 1,
-        .isShowNum = false });
+        .panelType = 1 });
 }
 
 void EquipStoneController::Punch(const std::string& cost)
@@ -339,7 +334,9 @@ void EquipStoneController::OpenComposing(std::vector<std::string> gems)
         pages = New<EquipStonesComposeListVo>();
         pages->AddData(EquipStonesComposeOpenType::COMPOSE, New<EquipStoneComposeOpenVo>(EquipStoneComposeOpenVo { std::move(gems) }));
     }
-    MainController::OpenUI("EquipStonesCompose", { .parent = MainController::ContainerNormal(), .data = pages, .isAdd = true });
+    constexpr int32_t gemsOfPiece = 3;
+    MainTopBtn::ReturnWith("EquipSystem", New<EquipSystemVo>(EquipSystemVo { gemsOfPiece, data }));
+    MainController::OpenUI("EquipStonesCompose", { .data = pages });
 }
 
 /// The list of equipment takes the place of the gems, so that another piece can be chosen.
@@ -351,12 +348,7 @@ void EquipStoneController::onClickEquip()
     WeakTip::onClickBtnNext(object, "onClickEquip");
 }
 
-/// Leaves for the places where gems are found.
-void EquipStoneController::OnClickGoToStoneUI()
-{
-    for (const char* view : { "EquipSystem", "EquipsStrengthen", "HeroUpgradeMainRole" })
-        if (UIViewManager::FindPanel(view))
-            MainController::CloseUI(view);
-}
+/// Leaves for the place where gems are found.
+void EquipStoneController::OnClickGoToStoneUI() { MainController::OpenUI(UIViewName::DIGGEMS); }
 
 void EquipStoneController::OnClickHelp() { TipPort::ViewExplain(24); }

@@ -13,6 +13,8 @@
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
 #include "ui/common/widgets/guildicon.h"
+#include "net/replykeys.h"
+#include "net/replyloader.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
@@ -31,6 +33,14 @@ Ref<Guild_List> running;
 const bool registered = OnFreshStart([] { running = nullptr; });
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
+
+/// Somebody has said yes to an application.
+const bool hearsOfAdmission = OnBroadcast("joinGuild", [](const json::object& push) {
+    LoadReplyKeys(push);
+    Tell(18068);
+    if (const auto list = Guild_List::instance())
+        list->OnClickClose();
+});
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 

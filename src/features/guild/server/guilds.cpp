@@ -193,6 +193,7 @@ json::object Guild::RowOf(Player& member)
     const json::object& user = member.All().at("user").as_object();
     for (const char* field : { "name", "lv", "fight", "roleId" })
         row[field] = user.at(field);
+    row["dressid"] = member.Coat();
     const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : NumberOf(user, "timeLogin");
     row["timeLogin"] = member.IsHere() ? member.Now() : away;
     return row;

@@ -251,6 +251,10 @@ json::object Decide(Player& player, const json::object& params)
         if (!joins)
             continue;
         Admit(guild, applicant);
+        json::object news = Home(applicant);
+        news["sigType"] = "joinGuild";
+        news["user"] = { { "gid", guild.Id() } };
+        applicant.Push("sig_boUser", std::move(news));
         if (!applicant.IsResident())
             applicant.Mail(guild.Text("name"),
                 fmt::format(fmt::runtime(server::Say({ "Welcome to {}! You are one of us now.", "欢迎加入{}！" })), guild.Text("name")));

@@ -193,6 +193,12 @@ json::object ChangeClaim(Player& player, const json::object& params)
 
 json::object Log(Player& player, const json::object&) { return { { "user_guild_log", Guild::Of(player).Lines() } }; }
 
+/// Others see the guild of a player who has never looked at it.
+const server::Watch shown("shown", [](Player& player, const server::Deed&) {
+    if (player.Has("gid") > 0)
+        Guild::Of(player);
+});
+
 const server::Answers answers { { "Guild.guildMember", Members }, { "Guild.onlineNum", CountOnline }, { "Guild.manageGuild", Manage },
     { "Guild.openSign", OpenSign }, { "Guild.sign", Sign }, { "Guild.AddAward", OpenBox }, { "Guild.changeNote", ChangeNote },
     { "Guild.changeIcon", ChangeIcon }, { "Guild.changeClaim", ChangeClaim }, { "Guild.guildLog", Log } };

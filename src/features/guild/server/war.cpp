@@ -45,10 +45,10 @@ struct Evening {
 int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
 {
     const json::object& battles = anybody.Shared("guildwar");
+    const auto residents = std::ranges::count_if(Guild(guild).Members(), [](const Player& member) { return member.IsResident(); });
     const int64_t luck = (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
-    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id()))
-        + int64_t(double(luck * guild.Number("num")) * passed) * 5;
+    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * residents) * passed) * 5;
 }
 
 json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)
@@ -86,12 +86,25 @@ std::vector<Evening> Bout(const Evening& last)
     return evenings;
 }
 
+/// What the guilds have for the cities that they hold.
+std::map<int64_t, int64_t> Seized(Player& anybody, const Evening& last)
+{
+    std::map<int64_t, int64_t> points;
+    for (const Evening& evening : Bout(last)) {
+        const json::array rows = anybody.Now() < evening.ends ? json::array() : OfCity(anybody, evening);
+        if (!rows.empty())
+            points[rows.front().at("gid").to_number<int64_t>()] += evening.city->seize;
+    }
+    return points;
+}
+
 json::array Ranking(Player& anybody, const Evening& last)
 {
+    std::map<int64_t, int64_t> seized = Seized(anybody, last);
     json::array rows;
     for (const Guild& guild : Guild::All(anybody)) {
         json::object row = CityRow(anybody, guild, last);
-        int64_t points = 0;
+        int64_t points = seized[guild.Id()];
         for (const Evening& evening : Bout(last))
             points += Points(anybody, guild, evening);
         row["point"] = points;
@@ -136,9 +149,9 @@ json::object Ready(Player& player, const json::object&)
     for (Player& member : Guild::Of(player).Members()) {
         const json::object& user = member.All().at("user").as_object();
         if (member.Uid() != player.Uid())
-            members.push_back(
-                { { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 }, { "lv", user.at("lv") },
-                    { "name", user.at("name") }, { "dressid", 0 }, { "roleId", user.at("roleId") }, { "fight", user.at("fight") } });
+            members.push_back({ { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 },
+                { "lv", user.at("lv") }, { "name", user.at("name") }, { "dressid", member.Coat() }, { "roleId", user.at("roleId") },
+                { "fight", user.at("fight") } });
     }
     return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
         { "user_guild_fight_guild_list", std::move(members) } };

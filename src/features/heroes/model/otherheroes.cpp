@@ -14,6 +14,7 @@
 #include "data/records/pet.h"
 #include "data/records/ride.h"
 #include "data/tables/dresses.h"
+#include "data/tables/heroes.h"
 #include "net/socketcontroller.h"
 
 namespace {
@@ -53,13 +54,15 @@ public:
         : equips_(ListOf<User_equip>(player, "equips"))
         , dresses_(ListOf<User_dress>(player, "dresses"))
         , rides_(ListOf<User_ride>(player, "rides"))
+        , starParts_(ListOf<User_pet_star_item>(player, "petStar"))
         , fetters_(RecordOf<User_fetters>(player, "userFetter"))
         , masks_(RecordOf<User_flourish_mask>(player, "mwulin"))
         , coe_(TextOf(player, "coe", "1,1,1,1,1"))
     {
+        const int32_t sex = SexOf(player);
         Put(HeroSource::Equip, Equipment());
-        Put(HeroSource::Dress, Costumes());
-        Put(HeroSource::DressPer, CostumeShares());
+        Put(HeroSource::Dress, User_dress::SumOf(dresses_, sex));
+        Put(HeroSource::DressPer, User_dress::SharesOf(dresses_, sex));
         Put(HeroSource::Ride, Rides());
         Put(HeroSource::SciencePerson, Research(TextOf(player, "plv"), Port_SciencePerson::Addition));
         Put(HeroSource::SciencePersonMul, Research(TextOf(player, "plv"), Port_SciencePerson::Share));
@@ -77,7 +80,11 @@ public:
             return;
         own.properties.erase(HeroSource::FightLevel); // that is for heroes
         own.masks = masks_;
-        own.dresses = Where(dresses_, [](const User_dress& dress) { return dress.isequip; });
+        own.starParts = starParts_;
+        own.dresses = Where(dresses_, [&](const User_dress& dress) {
+            const auto row = dress.BaseDress();
+            return dress.isequip && row && (row->sex == 0 || row->sex == hero.BasePet()->sex);
+        });
         own.ride = First(rides_, [](const User_ride& ride) { return ride.equip > 0; });
     }
 
@@ -92,38 +99,25 @@ private:
         return sum;
     }
 
-    Ptr<User_dress> WornCostume() const
+    /// Of the main role, who alone wears costumes.
+    static int32_t SexOf(const json::object& player)
     {
-        return First(dresses_, [](const User_dress& dress) { return dress.isequip; });
-    }
-
-    Property Costumes() const
-    {
-        constexpr int32_t forEver = -1;
-        const auto worn = WornCostume();
-        Property sum = worn ? worn->Property() : Property();
-        for (const auto& dress : dresses_) {
-            if (const auto row = dress->BaseDress(); row && row->expirydays == forEver && dress->isgain)
-                sum += dress->PropertyCollect();
-        }
-        return sum;
-    }
-
-    Property CostumeShares() const
-    {
-        const auto worn = WornCostume();
-        const auto row = worn ? worn->BaseDress() : nullptr;
-        Property shares;
-        if (row)
-            shares.InitValueFromJson(row->property, "%", true);
-        return shares;
+        int32_t sex = -1;
+        ForEachRow(player.at("pets"), [&](const json::object& row) {
+            const auto hero = DataPort::pet->SelectFirstBase(values::ParsedInt(row.at("pid")));
+            if (hero && hero->lead == 1 && sex == -1)
+                sex = hero->sex;
+        });
+        return sex;
     }
 
     Property Rides() const
     {
         Property sum;
-        for (const auto& ride : rides_)
-            sum += ride->PropertyCollect();
+        for (const auto& ride : rides_) {
+            if (!ride->IsHatching())
+                sum += ride->PropertyCollect();
+        }
         const auto ridden = First(rides_, [](const User_ride& ride) { return ride.equip > 0 && ride.lv > 0; });
         return ridden ? sum + ridden->Property() : sum;
     }
@@ -151,6 +145,7 @@ private:
     std::vector<Ptr<User_equip>> equips_;
     std::vector<Ptr<User_dress>> dresses_;
     std::vector<Ptr<User_ride>> rides_;
+    std::vector<Ptr<User_pet_star_item>> starParts_;
     Ptr<User_fetters> fetters_;
     Ptr<User_flourish_mask> masks_;
     std::string coe_;
@@ -168,6 +163,8 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
             return;
         heroes.push_back(NewRecord<User_pet>(row));
         household.Equip(*heroes.back());
+        if (heroes.back()->UserName().empty())
+            heroes.back()->setUserName(TextOf(player, "name"));
         if (spdlog::should_log(spdlog::level::debug)) {
             const User_pet& hero = *heroes.back();
             const Property all = hero.Property();
@@ -193,6 +190,8 @@ void FightPlayerVO::SetData(const json::object& player)
             fight += hero->FightPower();
     }
     name = TextOf(player, "name", name);
+    for (const auto& hero : listUserPets)
+        hero->setUserName(name);
 }
 
 void FightPlayerVO::Clear()

@@ -102,9 +102,10 @@ void ChangeMainRoleController::OnDestroy()
         running = nullptr;
 }
 
+/// There are no more slots than roles.
 void ChangeMainRoleController::UpdateUI()
 {
-    for (size_t i = 0; i < SlotLevels().size(); ++i) {
+    for (size_t i = 0; i < std::min(SlotLevels().size(), BaseIDSet::MAIN_ROLE.size()); ++i) {
         if (i == cell.size()) {
             cell.push_back(templates.Make<ChangeMainRoleCell>("ChangeMainRoleCell", *container->transform));
             cell.back()->OnClickCell.Add(*this, &ChangeMainRoleController::OnClickCell);

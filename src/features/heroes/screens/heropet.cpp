@@ -126,7 +126,7 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
     Teach::StepNext(fmt::format("ClickPetCard{}", pid));
 }
 
-void HeroPetController::OnClickOpen(const std::string& view) { MainController::OnClickFloorBtn(view); }
+void HeroPetController::OnClickOpen(const std::string& view) { MainController::OpenUI(view, { .isShowLoading = true }); }
 
 // ---- Mercenaries ----
 

@@ -191,7 +191,8 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     const User_mission& mission = *data->userMission;
     const Base_mission& row = *mission.BaseMission();
     const int32_t lv = DataPort::user->Lv(), stageLv = StageLevel(row);
-    const bool isComplete = GetStatus(mission.isReceive, mission.status != 0, row.lv);
+    constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
+    const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
     const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
     award->Shown(isComplete && !awards.empty());

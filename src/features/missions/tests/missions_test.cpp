@@ -140,6 +140,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     constexpr int32_t boots = 31602, corvo = 200'001;
     const std::map<std::string_view, std::function<bool()>> uses {
         { "What Do They Call You?", [&] { return Ask("Main.ResetName", { { "rename", "Nell" }, { "isInit", 1 } }); } },
+        { "A Weapon of Your Own", [&] { return Ask("Copy.getaward", { { "id", 2 } }); } },
         { "Well Dressed", [&] { return Ask("Equip.equip", { { "eids", json::serialize(equipment(boots)) }, { "pid", role } }); } },
         { "A Sip of Insight", [&] { return feed("10"); } },
         { "New Tricks", [&] { return Ask("Skill.UpdateSkillLv", { { "pid", 1002 }, { "skillid", 100200 } }); } },

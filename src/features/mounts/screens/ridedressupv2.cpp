@@ -55,6 +55,8 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
     ShowModel();
 }
 
+void RideDressUpV2::Choose(int32_t ride) { listView->Choose(ride); }
+
 /// Loads the mount only if another one has to stand there: many changes of a mount don't show.
 void RideDressUpV2::ShowModel()
 {

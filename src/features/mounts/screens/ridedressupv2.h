@@ -20,6 +20,8 @@ public:
     void playPutEff() { addEff("RidePutEffect"); }
     void playLvUpEff() { addEff("RideLvUpEffect"); }
     void SelectRide(const Ptr<RideListCell_VO>& vo);
+    /// Selects a mount in the list, by its row.
+    void Choose(int32_t ride);
 
 private:
     void OnCreate() override;

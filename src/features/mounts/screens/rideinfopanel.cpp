@@ -120,19 +120,21 @@ void RideInfoPanel::UpdateUI()
     if (!ride) {
         if (row.cost.empty())
             txtNoBuyInfo->text = row.nobuyinfo;
-        return ShowMain(row.cost.empty() ? 4 : 3, row.cost);
+        return ShowMain(row.cost.empty() ? "4" : "3", row.cost);
     }
     propertyCell->setData(ride);
     if (ride->lv < row.lvMax) {
         needCoin_ = RidePort::GetRideNextCostCoin(row, ride->lv + 1);
         needFood_ = RidePort::GetRideNextCostFood(row, ride->lv + 1);
-        return ShowMain(31, fmt::format("food:{},gold:{}", needFood_, needCoin_));
+        return ShowMain("31", fmt::format("food:{},gold:{}", needFood_, needCoin_));
     }
-    btnBuy->grey = row.nextId == 0;
-    ShowMain(row.nextId != 0 ? 3008 : 364, row.nextId != 0 ? row.upcost : "");
+    const auto next = DataPort::ride->SelectFirstBase(row.nextId);
+    btnBuy->grey = !next;
+    ShowMain(next ? "mounts/form" : "364", next ? row.upcost : "");
+    txtNoBuyInfo->text = next ? Language::DebugGet("mounts/becomes", { next->name }) : "";
 }
 
-void RideInfoPanel::ShowMain(int32_t text, const std::string& costs)
+void RideInfoPanel::ShowMain(std::string_view text, const std::string& costs)
 {
     btnBuy->text = Language::DebugGet(text);
     cellList->Shown(!costs.empty());
@@ -175,11 +177,16 @@ void RideInfoPanel::ApiBuyRide()
 
 void RideInfoPanel::Send(const std::string& request, bool isLevel)
 {
-    Request(request, { { "rid", data->dataBase->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
-        if (const auto screen = RideDressUpV2::Instance)
+    const Ptr<Base_ride> row = data->dataBase;
+    Request(request, { { "rid", row->id } }).Locks(btnBuy).Locks(btnPut).Locks(btnDown).Send(*this, [=](RideInfoPanel&) {
+        const bool hasNewForm = request == "Ride.RankUp";
+        if (const auto screen = RideDressUpV2::Instance) {
             isLevel ? screen->playLvUpEff() : screen->playPutEff();
-        if (request == "Ride.RankUp")
-            MainController::CloseUI("RideInfoPanel"); // the list shows the new form
+            if (hasNewForm)
+                screen->Choose(row->nextId);
+        }
+        if (hasNewForm)
+            MainController::CloseUI("RideInfoPanel");
     });
 }
 

@@ -57,7 +57,7 @@ private:
     void OnCreate() override;
     void UpdateUI() override;
     void OnRidesChanged();
-    void ShowMain(int32_t text, const std::string& costs);
+    void ShowMain(std::string_view text, const std::string& costs);
     void onClickBuyRide();
     void onPutOrDown();
     void ApiUpLvRide();

@@ -20,19 +20,22 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/countdown.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
     slideObj, panelLock, panelOpen, costObj, rare, qualityImg, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars,
-    cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm, OnClickCompose)
+    txtHatch, hatchTime, cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm,
+    OnClickCompose)
 
 using M::Language;
 
 void RideInfoPanelV2::OnCreate()
 {
     Column::OnCreate();
+    hatchTime->pattern = Language::DebugGet("mounts/hatches", { "{0}" });
     DataPort::item->OnItemValueChange.Add(*this, &RideInfoPanelV2::OnChangItem);
     DataPort::ride->onValueChangedChip.Add(*this, &RideInfoPanelV2::UpdateUI);
 }
@@ -45,12 +48,16 @@ void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
     UpdateUI();
 }
 
+/// The player's mount, or null while there is none or only its egg.
+Ptr<User_ride> RideInfoPanelV2::Hatched() const { return vo_->IsOpen() ? vo_->dataUser : nullptr; }
+
 void RideInfoPanelV2::UpdateUI()
 {
     if (!vo_)
         return;
     const Base_ride& row = *vo_->dataBase;
-    const Ptr<User_ride>& ride = vo_->dataUser;
+    const Ptr<User_ride> ride = Hatched();
+    const bool isEgg = vo_->dataUser && !ride, isMissing = !vo_->dataUser;
     txtName->text = Func::ColorQuality(row.name, row.quality);
     txtInfo->text = row.info;
     rare->Shown(row.rare == 1);
@@ -58,13 +65,16 @@ void RideInfoPanelV2::UpdateUI()
     panelLock->Shown(!ride);
     panelOpen->Shown(bool(ride));
     powerRow->Shown(bool(ride));
-    btnGetWay->Shown(!row.jump.empty());
-    btnBuy->Shown(!row.cost.empty() && RidePort::IsCanBuyRide(row));
+    btnGetWay->Shown(isMissing && !row.jump.empty());
+    btnBuy->Shown(isMissing && !row.cost.empty() && RidePort::IsCanBuyRide(row));
+    txtGetWay->Shown(isMissing);
     txtGetWay->text = row.getway;
     const int32_t pieces = DataPort::ride->GetChipNum(row.id);
-    txtPieces->Shown(row.exId == 0);
+    txtPieces->Shown(isMissing && row.exId == 0);
     txtPieces->text = Language::DebugGet("mounts/pieces", { pieces, row.synnum });
-    btnCompose->Shown(row.exId == 0 && pieces >= row.synnum);
+    btnCompose->Shown(isMissing && row.exId == 0 && pieces >= row.synnum);
+    txtHatch->Shown(isEgg);
+    isEgg ? hatchTime->Until(vo_->dataUser->hatchTime) : hatchTime->Stop();
     bexp_ = nullptr;
     if (ride) {
         txtPower->text = std::to_string(values::ToWhole(ride->Property().FightPower()));
@@ -75,9 +85,9 @@ void RideInfoPanelV2::UpdateUI()
         oneKeyRow->Shown(bool(bexp_));
         bexp_ ? ShowCost() : ShowTop();
         btnDown->Shown(vo_->isRide);
-        btnPut->Shown(!vo_->isRide && ride->lv > 0);
+        btnPut->Shown(!vo_->isRide);
         const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
-        btnForm->Shown(isFull);
+        btnForm->Shown(isFull && !DataPort::ride->IsContainRideId(row.nextId));
         btnLvUp->Shown(bexp_ && !isFull);
     }
     SetProperty();
@@ -132,9 +142,10 @@ void RideInfoPanelV2::ShowExp()
 
 void RideInfoPanelV2::SetProperty()
 {
-    if (!vo_->dataUser)
+    const Ptr<User_ride> ride = Hatched();
+    if (!ride)
         return txtPros->Show(vo_->dataBase->PropertyBase());
-    txtPros->Show(vo_->dataUser->Property(), bexp_ ? &vo_->dataUser->PropertyNextLV() : nullptr);
+    txtPros->Show(ride->Property(), bexp_ ? &ride->PropertyNextLV() : nullptr);
 }
 
 void RideInfoPanelV2::onClickLvUpRide()

@@ -4,9 +4,11 @@
 
 class AttributeRows;
 class CommonCell;
+class Countdown;
 class Star5Comp2;
 struct Base_ride_exp;
 struct RideListCell_VO;
+struct User_ride;
 
 /// What a mount is and can do, and the ways to raise it, to ride it, or to get it.
 class RideInfoPanelV2 : public Column {
@@ -17,6 +19,7 @@ public:
 private:
     void OnCreate() override;
     void OnChangItem(std::vector<int32_t>) { UpdateUI(); }
+    Ptr<User_ride> Hatched() const;
     void SetProperty();
     void ShowCost();
     void setGrade();
@@ -31,7 +34,8 @@ private:
     void OnClickForm();
     void OnClickCompose();
 
-    Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces;
+    Ref<Label> txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, txtHatch;
+    Ref<Countdown> hatchTime; // on txtHatch
     Ref<Bar> slide;
     Ref<Widget> slideObj, panelLock, panelOpen, costObj, rare, qualityImg, oneKeyRow, powerRow;
     Ref<Button> btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose;

@@ -74,6 +74,12 @@ void RideListView::Show_(const Ptr<RideListCell_VO>& vo)
     ReloadData();
 }
 
+void RideListView::Choose(int32_t ride)
+{
+    if (const auto wanted = First(dataList_, [&](const RideListCell_VO& each) { return each.dataBase->id == ride; }))
+        Show_(wanted);
+}
+
 void RideListView::OnPick(int32_t row)
 {
     if (row >= 0 && row < std::ssize(dataList_) && dataList_[row] != currSelect_)

@@ -30,6 +30,8 @@ public:
 
     /// Lists the mounts anew. The selected one stays selected.
     void setData(Select selectCB);
+    /// Selects a mount by its row, if it is in the list.
+    void Choose(int32_t ride);
     const Ptr<RideListCell_VO>& CurrSelect() const { return currSelect_; }
 
     /// The mounts in the order of the list.

@@ -63,6 +63,7 @@ void Plot::Play(std::function<void()> started, std::function<void()> ended)
 
 Routine Plot::Tell()
 {
+    isDark_ = true;
     co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
     HideScene();
     plotPlayed_ = true;
@@ -108,7 +109,10 @@ void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
     auto& mixer = world.Get<audio::Mixer>();
-    hold([&mixer] { mixer.OnlyBus(""); });
+    hold([&mixer] {
+        mixer.OnlyBus("");
+        mixer.StopBus("Plot", 0.5);
+    });
     mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);
     hold([] { MainController::OpenUICamera(true); });
@@ -158,7 +162,7 @@ void Plot::End()
     holds_.clear();
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();
-    if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && plotPlayed_)
+    if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))
         canvas->Start(ScreenFade::Fade(false, 0.5f));
     started_ = nullptr;
     const auto ended = std::exchange(ended_, nullptr);

@@ -38,6 +38,7 @@ private:
     std::vector<Hold> holds_; // of the scene, until it is over
     Ref<GameObject> film_, words_;
     bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
+    bool isDark_ = false; // the picture is covered, or about to be
 };
 
 /// Finds the plots of a scene.

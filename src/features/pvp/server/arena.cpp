@@ -63,6 +63,14 @@ json::object& Standing(Player& player)
 
 const server::Share arena("arena", [](Player& player) { Standing(player); });
 
+/// Whoever can't enter yet has a place, too, but isn't paid for it.
+bool IsOpenFor(Player& player)
+{
+    constexpr int32_t arena = 481;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
+    return !rule || player.Has("lv") >= rule->lv;
+}
+
 /// Each night the places are paid, and the day's fights come back.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
@@ -70,7 +78,7 @@ const server::Daily newDay("arena", [](Player& player) {
     mine["buyCount"] = 0;
     const auto rank = mine["rank"].to_number<int32_t>();
     const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
-    if (band && !player.IsResident())
+    if (band && !player.IsResident() && IsOpenFor(player))
         player.Mail(server::Say({ "The arena", "竞技场" }),
             fmt::format(
                 fmt::runtime(server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })),
@@ -88,6 +96,9 @@ json::array Team(Player& player)
             if (team.size() < 3 && std::to_string(hero.at("pid").to_number<int64_t>()) == pid && hero.at("lv") != 0)
                 team.push_back(hero);
     }
+    for (json::value& hero : team)
+        if (hero.at("pid") == user.at("roleId"))
+            hero.as_object()["dressid"] = fmt::format("0,{}", player.Coat());
     return team;
 }
 
@@ -113,18 +124,12 @@ json::array Opponents(Player& player)
     return list;
 }
 
-json::object Enter(Player& player, const json::object&)
-{
-    json::object mine = Standing(player);
-    mine["players"] = Opponents(player);
-    return { { "user_ladder", std::move(mine) } };
-}
-
 json::object Ready(Player& player, const json::object& wish)
 {
     Player& other = player.Other(wish.at("puid"));
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
+    player.Notes("arena")["opponent"] = int64_t(other.Uid());
     json::object card = other.Card();
     card["pets"] = Team(other);
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
@@ -143,8 +148,8 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         notes["record"] = json::array();
     json::array& records = notes["record"].as_array();
     records.insert(records.begin(),
-        json::object {
-            { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content }, { "dressid", "" } });
+        json::object { { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content },
+            { "dressid", fmt::format("0,{}", other.Coat()) } });
     if (records.size() > recordsKept)
         records.pop_back();
 }
@@ -156,6 +161,7 @@ json::object EndFight(Player& player, const json::object& wish)
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
+    player.Notes("arena")["opponent"] = 0;
     Places(other); // a place for each
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
@@ -174,6 +180,17 @@ json::object EndFight(Player& player, const json::object& wish)
     const std::string awards = player.Give(isBest ? "badge:40,spar:20" : "badge:40");
     return { { "ok", 1 }, { "addWards", awards },
         { "data", fmt::format("{},{},{},{},{}{}", before, now, now, now, isBest ? "spar," : "", std::min<int64_t>(best, now)) } };
+}
+
+/// Whoever left a fight without its end has lost it.
+json::object Enter(Player& player, const json::object&)
+{
+    const json::value open = player.Notes("arena")["opponent"];
+    if (open.is_int64() && open != 0 && Standing(player)["count"].to_number<int64_t>() > 0)
+        EndFight(player, { { "puid", open }, { "isWin", 0 } });
+    json::object mine = Standing(player);
+    mine["players"] = Opponents(player);
+    return { { "user_ladder", std::move(mine) } };
 }
 
 json::object Buy(Player& player, const json::object&)

@@ -2,6 +2,8 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -75,8 +77,47 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
+/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
+int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
+{
+    constexpr int64_t usual = 25, most = 15;
+    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
+    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
+    return isWon ? usual + more : -usual + most + more;
+}
+
+/// Returns the points after a match.
+int64_t Count(Player& player, bool isWon, int64_t change)
+{
+    player.Notes("highladder")["isOpen"] = false;
+    json::object& mine = Standing(player);
+    const auto add
+        = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
+    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
+    const auto level = LevelOf(points);
+    mine["highCount"] = points;
+    mine["highLv"] = level->level;
+    add("gametimes", 1);
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+        mine["gameReward"] = level->GameReward;
+    if (isWon) {
+        add("allWins", 1);
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+            mine["winReward"] = level->WinReward;
+    }
+    return points;
+}
+
+/// Whoever left a match without its end has lost it.
+void EndOpenMatch(Player& player)
+{
+    if (player.Notes("highladder")["isOpen"] == json::value(true))
+        Count(player, false, Worth(player, player.Has("fight"), false));
+}
+
 json::object Open(Player& player, const json::object&)
 {
+    EndOpenMatch(player);
     Settle(player);
     return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
@@ -145,42 +186,24 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
-int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
-{
-    constexpr int64_t usual = 25, most = 15;
-    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
-    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
-    return isWon ? usual + more : -usual + most + more;
-}
-
+/// Only a match that was begun counts, and only once.
 json::object EndMatch(Player& player, const json::object& wish)
 {
-    json::object& mine = Standing(player);
-    const auto add
-        = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
+    if (player.Notes("highladder")["isOpen"] != json::value(true))
+        return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = wish.at("win").to_number<int64_t>() == 1;
     const json::value *told = wish.if_contains("changeCount"), *fight = wish.if_contains("EnemyFight");
     const bool isJudgedHere = !told || told->to_number<int64_t>() == 0;
     const int64_t change = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : told->to_number<int64_t>();
-    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
-    const auto level = LevelOf(points);
-    mine["highCount"] = points;
-    mine["highLv"] = level->level;
-    add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
-        mine["gameReward"] = level->GameReward;
-    if (isWon) {
-        add("allWins", 1);
-        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
-            mine["winReward"] = level->WinReward;
-    }
+    const int64_t points = Count(player, isWon, change);
+    json::object& mine = Standing(player);
     json::object enemy = wish;
     if (const json::value* uid = wish.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
         const json::object& user = player.Other(*uid).All().at("user").as_object();
         enemy["EnemyLv"] = user.at("lv");
         enemy["EnemyName"] = user.at("name");
-        enemy["EnemyPic"] = "";
+        const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
+        enemy["EnemyPic"] = role ? role->urlPic : "";
     }
     const auto text = [&enemy](const char* key) {
         const json::value* value = enemy.if_contains(key);
@@ -226,16 +249,21 @@ const server::Answers answers {
     { "LadderHigh.openRank", OpenRank },
     { "LadderHigh.randStart",
         [](Player& player, const json::object&) -> json::object {
+            EndOpenMatch(player);
             CheckFights(player);
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& wish) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player).Card() } };
+            return { { "player", rivals::Nearest(player, wish).Card() } };
         } },
     { "LadderHigh.getReward", GetReward },
-    { "LadderHigh.battleBegin", [](Player&, const json::object&) -> json::object { return { { "ok", 1 }, { "FT", 1 } }; } },
+    { "LadderHigh.battleBegin",
+        [](Player& player, const json::object&) -> json::object {
+            player.Notes("highladder")["isOpen"] = true;
+            return { { "ok", 1 }, { "FT", 1 } };
+        } },
     { "LadderHigh.endBattle", EndMatch },
 };
 

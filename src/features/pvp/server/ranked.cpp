@@ -24,6 +24,9 @@ Ptr<Base_matching> LevelOf(int64_t id)
 
 int64_t Number(const json::object& from, std::string_view key) { return from.at(key).to_number<int64_t>(); }
 
+/// The level of a resident who hasn't fought yet.
+int64_t FirstLevel(Player& player) { return std::min(15, 1 + player.FirstLevel() / 6); }
+
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Notes("ranked");
@@ -32,20 +35,24 @@ json::object& Standing(Player& player)
         mine = { { "uid", player.Uid() }, { "zoneid", 1 }, { "consVictory", 0 }, { "history_victory", 0 }, { "victoryTime", 0 },
             { "seasonReward", "" }, { "seasonWinReward", "" }, { "showScore", player.IsResident() ? player.Uid() % 5 : 0 },
             { "matchLv",
-                player.IsResident()    ? std::min(15, 1 + int32_t(player.FirstLevel()) / 6)
+                player.IsResident()    ? FirstLevel(player)
                     : player.IsKnown() ? 4
                                        : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
-            { "numL", fightsOfADay } };
-    if (Number(mine, "seasontime") != mark) {
-        mine["seasonReward"] = LevelOf(Number(mine, "matchLv"))->seasonReward;
-        mine["matchLv"] = std::max<int64_t>(1, Number(mine, "matchLv") - 1);
-        mine["showScore"] = 0;
-        mine["consVictory"] = 0;
-        mine["seasontime"] = mark;
-        mine["seasonReset"] = (mark + 1) * season;
-    }
-    return mine;
+            { "numL", fightsOfADay }, { "matches", player.IsKnown() ? 1 : 0 } };
+    if (Number(mine, "seasontime") == mark)
+        return mine;
+    const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
+    json::object last { { "season", mine["seasontime"] }, { "matchLv", mine["matchLv"] }, { "showScore", mine["showScore"] } };
+    mine["seasonReward"] = hasFought ? LevelOf(Number(mine, "matchLv"))->seasonReward : "";
+    mine["matches"] = 0;
+    mine["matchLv"] = std::max<int64_t>(1, Number(mine, "matchLv") - 1);
+    mine["showScore"] = 0;
+    mine["consVictory"] = 0;
+    mine["seasontime"] = mark;
+    mine["seasonReset"] = (mark + 1) * season;
+    player.Notes("rankedlast") = std::move(last);
+    return player.Notes("ranked");
 }
 
 const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
@@ -60,19 +67,37 @@ json::object GetReward(Player& player, const json::object& wish)
     return { { "addWards", player.Give(awards) }, { "Match", Standing(player) } };
 }
 
-json::object GetRank(Player& player, const json::object&)
+struct Place {
+    int64_t level, points;
+    int32_t uid;
+};
+
+json::array Ranking(Player& player, std::vector<Place> all)
 {
-    std::vector<std::pair<std::pair<int64_t, int64_t>, int32_t>> all;
-    for (Player& each : player.Everybody())
-        all.push_back({ { Number(Standing(each), "matchLv"), Number(Standing(each), "showScore") }, each.Uid() });
-    std::ranges::sort(all, std::greater());
+    std::ranges::sort(all, std::greater(), [](const Place& each) { return std::tuple(each.level, each.points, each.uid); });
     json::array list;
     for (size_t i = 0; i < std::min<size_t>(50, all.size()); ++i) {
-        const json::object& user = player.Other(all[i].second).All().at("user").as_object();
-        list.push_back({ { "uid", all[i].second }, { "matchLv", all[i].first.first }, { "showScore", all[i].first.second },
-            { "fight", user.at("fight") }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "roleId", user.at("roleId") } });
+        const json::object& user = player.Other(all[i].uid).All().at("user").as_object();
+        list.push_back({ { "uid", all[i].uid }, { "matchLv", all[i].level }, { "showScore", all[i].points }, { "fight", user.at("fight") },
+            { "name", user.at("name") }, { "lv", user.at("lv") }, { "roleId", user.at("roleId") } });
     }
-    return { { "ranklist", list }, { "oldranklist", json::array() } };
+    return list;
+}
+
+/// This season, and how the last one ended for those who were there.
+json::object GetRank(Player& player, const json::object&)
+{
+    std::vector<Place> now, last;
+    for (Player& each : player.Everybody()) {
+        const json::object& mine = Standing(each);
+        now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
+        const json::object& before = each.Notes("rankedlast");
+        if (before.contains("season") && Number(before, "season") == player.Now() / season - 1)
+            last.push_back({ Number(before, "matchLv"), Number(before, "showScore"), each.Uid() });
+        else if (each.IsResident())
+            last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() });
+    }
+    return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }
 
 /// A lost match costs points, and at none left a level. Some levels protect a player from that once.
@@ -142,10 +167,11 @@ const server::Share proficiency("proficiency", [](Player& player) {
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
 });
 
-void Practise(Player& player, bool isWon)
+/// Whoever has fought practises the career of the hero who went.
+void Practise(Player& player, int64_t pid, bool isWon)
 {
     constexpr int64_t forWin = 20, forLoss = 5;
-    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { player.Has("roleId") });
+    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { pid > 0 ? pid : player.Has("roleId") });
     json::object& mine = player.Record("user_pk_match");
     if (!role || !mine.contains("win"))
         return;
@@ -155,36 +181,63 @@ void Practise(Player& player, bool isWon)
         mine["win"] = Raised(mine["win"], role->career, 1);
 }
 
-json::object EndFight(Player& player, const json::object& wish)
+/// Returns by how much the points have changed.
+int64_t Count(Player& player, bool isWon)
 {
+    player.Notes("rankedmatch")["isOpen"] = false;
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
-    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
-    Practise(player, isWon);
-    int64_t change = -level->lossCutCount;
+    mine["matches"] = (mine.contains("matches") ? Number(mine, "matches") : 0) + 1;
     if (isWon)
-        change = Win(mine, *level);
-    else
-        Lose(mine, *level);
+        return Win(mine, *level);
+    Lose(mine, *level);
+    return -level->lossCutCount;
+}
+
+/// Whoever left a match without its end has lost it.
+void EndOpenMatch(Player& player)
+{
+    if (player.Notes("rankedmatch")["isOpen"] == json::value(true))
+        Count(player, false);
+}
+
+/// Only a match that was begun counts, and only once.
+json::object EndFight(Player& player, const json::object& wish)
+{
+    const auto level = LevelOf(Number(Standing(player), "matchLv"));
+    if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
+        return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
+            { "score4", level->showCount } };
+    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
+    const json::value* pid = wish.if_contains("pid");
+    Practise(player, pid ? values::ParsedLong(*pid) : 0, isWon);
+    const int64_t change = Count(player, isWon);
+    const json::object& mine = Standing(player);
     const auto now = LevelOf(Number(mine, "matchLv"));
-    return { { "ok", 1 }, { "score1", change }, { "score2", now->lvId }, { "score3", mine["showScore"] }, { "score4", now->showCount },
+    return { { "ok", 1 }, { "score1", change }, { "score2", now->lvId }, { "score3", mine.at("showScore") }, { "score4", now->showCount },
         { "addWards", player.Give(isWon ? level->winReward : level->lossReward) } };
 }
 
 const server::Answers answers {
-    { "Matching.open", [](Player& player, const json::object&) -> json::object { return { { "Match", Standing(player) } }; } },
+    { "Matching.open",
+        [](Player& player, const json::object&) -> json::object {
+            EndOpenMatch(player);
+            return { { "Match", Standing(player) } };
+        } },
     { "Matching.getReward", GetReward },
     { "Matching.getRank", GetRank },
     { "Matching.beginFight",
         [](Player& player, const json::object&) -> json::object {
+            EndOpenMatch(player);
             CheckFights(player);
+            player.Notes("rankedmatch")["isOpen"] = true;
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "Matching.GetRobotPet",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& wish) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player).Card() } };
+            return { { "player", rivals::Nearest(player, wish).Card() } };
         } },
     { "Matching.endFight", EndFight },
 };

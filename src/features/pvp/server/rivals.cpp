@@ -2,11 +2,16 @@
 
 #include "servers/game.h"
 
-server::Player& rivals::Nearest(server::Player& player)
+server::Player& rivals::Nearest(server::Player& player, const json::object& wish)
 {
+    const json::value* known = wish.if_contains("known");
+    const auto isKnown = [known](const server::Player& each) {
+        return known && known->is_array()
+            && std::ranges::find(known->get_array(), json::value(std::to_string(each.Uid()))) != known->get_array().end();
+    };
     constexpr size_t choice = 5;
     server::Players all = player.Everybody();
-    std::erase_if(all, [](server::Player& each) { return !each.IsResident(); });
+    std::erase_if(all, [&isKnown](server::Player& each) { return !each.IsResident() || isKnown(each); });
     if (all.empty())
         throw server::Refusal("Nobody is here to fight.");
     const int64_t lv = player.Has("lv");

@@ -12,8 +12,17 @@ TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
     EXPECT_EQ(status(9, 0), NotNeeded) << "the server hasn't said how many there are";
     Load(R"({ "base_copyactivity_num": { "id": 1, "type": "TeamBoss", "num": 3 } })");
     EXPECT_EQ(status(2, 0), NotNeeded);
-    EXPECT_EQ(status(3, 0), Possible); // two for this VIP level
-    EXPECT_EQ(status(3, 2), UsedUp);
+    EXPECT_EQ(status(3, 0), Possible); // one for this VIP level
+    EXPECT_EQ(status(3, 1), UsedUp);
+
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    known.Record("user")["vip"] = 2;
+    for (const auto& [boss, left] :
+        { std::pair(11, 470), { 11, 410 }, { 12, 380 }, { 11, 380 } }) { // the third of the first boss is refused
+        client.game.Ask("known", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", boss } });
+        EXPECT_EQ(known.All().at("user").at("spar"), left) << boss;
+    }
 }
 
 TEST(TeamBoss, RoomsTravelAsOneWord)
@@ -23,4 +32,31 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
         EXPECT_EQ(room, "Anna1");
         EXPECT_EQ(boss, type);
     }
+}
+
+TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
+{
+    Enter("known");
+    const auto ask = [this](const char* request, const json::object& wish = {}) { return client.game.Ask("known", request, wish).reply; };
+    const auto ranked = [&] { return ask("Matching.open").at("Match").as_object(); };
+    const auto ladder = [&] { return ask("LadderHigh.open").at("highladder").as_object(); };
+
+    ask("Matching.beginFight");
+    for (int32_t i = 0; i < 2; ++i) // the second one has no match
+        ask("Matching.endFight", { { "win", 1 }, { "pid", 1001 } });
+    EXPECT_EQ(ranked().at("showScore"), 1);
+    ask("Matching.beginFight");
+    EXPECT_EQ(ranked().at("numL"), 8);
+    EXPECT_EQ(ranked().at("showScore"), 0);
+    EXPECT_EQ(ranked().at("numL"), 8) << "it counts once";
+
+    const int64_t points = ladder().at("highCount").to_number<int64_t>();
+    ask("LadderHigh.battleBegin");
+    EXPECT_EQ(ladder().at("challengesNumber"), 6);
+    EXPECT_LT(ladder().at("highCount").to_number<int64_t>(), points);
+
+    const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
+    ask("Ladder.ReadyFight", { { "puid", arena().at("players").at(0).at("uid") } });
+    EXPECT_EQ(arena().at("count"), 4);
+    EXPECT_EQ(arena().at("count"), 4) << "it counts once";
 }

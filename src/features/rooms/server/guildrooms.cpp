@@ -96,6 +96,8 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
 json::object Set(Player& player, const json::object& wish)
 {
     CheckGuild(player, wish.at("gid"));
+    if (values::ParsedInt(wish.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
+        throw server::Refusal("Nobody fights for that city today.");
     json::array& rooms = Rooms(player);
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })

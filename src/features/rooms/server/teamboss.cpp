@@ -62,7 +62,7 @@ json::object Brief(Player& player)
 {
     const json::object& user = player.All().at("user").as_object();
     return { { "uid", player.Uid() }, { "status", player.IsHere() ? 1 : 0 }, { "fight", user.at("fight") }, { "lv", user.at("lv") },
-        { "name", user.at("name") }, { "dressid", 0 }, { "roleId", user.at("roleId") } };
+        { "name", user.at("name") }, { "dressid", player.Coat() }, { "roleId", user.at("roleId") } };
 }
 
 /// Friends, and the members of the guild.

@@ -195,7 +195,7 @@ json::object RemoveBlack(Player& player, const json::object& wish)
 
 // ---- Stamina ----
 
-/// Each friend gets some once a day, and the giver keeps one.
+/// Each friend gets some once a day, and the giver keeps one. Gifts that are given or taken are points of friendship, too.
 json::object GiveAction(Player& player, const json::object& wish)
 {
     json::object& social = player.Record("user_social");
@@ -219,6 +219,7 @@ json::object GiveAction(Player& player, const json::object& wish)
     }
     if (given == 0)
         throw server::Refusal("They all got something from you today.");
+    player.Give(fmt::format("love:{}", given));
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
 
@@ -248,6 +249,7 @@ json::object TakeGifts(Player& player, const json::object& wish)
     if (taken == 0)
         throw server::Refusal("There is nothing left to take today.");
     social["accept_action"] = social["accept_action"].to_number<int64_t>() - taken;
+    player.Give(fmt::format("love:{}", taken));
     return { { "delId", values::Join(ids) }, { "user_social", social },
         { "addWards", player.Give(fmt::format("action:{}", gift * taken)) } };
 }

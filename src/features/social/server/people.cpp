@@ -1,7 +1,5 @@
 #include "features/social/server/people.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
@@ -11,20 +9,6 @@ namespace social {
 using server::Player;
 
 namespace {
-
-/// The coat that is worn decides which face lists show.
-int64_t CoatOf(const Player& who)
-{
-    constexpr int32_t coat = 2;
-    const json::value* dresses = who.All().if_contains("user_dress");
-    if (dresses && dresses->is_array())
-        for (const json::value& dress : dresses->get_array()) {
-            const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
-            if (row && row->part == coat && dress.at("isequip") == true)
-                return row->id;
-        }
-    return 0;
-}
 
 /// Friends stand as ids in a text of the record.
 std::vector<int32_t> FriendsOf(Player& player)
@@ -48,7 +32,7 @@ json::object Brief(const Player& who)
     }
     brief["status"] = who.IsHere() ? 1 : 0;
     brief["timeLogin"] = who.Now() - (who.IsHere() ? 0 : 3600 * (1 + who.Uid() % 30));
-    brief["dressid"] = CoatOf(who);
+    brief["dressid"] = who.Coat();
     return brief;
 }
 
@@ -90,6 +74,15 @@ void EndFriendship(Player& one, Player& other)
     }
 }
 
+std::vector<int32_t> ArenaPlaces(Player& anybody)
+{
+    std::vector<int32_t> uids;
+    if (const json::value* places = anybody.Shared("arena").if_contains("places"))
+        for (const json::value& uid : places->as_array())
+            uids.push_back(uid.to_number<int32_t>());
+    return uids;
+}
+
 namespace {
 
 /// The name of a player's guild and the duty there.
@@ -114,6 +107,7 @@ bool IsOpen(const Player& other)
 json::object Details(Player& player, const json::object& wish)
 {
     Player& other = player.Other(wish.at("ouid"));
+    other.Did("shown"); // the guild brings its record up to date
     json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
     if (const json::value* parts = other.All().if_contains("user_pet_star_item"))

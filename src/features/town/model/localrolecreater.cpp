@@ -12,6 +12,7 @@
 #include "data/tables/rides.h"
 #include "features/heroes/model/petport.h"
 #include "features/town/model/controllerscene.h"
+#include "features/town/model/worldmap.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/roleborn.h"
@@ -38,10 +39,12 @@ struct Errand {
     LocalRoleCreater::Arrived arrived;
 };
 std::optional<Errand> errand;
+bool isBetweenTowns = false; // from the portal until the new town's film is over
 
 const bool known = OnFreshStart([] {
     running = nullptr;
     errand.reset();
+    isBetweenTowns = false;
     LocalRoleCreater::role = nullptr;
     LocalRoleCreater::SavePos(true);
     LocalRoleCreater::TargetBornPosName.clear();
@@ -102,6 +105,8 @@ void LocalRoleCreater::OnDestroy()
 void LocalRoleCreater::OnStart()
 {
     const Place start = StartPlace();
+    if (TargetBornPosName.empty())
+        clearNpcData(); // from a fight, or by the map
     TargetBornPosName.clear();
     place.reset();
     mover_->PutAt(start.position, start.rotation);
@@ -193,8 +198,22 @@ void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
         running->mover_->Stop();
-    if (errand && !errand->talk) // only missions go on in the next town
+    if (!isBetweenTowns || (errand && !errand->talk)) // only missions go on in the next town
         errand.reset();
+}
+
+void LocalRoleCreater::Travel(const std::string& town, const std::string& point)
+{
+    isBetweenTowns = true;
+    TargetBornPosName = point;
+    ControllerMap::Travel(town, true);
+}
+
+void LocalRoleCreater::OnArrived()
+{
+    isBetweenTowns = false;
+    if (running)
+        running->GoOn();
 }
 
 void LocalRoleCreater::SavePos(bool isClear)
@@ -218,7 +237,8 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 
 Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 {
-    for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>()) {
+    const Ref<ControllerScene> town = world.Find<ControllerScene>();
+    for (const Ref<NPCCtrl>& npc : town ? town->object->FindAll<NPCCtrl>() : std::vector<Ref<NPCCtrl>>()) {
         if (npc->isTriggerEnter)
             return npc;
     }

@@ -37,6 +37,10 @@ public:
     static void initNode();
     /// It ends its way where it is: a screen opens.
     static void stopUserRole();
+    /// Through a portal into another town, to the point of that name there. A walk to somebody for a mission goes on behind it.
+    static void Travel(const std::string& town, const std::string& point);
+    /// The new town shows, and its film is over.
+    static void OnArrived();
     /// Remembers where it stands, for the return from a battle; or forgets it.
     static void SavePos(bool isClear);
     /// The place as the server keeps it: "1.5|0|-3|0|90|0|scene_1".

@@ -10,6 +10,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/town/model/controllerscene.h"
+#include "features/town/model/localrolecreater.h"
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
@@ -25,7 +26,10 @@ void ControllerMap::Travel(const std::string& town, bool showsFilm)
     const std::string scene = "scene_" + town;
     UISceneLoader::CreateWithMain(scene, [scene, showsFilm](const Ref<UISceneLoader>& loader) {
         const bool isOff = !showsFilm || TheWorld().Get<Popups>().areOff;
-        DataPort::user->CheckPlayPlot(loader, isOff ? "" : fmt::format("plot/{0}/Plot_{0}", scene), MainController::PlayBGSound);
+        DataPort::user->CheckPlayPlot(loader, isOff ? "" : fmt::format("plot/{0}/Plot_{0}", scene), [] {
+            MainController::PlayBGSound();
+            Quorl2::Walk::LocalRoleCreater::OnArrived();
+        });
     });
 }
 

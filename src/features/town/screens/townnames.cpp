@@ -1,6 +1,7 @@
 #include "features/town/screens/townnames.h"
 
 #include "data/tables/language.h"
+#include "features/town/model/localrolecreater.h"
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
@@ -37,19 +38,34 @@ void TownNames::OnAfterFrame()
             shown.emplace_back(
                 &tag, camera.OnScreen(tag.body ? tag.body->Top() + glm::vec3(0, .14f, 0) : tag.name->transform->WorldPosition()));
     }
-    std::ranges::stable_sort(shown, {}, [](const auto& each) { return each.second.z; });
+    std::ranges::stable_sort(
+        shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
     std::vector<Area> taken; // the lowest first
     for (auto& [tag, at] : shown) {
-        at.y = Above(taken, at, tag->label->Wanted());
-        Place(*tag, at);
+        // That of a place would seem to be the title of a figure right below it.
+        const float gap = tag->body ? 0 : 28;
+        const float lowest = at.y + gap;
+        const std::optional<float> room = Above(taken, { at.x, lowest }, tag->label->Wanted() + glm::vec2(0, gap));
+        const bool hasRoom = room && (tag->body || *room == lowest);
+        at.y = room.value_or(lowest) - gap;
+        Place(*tag, at, hasRoom);
     }
 }
 
-/// Names of figures that stand behind each other are written one above the other, the nearest one lowest. One that would come to hang too
-/// far above its figure stays where it is.
-float TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
+/// Where there is no room for all names, that of the player's own figure comes first, then those of townsfolk with a mission.
+int32_t TownNames::Rank(const Tag& tag)
 {
-    constexpr float farthest = 64;
+    return tag.name->transform == Quorl2::Walk::LocalRoleCreater::role ? 0 : !tag.name->mark.empty() ? 1 : 2;
+}
+
+/// One that shows already keeps its place against another that is a little nearer, so that names don't flicker.
+float TownNames::Nearness(const Tag& tag, float distance) { return distance - (tag.label->alpha > 0.5f ? 1.5f : 0); }
+
+/// Names of figures that stand behind each other are written one above the other, the nearest one lowest. There is no room for one that
+/// would come to hang too far above its figure.
+std::optional<float> TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size)
+{
+    constexpr float farthest = 36;
     float bottom = at.y;
     for (const Area& other : taken) {
         const bool isBeside = std::abs(other.middle - at.x) >= (other.width + size.x) / 2;
@@ -57,13 +73,13 @@ float TownNames::Above(std::vector<Area>& taken, const glm::vec2& at, const glm:
             bottom = other.top;
     }
     if (at.y - bottom > farthest)
-        bottom = at.y;
+        return std::nullopt;
     const Area own { at.x, size.x, bottom - size.y, bottom };
     taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
     return bottom;
 }
 
-void TownNames::Place(const Tag& tag, glm::vec3 at) const
+void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
 {
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
@@ -75,6 +91,6 @@ void TownNames::Place(const Tag& tag, glm::vec3 at) const
     const glm::vec2 size = label.Wanted();
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
     // None behind the camera, or under what the player reads and presses.
-    const bool isFree = at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
+    const bool isFree = hasRoom && at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
 }

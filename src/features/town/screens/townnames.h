@@ -21,8 +21,10 @@ private:
     void OnStart() override { Repeat(0, 0.5, "Look"); }
     void OnAfterFrame() override;
     void Look();
-    static float Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
-    void Place(const Tag& tag, glm::vec3 at) const;
+    static int32_t Rank(const Tag& tag);
+    static float Nearness(const Tag& tag, float distance);
+    static std::optional<float> Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
+    void Place(const Tag& tag, glm::vec3 at, bool hasRoom) const;
 
     Ref<stage::Set> town_;
     Ref<Ui> ui_;

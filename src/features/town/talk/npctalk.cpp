@@ -15,6 +15,7 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
+#include "platform/audio/sound.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -127,8 +128,8 @@ void NpcTalkV2::onClickNextTalk()
 {
     if (isNaming_)
         return AskName();
-    if (!missionVo)
-        return onClickClose();
+    if (!missionVo) // a tap ends a talk that a lesson may not have asked for
+        return MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
     if (talkEndCell->Shown())
         return; // filled again, it would send its request twice and forget the chosen award
     const bool isDone = MissionComplete();
@@ -203,7 +204,10 @@ void NpcTalkV2::playNpcSound()
     const float before = mixer.ListVolume();
     mixer.ListVolume(0.2f * before);
     quiet_ = Hold(*this, [&mixer, before] { mixer.ListVolume(before); });
-    MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
+    if (audio::sounds.Has(row->sound))
+        mixer.Play(row->sound);
+    else // a recording
+        MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
 }
 
 void NpcTalkV2::onClickClose()

@@ -7,11 +7,12 @@
 #include "features/missions/model/missionhandover.h"
 #include "features/missions/model/npcmissionvo.h"
 #include "features/tutorials/model/teach.h"
+#include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(NpcTalkEndCell, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickReject,
+DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickReject,
     OnClickSelectPrizes)
 
 void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
@@ -19,8 +20,8 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
     npcVo = nullptr;
     handOver_ = std::make_shared<MissionHandOver>(talk);
     const bool isDone = handOver_->IsDone(), isDrama = bool(talk->userMissionDrama);
-    txt_Name->text = isDone && talk->baseNpcEnd ? talk->baseNpcEnd->name : talk->nameNpc;
-    txt_info->text = talk->info;
+    plate->Shown(false); // nobody speaks these words
+    ShowText(talk->info, true);
     const std::vector<std::string> groups = handOver_->Groups();
     const bool hasChoice = groups.size() > 1;
     view->Shown(!hasChoice);
@@ -47,12 +48,21 @@ void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
 {
     npcVo = npc;
     handOver_ = nullptr;
+    plate->Shown(true);
     txt_Name->text = npc->name;
-    txt_info->text = npc->talkInfo;
+    ShowText(npc->talkInfo, false);
     for (const Ref<Widget>& part : std::initializer_list<Ref<Widget>> { view, awardContDrama, btn_Reject })
         part->Shown(false);
     btn_Go->Shown(npc->viewName != "none" && !npc->viewName.empty());
     Does(Action::OpenView);
+}
+
+/// A single line may stand in the middle.
+void NpcTalkEndCell::ShowText(const std::string& text, bool isCentred)
+{
+    constexpr float oneLine = 30;
+    txt_info->text = text;
+    txt_info->align = isCentred && txt_info->Wanted().y < oneLine ? layout::Align::Center : layout::Align::Start;
 }
 
 void NpcTalkEndCell::Does(Action action)
@@ -71,9 +81,9 @@ void NpcTalkEndCell::onClickBtn()
     case Action::Accept: return handOver_->Accept();
     case Action::Claim: return handOver_->Claim(chosen_);
     case Action::OpenView: {
-        const std::string opens = npcVo->viewName;
+        const std::string view(::values::Entry(npcVo->viewName, 0)), page(::values::Entry(npcVo->viewName, 1)); // "ActivityYY,luckyGame"
         MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
-        MainController::OpenUI(opens);
+        MainController::OpenUI(view, { .data = page.empty() ? Any() : Any(page) });
         return;
     }
     case Action::Close: MainController::CloseUI(UIViewName::NPCTALK); return;

@@ -22,8 +22,10 @@ private:
     void OnClickReject();
     void OnClickSelectPrizes(int32_t group);
     void ShowChoice();
+    void ShowText(const std::string& text, bool isCentred);
     void Does(Action action);
 
+    Ref<Widget> plate; // with the name of who speaks
     Ref<Label> txt_Name, txt_info;
     Ref<CellItemList> view; // the awards, if there is nothing to choose
     Ref<Widget> awardContDrama; // the groups to choose from

@@ -1,7 +1,13 @@
+#include "data/ports/dataport.h"
+#include "features/missions/model/missionport.h"
+#include "features/missions/model/npcmissionvo.h"
 #include "features/town/model/controllernode.h"
+#include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
+#include "features/town/model/npctalk.h"
 #include "features/town/model/walkserverapi.h"
 #include "features/town/walk/crowd.h"
+#include "features/town/walk/movecontrol.h"
 #include "features/town/walk/navmove.h"
 #include "features/town/walk/npcctrl.h"
 #include "platform/stage/set.h"
@@ -10,8 +16,11 @@
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using Quorl2::Walk::LocalRoleCreater;
 using Quorl2::Walk::NPCCtrl;
@@ -59,6 +68,36 @@ TEST_F(TownTest, TheRoleWalksToWhereAFingerPressesAndRoundTheFountain)
     EXPECT_GT(nearest, 2.2f);
 }
 
+/// Somebody else's circle may lie over that of who stands nearest.
+TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
+{
+    const auto stand = [&](glm::vec3 place) {
+        LocalRoleCreater::singleton()->Mover()->PutAt(place, glm::quat(1, 0, 0, 0));
+        client->Pass(0.5);
+    };
+    stand({ 2.6f, 0, -13.6f }); // between the clerk and the warden
+    stand({ 3.2f, 0, -16.2f }); // near the warden alone
+    EXPECT_FALSE(NpcTalkV2::isOpenIng());
+    client->ui->Pressed(Key::Space);
+    client->Pass(0.5);
+    EXPECT_TRUE(NpcTalkV2::isOpenIng());
+}
+
+TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
+{
+    bool isThere = false;
+    LocalRoleCreater::gotoNpc("9", New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
+    bool& areOff = client->world.Get<Popups>().areOff;
+    for (const char* town : { "scene_2", "scene_3" }) {
+        client->PassUntil([&] { return !(areOff = std::abs(Role().x) < 12); }, 60); // films play at portals; nothing else gets in the way
+        ASSERT_TRUE(client->PassUntil([&] { return ControllerScene::curSceneType == town; }, 60)) << Role().x << ' ' << Role().z;
+        client->Pass(1);
+        areOff = true;
+        run.Do({ "listen" });
+    }
+    EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
+}
+
 TEST_F(TownTest, AScreenEndsTheWay)
 {
     Tap({ 0.4f, 0, -8 });
@@ -91,6 +130,25 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);
+}
+
+/// Residents walk about as soon as somebody comes.
+TEST_F(TownTest, OthersHaveTheirOwnBodiesAndClothes)
+{
+    std::set<std::string> looks;
+    client->PassUntil(
+        [&] {
+            for (const Ref<stage::Body>& other : client->world.Find<RemoteRoles>()->object->FindAll<stage::Body>())
+                looks.insert(other->look.text);
+            return looks.size() >= 4;
+        },
+        20);
+    EXPECT_GE(looks.size(), 4u);
+    const auto count = [&](const char* body) {
+        return std::ranges::count_if(looks, [body](const std::string& look) { return look.starts_with(body); });
+    };
+    EXPECT_GT(count("swordsman"), 0);
+    EXPECT_GT(count("mage"), 0) << "the Tide Singers among them";
 }
 
 TEST(TownRecords, AreWrittenShortAndReadWithCare)

@@ -43,8 +43,8 @@ void ControllerNode::onOpenUI(const std::string& name)
 
 void ControllerNode::onCloseUI(const std::string& name)
 {
-    if (named.erase(name) > 0)
-        Restore();
+    named.erase(name);
+    Restore();
 }
 
 void ControllerNode::CloseAll() { named.clear(); }

@@ -23,6 +23,7 @@ namespace Quorl2::Walk {
 
 namespace {
 Random looks; // no rule depends on it
+Ref<NPCCtrl> offering; // whom the button would talk to
 }
 
 void NPCCtrl::OnStart()
@@ -62,7 +63,7 @@ void NPCCtrl::OnDisable()
 {
     CancelLater("Act");
     if (std::exchange(isTriggerEnter, false))
-        MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
+        StopOffering();
 }
 
 void NPCCtrl::Act()
@@ -78,6 +79,28 @@ void NPCCtrl::Act()
     Later(Pause(), "Act");
 }
 
+void NPCCtrl::Offer()
+{
+    offering = *this;
+    MainMenuNpcTalkBtn::setNpcTalkBtn(true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
+        if (self)
+            self->Talk();
+    });
+}
+
+/// Somebody else may stand near, too.
+void NPCCtrl::StopOffering()
+{
+    if (offering.Get() != this)
+        return;
+    const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
+    const Ref<NPCCtrl> other = creater ? creater->GetNpcTriggerEnter() : nullptr;
+    if (other)
+        return other->Offer();
+    offering = nullptr;
+    MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
+}
+
 /// Offers to talk while the player's figure is near.
 void NPCCtrl::Look()
 {
@@ -85,12 +108,10 @@ void NPCCtrl::Look()
     const bool isNear = role && object->ActiveInScene() && glm::distance(role->WorldPosition(), transform->WorldPosition()) < TriggerRadius;
     if (std::exchange(isTriggerEnter, isNear) == isNear)
         return;
-    MainMenuNpcTalkBtn::setNpcTalkBtn(isNear, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
-        if (self)
-            self->Talk();
-    });
-    if (!isNear)
-        wanted_ = turn_;
+    if (isNear)
+        return Offer();
+    StopOffering();
+    wanted_ = turn_;
 }
 
 glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const

@@ -33,7 +33,7 @@ public:
     glm::vec2 timeRange { 6, 16 }; // seconds between two of them
     bool isTriggerEnter = false; // the player's figure stands beside it
 
-    static constexpr float TriggerRadius = 2.3f;
+    static constexpr float TriggerRadius = 2.6f; // beyond the places where one stands to talk
 
 private:
     void OnStart() override;
@@ -42,6 +42,8 @@ private:
     void OnDisable() override;
     double Pause() const;
     void Look();
+    void Offer();
+    void StopOffering();
     void Act();
     void missionChange();
     /// The player's own record tells whether it is there; without one, its row does.

@@ -2,7 +2,6 @@
 
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
-#include "features/town/model/worldmap.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
@@ -44,8 +43,7 @@ void RoleBorn::OnEnter()
 {
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     if (type == BornPosType::ChangeScene) {
-        LocalRoleCreater::TargetBornPosName = targetScenePos;
-        ControllerMap::Travel(changeSceneName, true);
+        LocalRoleCreater::Travel(changeSceneName, targetScenePos);
     } else if (!LocalRoleCreater::IsOnItsWay()) {
         creater->stopUserRole();
         MainController::OpenUI("CopySelectV2");

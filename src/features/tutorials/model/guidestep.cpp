@@ -3,8 +3,8 @@
 #include "platform/text/settings.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, arrow, delay, seconds, pause, dark, round, free, corner, finger, strict, last,
-    unfold, force, heroes, taps)
+DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, delay, seconds, pause, dark, round, free, corner, finger, strict, last, unfold,
+    force, heroes, taps)
 
 text::Library<GuidePlan> guides;
 

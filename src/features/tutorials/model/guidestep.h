@@ -17,14 +17,14 @@ struct GuideStep {
 
     std::string on; // the keys of these news, with commas; none means any
     std::string ignores; // news that neither lead on nor end a guide
-    /// The element, by its path of ids, such as "FormationV2/btnFight"; "view Mission" is the button that opens this screen, "card 1029"
-    /// the card of that hero, "mode Ladder" that one of the trials, and "mission" the first row of the story on the main screen. Empty:
+    /// The element, by its path of ids, such as "FormationV2/btnFight", or several with "|", of which the first counts that shows; "view
+    /// Mission" is the button that opens this screen, "card 1029" the card of that hero, "mode Ladder" that one of the trials, "filled
+    /// HeroPanel/potions" the last thing in there that the player has, and "mission" the first row of the story on the main screen. Empty:
     /// nothing is pointed at.
     std::string target;
     std::string say; // the id of a text
     std::string sound;
     std::string opens; // a screen
-    std::string arrow; // "left" or "right", when the player has to swipe
     float delay = 0; // seconds before it shows
     float seconds = 0; // in a battle, after which it is over by itself
     bool pause = false; // a battle stands still meanwhile

@@ -1,35 +1,68 @@
 #include "features/tutorials/screens/spotlight.h"
 
+#include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
+#include "features/tutorials/screens/standstill.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/attention.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/mainbuttons.h"
-#include "ui/framework/main/maintop.h"
-#include "ui/framework/views/uiview.h"
+#include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, OnClickNext)
+DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, idleKeys, OnClickNext)
 
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
 
-/// The cell of the first row that passes the test; none while there is no such list on the screen, or the row can't be seen.
+/// The cell of the first row that passes the test, or null if it isn't in view. `way` tells where to scroll then.
 template <class Row, class Test>
-Ref<Widget> RowOf(Ui& ui, const std::string& list, Test&& test)
+Ref<Widget> RowOf(const List& list, int32_t& way, Test&& test)
 {
-    const Ref<Widget> found = ui.Find(list);
-    const Ref<List> rows = found ? found->object->Find<List>() : nullptr;
-    for (size_t i = 0; rows && i < rows->Rows().size(); ++i) {
-        const auto row = rows->Rows()[i].Record<Row>();
-        if (row && test(*row))
-            return ui.Find(fmt::format("{}[{}]", list, i + 1));
+    const auto isWanted = [&test](const Any& each) { return each.Record<Row>() && test(*each.Record<Row>()); };
+    const auto found = std::ranges::find_if(list.Rows(), isWanted);
+    if (found == list.Rows().end())
+        return nullptr;
+    const auto row = int32_t(found - list.Rows().begin());
+    const layout::Rect seen = list.OnScreen();
+    for (const Ref<Cell>& cell : list.object->FindAll<Cell>()) {
+        const glm::vec2 at = cell->OnScreen().Middle();
+        if (cell->row == row && seen.Has(at))
+            return cell;
+        if (cell->row >= 0) // others stand inside of cells
+            way = cell->row > row || (cell->row == row && at.x < seen.Middle().x) ? -1 : 1;
+        if (cell->row == row)
+            break;
+    }
+    return nullptr;
+}
+
+/// The strongest kind of thing in there of which the player has some; each stands in a cell.
+Ref<Widget> LastFilled(const Ref<Widget>& place)
+{
+    Ref<Widget> last;
+    for (const Ref<CommonCell>& cell : place ? place->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>()) {
+        if (cell->Data() && cell->Data()->num > 0)
+            last = cell->Parent();
+    }
+    return last;
+}
+
+template <class Test>
+Ref<Widget> CardOf(const Ui& ui, Test&& test)
+{
+    for (const Ref<HeroPetCard>& card : ui.object->FindAll<HeroPetCard>()) {
+        if (card->userPet && card->basePet && test(*card))
+            return card;
     }
     return nullptr;
 }
@@ -39,20 +72,14 @@ Ref<Widget> RowOf(Ui& ui, const std::string& list, Test&& test)
 void Spotlight::Show(const GuideStep& step, bool blocks)
 {
     step_ = step;
-    since_ = world.clock.RealNow();
+    litAt_ = world.clock.RealNow();
     blocks_ = blocks && !step.free;
     isPaused_ = false;
-    if (target_)
-        target_->click.Remove(*this, &Spotlight::OnPressed);
-    target_ = nullptr;
+    Follow(nullptr);
     hole_.reset();
-    bubble->Shown(!step.say.empty());
     words->text = step.say.empty() ? "" : M::Language::DebugGet(std::string_view(step.say));
     btnNext->Shown(step.taps > 0);
-    for (const Ref<Widget>& part : { ring, finger, arrow })
-        part->Shown(false);
-    for (const Ref<Widget>& shade : shades)
-        shade->Shown(false);
+    Hide();
 }
 
 void Spotlight::Rest(bool blocks)
@@ -65,30 +92,40 @@ void Spotlight::Rest(bool blocks)
 void Spotlight::Pause(bool isPaused)
 {
     isPaused_ = isPaused;
-    if (!isPaused)
-        return;
+    if (isPaused)
+        Hide();
+}
+
+void Spotlight::Hide()
+{
     for (const Ref<Widget>& part : { ring, finger, arrow, bubble })
         part->Shown(false);
     for (const Ref<Widget>& shade : shades)
         shade->Shown(false);
 }
 
+bool Spotlight::Blocks() const { return blocks_ && !isPaused_ && !IsLost() && !world.Get<Attention>().IsTaken(); }
+
 bool Spotlight::Covers(glm::vec2 point) const
 {
-    if (world.Get<Attention>().IsTaken())
-        return false;
-    if (!blocks_ || isPaused_ || IsLost())
-        return btnNext->Shown() && bubble->OnScreen().Has(point);
+    if (!Blocks())
+        return !world.Get<Attention>().IsTaken() && btnNext->Shown() && bubble->OnScreen().Has(point);
     return !hole_ || !hole_->Has(point);
 }
 
-/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for.
-bool Spotlight::IsLost() const { return step_ && !hole_ && world.clock.RealNow() - since_ > (step_->target.empty() ? 20 : 4); }
+/// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for. On a walk through the
+/// town that may take a while.
+bool Spotlight::IsLost() const
+{
+    constexpr double patience = 1.5, longestWalk = 20; // seconds
+    const double dark = step_ && !hole_ ? world.clock.RealNow() - litAt_ : 0;
+    return dark > longestWalk || (dark > patience && (!step_->target.empty() || !IsTownOnTop(world)));
+}
 
 /// Whoever touches anything else sees where to press.
 void Spotlight::OnDown(const Touch&)
 {
-    if (!blocks_)
+    if (!blocks_ || !hole_)
         return;
     missedAt_ = world.clock.RealNow();
     if (missedAt_ - toldAt_ < 1.5) // the last words still show
@@ -97,79 +134,113 @@ void Spotlight::OnDown(const Touch&)
     missed();
 }
 
-Ref<Widget> Spotlight::FindTarget() const
+Ref<Widget> Spotlight::FindTarget()
 {
+    way_ = 0;
     const Ref<Ui> ui = world.Find<Ui>();
     if (!step_ || step_->target.empty() || !ui)
         return nullptr;
-    if (step_->target == "mission")
+    const std::string_view target = step_->target;
+    const size_t space = target.find(' ');
+    const std::string_view kind = target.substr(0, space), what = space == target.npos ? "" : target.substr(space + 1);
+    if (target == "mission")
         return ui->Find("MissionMainList[1]");
-    if (step_->target.starts_with("view ")) {
-        for (const Ref<BtnFuncCell>& button : ui->object->FindAll<BtnFuncCell>()) {
-            if (button->view == std::string_view(step_->target).substr(5))
-                return button;
-        }
-        return nullptr;
+    if (target == "free hero") {
+        const auto placed = DataPort::pet->GetUserPetsInPosition(DataPort::pet->currFormation);
+        return CardOf(*ui, [&placed](const HeroPetCard& card) {
+            return card.userPet->lv > 0
+                && std::ranges::none_of(placed, [&card](const auto& hero) { return hero->pid == card.userPet->pid; });
+        });
     }
-    if (step_->target == "free hero") {
-        for (const Ref<HeroPetCard>& card : ui->object->FindAll<HeroPetCard>()) {
-            if (card->userPet && card->userPet->lv > 0 && card->userPet->position < 1)
-                return card;
-        }
-        return nullptr;
+    if (kind == "card")
+        return CardOf(*ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
+    if (kind == "filled")
+        return LastFilled(ui->Find(what));
+    if (kind == "view") {
+        const auto buttons = ui->object->FindAll<BtnFuncCell>();
+        const auto found = std::ranges::find_if(buttons, [what](const auto& button) { return button->view == what; });
+        return found == buttons.end() ? nullptr : Ref<Widget>(*found);
     }
-    if (step_->target.starts_with("mode "))
-        return RowOf<Base_exercise>(
-            *ui, "NetBattleEntrance/modes", [jump = step_->target.substr(5)](const auto& row) { return row.jump == jump; });
-    if (!step_->target.starts_with("card "))
-        return ui->Find(step_->target);
-    const int32_t pid = values::ParseInt(std::string_view(step_->target).substr(5));
-    for (const Ref<HeroPetCard>& card : ui->object->FindAll<HeroPetCard>()) {
-        if (card->userPet && card->basePet && card->basePet->id == pid)
-            return card;
+    if (kind == "mode") {
+        const Ref<Widget> hall = ui->Find("NetBattleEntrance/modes");
+        const Ref<List> modes = hall ? hall->object->Find<List>() : nullptr;
+        const Ref<Widget> cell = modes ? RowOf<Base_exercise>(*modes, way_, [what](const auto& row) { return row.jump == what; }) : nullptr;
+        if (cell)
+            way_ = 0;
+        return cell || way_ == 0 ? cell : modes;
+    }
+    for (const std::string& path : values::Split(target, '|')) {
+        if (const Ref<Widget> found = ui->Find(path))
+            return found;
     }
     return nullptr;
+}
+
+void Spotlight::Follow(const Ref<Widget>& target)
+{
+    if (target_ == target)
+        return;
+    if (target_)
+        target_->click.Remove(*this, &Spotlight::OnPressed);
+    target_ = target;
+    if (target_)
+        target_->click.Add(*this, &Spotlight::OnPressed);
+}
+
+/// Whether a touch would reach it, if it weren't for this overlay.
+bool Spotlight::CanBePressed(const Widget& target)
+{
+    const Touchable before = std::exchange(touch, Touchable::Through);
+    const Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
+    touch = before;
+    const auto isIn = [](const Widget* inner, const Widget* outer) {
+        while (inner && inner != outer)
+            inner = inner->Parent().Get();
+        return inner != nullptr;
+    };
+    return hit && (isIn(hit, &target) || isIn(&target, hit));
+}
+
+/// The overlay lies below all questions and notices, unless it points at something in one of them.
+void Spotlight::RiseTo(const Widget* target)
+{
+    const Ref<GameObject> canvas = UIController::CanvasFront();
+    const auto layerOf = [&canvas](Ref<GameObject> part) {
+        while (part && part->transform->Parent() != canvas)
+            part = part->transform->Parent();
+        return part;
+    };
+    const Ref<GameObject> own = layerOf(object), other = target ? layerOf(target->object) : nullptr;
+    if (!canvas || !own || own == other || (!other && !isRaised_))
+        return;
+    const size_t now = own->transform->Index(), above = other ? other->transform->Index() : 0;
+    isRaised_ = bool(other);
+    if (const size_t wanted = other && now > above ? above + 1 : above; now != wanted)
+        own->transform->Index(wanted);
 }
 
 void Spotlight::OnAfterFrame()
 {
     alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f; // it isn't in the way of notices
     flash->Shown(hole_ && world.clock.RealNow() - missedAt_ < 0.8);
+    idleKeys->Active(Blocks());
     if (!step_ || isPaused_)
         return;
-    if (!target_ || !target_->Shown()) {
-        target_ = FindTarget();
-        if (target_)
-            target_->click.Add(*this, &Spotlight::OnPressed);
+    constexpr double often = 0.2; // seconds; the cells of a list get other rows when it scrolls
+    if (!target_ || !target_->Shown() || world.clock.RealNow() - foundAt_ > often) {
+        Follow(FindTarget());
+        foundAt_ = world.clock.RealNow();
     }
-    if (target_ && !IsUnderAnother(*target_))
+    if (target_ && CanBePressed(*target_)) {
+        litAt_ = world.clock.RealNow();
+        RiseTo(target_.Get());
         return Place(target_->OnScreen());
-    if (target_) { // until that window is gone
-        Pause(true);
-        isPaused_ = false;
-        hole_.reset();
-        return;
     }
     hole_.reset();
-    const layout::Rect box = OnScreen();
-    const glm::vec2 size = bubble->Wanted();
-    bubble->x = step_->corner ? corner.x : (box.w - size.x) / 2;
-    bubble->y = step_->corner ? corner.y : box.h - size.y - 130;
-}
-
-/// Whether the topmost window is another one and covers it.
-bool Spotlight::IsUnderAnother(const Widget& target) const
-{
-    const std::vector<Ref<UIView>> views = world.Find<Ui>()->object->FindAll<UIView>();
-    const Ref<UIView> top = views.empty() ? nullptr : views.back();
-    if (!top || !top->OnScreen().Has(target.OnScreen().Middle()))
-        return false;
-    const Ref<MainTop> bar = MainTop::instances(); // lies above all pages
-    for (Ref<Widget> each = target.Parent(); each; each = each->Parent()) {
-        if (each->object == top->object || (bar && each->object == bar->object))
-            return false;
-    }
-    return true;
+    RiseTo(nullptr);
+    Hide();
+    if (step_->target.empty() && !step_->say.empty())
+        PlaceWords(std::nullopt);
 }
 
 void Spotlight::Place(const layout::Rect& hole)
@@ -190,43 +261,52 @@ void Spotlight::Place(const layout::Rect& hole)
     put(shades[1], box.x, spot.y + spot.h, box.w, box.y + box.h - spot.y - spot.h);
     put(shades[2], box.x, spot.y, spot.x - box.x, spot.h);
     put(shades[3], spot.x + spot.w, spot.y, box.x + box.w - spot.x - spot.w, spot.h);
-    ring->Shown(step_->arrow.empty());
+    ring->Shown(way_ == 0);
     put(ring, spot.x, spot.y, spot.w, spot.h);
     put(flash, spot.x - 20, spot.y - 20, spot.w + 40, spot.h + 40);
     Swing();
-    // The words stand where there is room.
-    if (step_->corner) {
-        bubble->x = corner.x;
-        bubble->y = corner.y;
+    if (!step_->say.empty())
+        PlaceWords(spot);
+}
+
+/// The words stand where there is room.
+void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
+{
+    const layout::Rect box = OnScreen();
+    const glm::vec2 size = bubble->Wanted();
+    bubble->Shown(true);
+    if (step_->corner || !spot) {
+        bubble->x = step_->corner ? corner.x : (box.w - size.x) / 2;
+        bubble->y = step_->corner ? corner.y : box.h - size.y - 130;
         return;
     }
-    const bool isAbove = spot.y + spot.h / 2 > box.y + box.h / 2;
-    const glm::vec2 size = bubble->Wanted();
+    const bool isAbove = spot->y + spot->h / 2 > box.y + box.h / 2;
     constexpr float edge = 16, apart = 60;
-    float x = spot.x + spot.w / 2 - size.x / 2;
-    float y = isAbove ? spot.y - size.y - apart : spot.y + spot.h + apart;
+    float x = spot->x + spot->w / 2 - size.x / 2;
+    float y = isAbove ? spot->y - size.y - apart : spot->y + spot->h + apart;
     const bool isInCorner = isAbove && x < box.x + edge; // what belongs to it often lies above
     if (isInCorner || y < box.y + edge || y + size.y > box.y + box.h - edge) {
-        const float left = spot.x - size.x - apart;
-        x = left < box.x + edge ? spot.x + spot.w + apart : left;
-        y = spot.y + spot.h / 2 - size.y / 2;
+        const float left = spot->x - size.x - apart;
+        x = left < box.x + edge ? spot->x + spot->w + apart : left;
+        y = spot->y + spot->h / 2 - size.y / 2;
     }
     bubble->x = std::clamp(x, box.x + edge, box.x + box.w - size.x - edge) - box.x;
     bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
 }
 
-/// The finger taps, and the arrow sweeps.
+/// The finger taps, and the arrow sweeps over a list to the side where the target is.
 void Spotlight::Swing()
 {
     const float beat = 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6);
     const layout::Rect box = OnScreen();
     const glm::vec2 middle = hole_->Middle() - glm::vec2(box.x, box.y);
     ring->alpha = 0.6f + 0.4f * beat;
-    finger->Shown(step_->finger && step_->arrow.empty());
+    finger->Shown(step_->finger && way_ == 0);
     finger->x = middle.x - 6;
     finger->y = middle.y + 4 + 12 * beat;
-    arrow->Shown(!step_->arrow.empty());
-    arrow->x = middle.x - 30 + (step_->arrow == "left" ? -40.f : 40.f) * beat;
+    const auto way = float(way_);
+    arrow->Shown(way_ != 0);
+    arrow->x = middle.x - 30 + way * (hole_->w / 2 - 110 + 40 * beat);
     arrow->y = middle.y - 30;
-    arrow->turn = step_->arrow == "left" ? 180.f : 0.f;
+    arrow->turn = way < 0 ? 180.f : 0.f;
 }

@@ -3,11 +3,11 @@
 #include "features/tutorials/model/guidestep.h"
 #include "platform/ui/widgets.h"
 
-/// Points at one element of the screen: with a finger, an arrow, words, and if need be by keeping the player from everything else. It stays
-/// on its target when that one moves.
+/// Points at one element of the screen: with a finger, words, and if need be by keeping the player from everything else. It stays on its
+/// target when that one moves, and shows nothing while the target can't be pressed, such as below a window.
 class Spotlight : public Box {
 public:
-    /// With `blocks`, only the target can be touched, or nothing at all while there is none.
+    /// With `blocks`, only the target can be touched, or nothing at all while there is none. Keys do nothing then, either.
     void Show(const GuideStep& step, bool blocks);
     /// Nothing shows. With `blocks`, nothing can be touched either.
     void Rest(bool blocks);
@@ -16,7 +16,13 @@ public:
     /// What it points at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 
-    /// The player has touched something else.
+    /// If that is a list which has to be scrolled: -1 to its beginning, 1 to its end. Otherwise 0.
+    int32_t Way() const { return way_; }
+
+    /// For how many seconds the present step has had a target that can't be pressed.
+    double Dark() const { return step_ && !step_->target.empty() && !hole_ ? world.clock.RealNow() - litAt_ : 0; }
+
+    /// The player has touched something else while the target was lit.
     Signal<> missed;
     /// The target was pressed.
     Signal<> pressed;
@@ -25,24 +31,31 @@ public:
 
 private:
     bool Covers(glm::vec2 point) const override;
+    bool Blocks() const;
     bool IsLost() const;
     bool TakesPress() const override { return true; }
     void OnDown(const Touch&) override;
     void OnAfterFrame() override;
     void OnClickNext() { next(); }
     void OnPressed() { pressed(); }
-    Ref<Widget> FindTarget() const;
-    bool IsUnderAnother(const Widget& target) const;
+    Ref<Widget> FindTarget();
+    void Follow(const Ref<Widget>& target);
+    bool CanBePressed(const Widget& target);
+    void RiseTo(const Widget* target);
+    void Hide();
     void Place(const layout::Rect& hole);
+    void PlaceWords(const std::optional<layout::Rect>& spot);
     void Swing();
 
     std::vector<Ref<Widget>> shades; // above, below, left and right of the target
     Ref<Widget> ring, finger, arrow, bubble, flash;
     Ref<Label> words;
     Ref<Button> btnNext;
+    Ref<GameObject> idleKeys; // active while keys do nothing
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
+    int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
-    bool blocks_ = false, isPaused_ = false;
-    double missedAt_ = -10, toldAt_ = -10, since_ = 0;
+    bool blocks_ = false, isPaused_ = false, isRaised_ = false;
+    double missedAt_ = -10, toldAt_ = -10, litAt_ = 0, foundAt_ = 0;
 };

@@ -66,6 +66,27 @@ void TeachOverlay::OnFrame()
     if (!MainController::instance())
         return object->Destroy();
     btnSkip->alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f;
+    LeadBack();
+}
+
+/// A player who has closed the window that the lesson is about, or has run off, stands in the town without a light. The stage begins again
+/// then, as after a login.
+void TeachOverlay::LeadBack()
+{
+    if (light->Target()) {
+        isAstray_ = false;
+        standstill_ = {};
+        return;
+    }
+    const bool isBehind = DataPort::user->data->teachID != stage_; // the server has gone on already
+    const double still = standstill_.Seconds(world), patience = isBehind ? 0.5 : 2;
+    if (awaitsStage_ || still < patience)
+        return;
+    standstill_ = {};
+    isAstray_ = true;
+    stage_ = -10;
+    currentStep = 0;
+    getNewData();
 }
 
 void TeachOverlay::OnEnable()
@@ -156,7 +177,7 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
 
 void TeachOverlay::ShowStep()
 {
-    light->Show(*step, true);
+    light->Show(*step, !isAstray_);
     willEnd = step->last;
     if (!step->sound.empty()) {
         MainController::StopSound();

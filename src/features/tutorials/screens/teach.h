@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/tutorials/model/guidestep.h"
+#include "features/tutorials/screens/standstill.h"
 #include "platform/ui/widgets.h"
 
 class Spotlight;
@@ -23,6 +24,7 @@ private:
     void StepNext(std::string news, int32_t step);
     void Step(const std::string& news, int32_t step);
     void getNewData();
+    void LeadBack();
     void ShowHide(bool isShown);
     void ShowHideFinger(bool isShown);
     void Show(bool isShown);
@@ -38,6 +40,8 @@ private:
     size_t currentStep = 0;
     int32_t stage_ = -10; // that the steps belong to
     std::optional<GuideStep> step; // the one that was chosen last
+    Standstill standstill_;
+    bool isAstray_ = false; // the player was led back, and isn't held until the light has fallen on something again
     bool willEnd = false;
     double awaitsSince_ = 0;
     bool awaitsStage_ = false; // the list is used up, and the server hasn't named the next one yet

@@ -12,6 +12,7 @@
 #include "data/records/equip.h"
 #include "data/records/mission.h"
 #include "data/records/pet.h"
+#include "data/records/shop.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -23,9 +24,11 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
+#include "features/shop/model/boxbag.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
+#include "net/replykeys.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
@@ -98,7 +101,7 @@ bool HasNeverStrengthened()
 /// Leaves out what is about places of a line-up that are taken, and about heroes whom the player doesn't have.
 std::vector<GuideStep> WithoutFullPlaces(std::vector<GuideStep> steps, int32_t function)
 {
-    const FormationType lineUp = function == 481 ? FormationType::LADDER : FormationType::NORMAL;
+    const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
     const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
     const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(true).size());
     int32_t stands = placed;
@@ -107,6 +110,11 @@ std::vector<GuideStep> WithoutFullPlaces(std::vector<GuideStep> steps, int32_t f
         return !isNeeded || (step.heroes >= 0 && step.target == "free hero" && stands++ >= owned);
     });
     return steps;
+}
+
+bool HasFreeHero()
+{
+    return DataPort::pet->GetAllUserPetCalled(true).size() > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
 }
 
 enum OpenType : int32_t { OnAccept = 2 };
@@ -145,8 +153,8 @@ bool CanStart(int32_t function)
     }
     switch (function) {
     case 131: return !DataPort::equip->GetAllUserEquip().empty();
-    case 171:
     case 181: return HasNeverStrengthened();
+    case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
     case 10505: {
         const auto hero = DataPort::pet->GetUserPetPID(1030);
@@ -154,6 +162,28 @@ bool CanStart(int32_t function)
     }
     default: return true;
     }
+}
+
+/// The guides that the player hasn't followed yet, as the server keeps them: the oldest first.
+std::vector<int32_t> waiting;
+/// The one of them whose turn it is.
+int32_t offered = -1;
+
+const bool loads = OnReplyKey("guides", [](const json::value& record, const json::object&) {
+    waiting = json::value_to<std::vector<int32_t>>(record.at("waiting"));
+}) && DataPort::AtReset([] {
+    waiting.clear();
+    offered = -1;
+});
+
+/// With each arrival in the town another guide has its turn, so that nobody is urged for ever to what they don't care for.
+void OfferNext()
+{
+    std::vector<int32_t> order = waiting;
+    if (const auto last = std::ranges::find(order, offered); last != order.end())
+        std::ranges::rotate(order, last + 1);
+    const auto next = std::ranges::find_if(order, [](int32_t function) { return GuideOf(function) && CanStart(function); });
+    offered = next == order.end() ? -1 : *next;
 }
 
 }
@@ -181,6 +211,8 @@ void WeakTipOverlay::Make()
 void WeakTipOverlay::Show()
 {
     Make();
+    if (!TeachStepManage::IsTeach())
+        OfferNext();
     if (running && !running->hasVOToMissionStep(CurrentStory()))
         running->setVO(-1);
 }
@@ -208,14 +240,19 @@ void WeakTipOverlay::OnCreate()
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
-        object->Destroy();
+        return object->Destroy();
+    constexpr double patience = 2, longest = 8; // seconds
+    if (isInBattle_ || currentStep <= 1 || light->Target())
+        standstill_ = {};
+    else if (standstill_.Seconds(world) > patience || light->Dark() > longest) // the player has left what it is about
+        hideClear();
 }
 
 void WeakTipOverlay::setVO(int32_t function)
 {
     if (TeachStepManage::IsTeach() || !MainController::instance())
         return;
-    const int32_t wanted = function == -1 ? DataPort::user->data->weakID : function;
+    const int32_t wanted = function != -1 ? function : offered != -1 ? offered : DataPort::user->data->weakID;
     if (wanted == -1)
         return hideClear();
     const auto row = OpenFunc::OpenDB(wanted);
@@ -226,6 +263,8 @@ void WeakTipOverlay::setVO(int32_t function)
 /// A screen explains itself when it opens for the first time.
 void WeakTipOverlay::setVOToStep(std::string guide)
 {
+    if (guide == "Lieutenant" && !HasFreeHero())
+        guide += "Alone";
     const GuidePlan* plan = guides.Has("Weak" + guide);
     if (!plan || TeachStepManage::IsTeach())
         return;
@@ -274,7 +313,8 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
             return hideClear(); // the player has something else in mind
     }
     if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
-        SocketController::api("Main.UpOldLv", { { "weakID", -1 } }, {}, {}, Curtain::Hide);
+        SocketController::api(
+            "Main.UpOldLv", { { "weakID", -1 }, { "followed", world.Get<WeakTip::News>().jumpOpenFunc } }, {}, {}, Curtain::Hide);
     if (currentStep >= listSteps.size())
         return hideClear();
     step = listSteps[currentStep++];

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "features/tutorials/model/guidestep.h"
+#include "features/tutorials/screens/standstill.h"
 #include "platform/ui/widgets.h"
 
 class Spotlight;
 struct User_mission;
 
 /// The soft guide through functions that are new. It points at buttons, and ends when the player does something else. The server remembers
-/// which guide waits, User::weakID, until its first step has been followed.
+/// which guides wait, until the player has followed the first step of each. A server that knows only of one names it in User::weakID.
 class WeakTipOverlay : public Box {
 public:
     /// In the town, it begins with what waits for the player.
@@ -34,6 +35,7 @@ private:
     std::vector<GuideStep> listSteps;
     size_t currentStep = 0; // how many have been shown
     std::optional<GuideStep> step;
+    Standstill standstill_;
     int32_t taps_ = 0;
     bool isInBattle_ = false;
     bool end = false;

@@ -2,6 +2,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "features/tutorials/model/teachstepmanage.h"
+#include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "testing/run.h"
 #include "ui/framework/views/uiview.h"
@@ -18,6 +19,10 @@ bool PressTarget(tour::Run& run)
         const Ref<Widget> target = light->Shown() && light->alpha > 0 ? light->Target() : nullptr;
         if (!target)
             continue;
+        if (light->Way() != 0) { // what it is about lies further on
+            ui.Drag(target->object->name, { -300 * light->Way(), 0 });
+            return true;
+        }
         const glm::vec2 at = target->OnScreen().Middle();
         ui.Down(0, at);
         run.TheClient().Pass(0.05);
@@ -46,13 +51,33 @@ void Fight(tour::Run& run)
     run.Do({ "wait", "Main", "60" });
 }
 
-/// Somebody who does what the forced tutorial says, and nothing else.
+/// Wins any fight, and goes back to the town.
+void Win(tour::Run& run)
+{
+    run.Do({ "win" });
+    run.Do({ "wait", "btnR1", "30" });
+    run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
+    run.Do({ "wait", "Main", "60" });
+}
+
+/// What the lessons don't ask for: the player runs off with the keys, and closes what lies on top.
+void Stray(tour::Run& run)
+{
+    run.Do({ "key", "W", "0.3" });
+    run.Do({ "back" });
+    if (Shows(run, "Options")) // nothing was lit
+        run.Do({ "back" });
+}
+
+/// Somebody who does what the forced tutorial says, and maybe other things between.
 void Follow(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
     const int32_t until = int32_t(args.Number(0, 17));
+    const bool strays = args.Text(1, "") == "astray";
     const auto stage = [] { return DataPort::user->data->teachID; };
     double moved = client.world.clock.RealNow();
+    int turn = 0;
     for (int32_t last = stage(); stage() < until;) {
         if (std::exchange(last, stage()) != stage())
             moved = client.world.clock.RealNow();
@@ -64,8 +89,12 @@ void Follow(tour::Run& run, const tour::Args& args)
             run.Do({ "listen" });
         else if (Shows(run, "txtGoOn"))
             run.Click("txtGoOn");
-        else if (!PressTarget(run))
-            TouchMiddle(run); // what shows waits to be seen
+        else {
+            if (strays && ++turn % 4 == 0)
+                Stray(run);
+            if (!PressTarget(run))
+                TouchMiddle(run); // what shows waits to be seen
+        }
         client.Pass(1);
     }
 }
@@ -106,10 +135,7 @@ void Live(tour::Run& run, const tour::Args& args)
         if (tries > 150)
             throw std::runtime_error(fmt::format("nothing leads on from level {}; {}", last, run.Shown()));
         if (Shows(run, "gameRunningTimeText")) {
-            run.Do({ "win" });
-            run.Do({ "wait", "btnR1", "30" });
-            run.Click(run.FindText("Next floor") ? "Back" : "btnR1"); // the tower would go on by itself
-            run.Do({ "wait", "Main", "60" });
+            Win(run);
             idle = 0;
         } else if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
             run.Do({ "listen" });
@@ -125,7 +151,65 @@ void Live(tour::Run& run, const tour::Args& args)
     }
 }
 
+/// Wins the fight that runs, and closes what lies over the town.
+void ReturnToTown(tour::Run& run)
+{
+    const auto isInTown = [&run] {
+        const auto views = run.TheUi().object->FindAll<UIView>();
+        return !views.empty() && views.back()->object->name == "Main";
+    };
+    for (int tries = 0; tries < 40 && !isInTown(); ++tries) {
+        run.TheClient().Pass(1);
+        if (Shows(run, "gameRunningTimeText"))
+            Win(run);
+        else if (Shows(run, "Main"))
+            run.Do({ "back" });
+    }
+}
+
+/// Does what the guide of that function points at, until it is over, and goes back to the town.
+void FollowGuide(tour::Run& run, const tour::Args& args)
+{
+    Client& client = run.TheClient();
+    const auto function = int32_t(args.Number(0));
+    ReturnToTown(run); // an offer may have opened by itself
+    WeakTip::setVO(function);
+    WeakTip::onClickBtnNext({}, "Main");
+    if (WeakTip::jumpOpenFunc() != function)
+        throw std::runtime_error("this guide doesn't begin");
+    double lit = client.world.clock.RealNow();
+    for (int step = 0, presses = 0; WeakTip::jumpOpenFunc() == function;) {
+        client.Pass(args.size() > 1 ? 1.5 : 0.5);
+        if (args.size() > 1 && ++step < 30)
+            run.Do({ "shot", fmt::format("{}{:02}.png", args[1], step) });
+        if (++presses > 40)
+            throw std::runtime_error(fmt::format("this guide doesn't end; {}", run.Shown()));
+        if (Shows(run, "bubble/btnNext"))
+            run.Click("bubble/btnNext");
+        else if (!PressTarget(run)) {
+            if (client.world.clock.RealNow() - lit > 8)
+                throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
+            continue;
+        }
+        lit = client.world.clock.RealNow();
+    }
+    client.Pass(3); // the last press opens something
+    ReturnToTown(run);
+}
+
+/// The player has used up all of that, as the next reply tells the client.
+void UseUp(tour::Run& run, const tour::Args& args)
+{
+    server::Player& player = run.TheClient().game.Find(run.Account());
+    if (const int64_t count = player.Has(args[0]); count > 0)
+        player.Take(fmt::format("{}:{}", args[0], count));
+}
+
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
-    { "follow [STAGE]", "does what the forced tutorial points at, up to that stage or to its end", Follow } };
+    { "follow [STAGE] [astray]", "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for",
+        Follow },
+    { "guide FUNCTION [PICTURES]",
+        "does what the guide of that function points at, until it is over; `guide 131 role` also draws role01.png and so on", FollowGuide },
+    { "without HEAD", "the player has used up all of that, such as i_1002", UseUp } };
 
 }

@@ -140,8 +140,10 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
         return OfItem(*item->BaseItem(), item->num, true);
     if (const auto row = data.Record<Base_item>())
         return OfItem(*row, Held(*row), false);
-    if (const auto pieces = data.Record<User_ride_chip>())
-        return OfPieces(pieces->BaseRide()->name, pieces->num, MountPiece, pieces->BaseRide()->synnum, true);
+    if (const auto pieces = data.Record<User_ride_chip>()) {
+        const auto mount = pieces->BaseRide();
+        return OfPieces(mount->name, pieces->num, MountPiece, mount->synnum, !DataPort::ride->HasMount(*mount));
+    }
     if (const auto row = data.Record<Base_RideChip>())
         return OfPieces(row->BaseRide()->name, CountOf(DataPort::ride->queueChip.All(), &User_ride_chip::rfid, row->rid), MountPiece,
             row->BaseRide()->synnum, false);

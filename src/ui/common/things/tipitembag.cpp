@@ -6,12 +6,13 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
+#include "ui/common/widgets/costrow.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
-DESCRIBE(
-    TipItemBag, panelNormal, panelGem, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList, OnEnter, OnClose)
+DESCRIBE(TipItemBag, panelNormal, panelGem, things, costs, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList,
+    OnEnter, OnClose)
 DESCRIBE(TipInBag, txtInfo, cellAwardList, OnClose)
 
 void TipItemBag::Show(TipItemBagVO vo)
@@ -22,8 +23,12 @@ void TipItemBag::Show(TipItemBagVO vo)
 
 void TipItemBag::UpdateUI()
 {
-    panelNormal->Shown(data->panelType != 1);
-    panelGem->Shown(data->panelType == 1);
+    const bool isWork = data->panelType == 1;
+    panelNormal->Shown(!isWork);
+    things->Shown(!isWork);
+    panelGem->Shown(isWork);
+    costs->Shown(isWork);
+    costs->Show(isWork ? data->award : "");
     txtInfo->text = data->info;
     txtEnterTip->text = txtEnterTip2->text = data->strBtnEnterTip;
     txtEnterTip->Shown(!data->strBtnEnterTip.empty());

@@ -5,6 +5,7 @@
 
 class CellItemList;
 class CommonCell;
+class CostRow;
 
 /// Shows things, such as a cost or what an action will give, and asks whether to go on.
 struct TipItemBagVO {
@@ -13,7 +14,7 @@ struct TipItemBagVO {
     std::string strBtnEnterTip; // a hint above the buttons, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
-    int32_t panelType = 0; // 1: for work on gems, with the hint beside the button
+    int32_t panelType = 0; // 1: for work on gems; the things are its cost, and the hint is beside the button
     bool isShowNum = true;
 };
 
@@ -28,7 +29,8 @@ private:
     void UpdateUI() override;
     void OnBackKey() override { OnClose(); }
 
-    Ref<Widget> panelNormal, panelGem;
+    Ref<Widget> panelNormal, panelGem, things;
+    Ref<CostRow> costs;
     Ref<Label> txtInfo, txtEnterTip, txtEnterTip2;
     Ref<Button> btnClose, btnEnter, btnEnter2;
     Ref<CellItemList> cellAwardList;

@@ -18,6 +18,7 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
 {
     FillPlaces(rows, size_t(places), [](int32_t rank) { return New<RankOfList>(rank); });
     parts_->list->Rows(rows);
+    parts_->list->BeginAt(0);
     parts_->own->Shown(bool(own));
     if (own)
         parts_->own->Data(own);

@@ -19,7 +19,7 @@ struct RankOfList {
 ///     ranks->Show(rows, own);
 class RankList : public Column {
 public:
-    /// Places up to `places` that have no row are shown as free. Without an own row there is none.
+    /// Shows a ranking from its top. Places up to `places` that have no row are shown as free. Without an own row there is none.
     void Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own = {});
 
     int32_t places = 0;

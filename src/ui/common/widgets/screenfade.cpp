@@ -2,7 +2,7 @@
 
 #include "core/theworld.h"
 #include "platform/ui/widgets.h"
-#include "ui/framework/views/uicontroller.h"
+#include "ui/common/widgets/idlekeys.h"
 
 namespace {
 
@@ -34,6 +34,11 @@ Routine ScreenFade::Fade(bool isOut, float seconds, Look look)
     }
     cover->tint = theme::Color::Read(look.color);
     cover->touch = look.takesTouches ? Touchable::On : Touchable::Through;
+    const Ref<IdleKeys> keys = cover->object->Find<IdleKeys>();
+    if (look.takesTouches && !keys)
+        cover->object->Add<IdleKeys>();
+    else if (!look.takesTouches && keys)
+        keys->Destroy();
     world.tweens.Kill(*cover);
     for (int32_t i = 0; i < look.wait; ++i)
         co_await NextFrame();

@@ -2,6 +2,7 @@
 
 #include "data/ports/dataport.h"
 #include "core/game/funcport.h"
+#include "data/records/equip.h"
 #include "data/records/goods.h"
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
@@ -21,6 +22,14 @@ DESCRIBE(
 namespace {
 
 enum Text : int32_t { Owned = 102, Chosen = 419 };
+
+/// Two pieces of equipment of one kind may differ in level and gems, so the request names the very one that was chosen.
+Request SaleOf(const Any& record, const ISell& goods, int32_t count)
+{
+    if (const auto piece = record.Record<User_equip>())
+        return Request("Equip.sellEquip", { { "id", piece->id }, { "issell", 1 } });
+    return Request("Item.sell", { { "ids", fmt::format("{}:{}", goods.sellValue(), count) } });
+}
 
 }
 
@@ -95,15 +104,12 @@ void TipSellItem::onClickSell()
     const auto goods = data.Record<ISell>();
     if (!goods)
         return onClickClose();
-    Request("Item.sell", { { "ids", fmt::format("{}:{}", goods->sellValue(), numCurr) } })
-        .Locks(btnSell)
-        .Finishes()
-        .Send(*this, [](TipSellItem& tip, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
-            if (Ref<TipSellItem>(tip))
-                tip.onClickClose();
-        });
+    SaleOf(data, *goods, numCurr).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
+        if (const json::value* awards = reply.if_contains("addWards"))
+            TipPort::ViewAwardList(values::TextForm(*awards));
+        if (Ref<TipSellItem>(tip))
+            tip.onClickClose();
+    });
 }
 
 void TipSellItem::onClickClose() { MainController::CloseUI(object->name); }

@@ -74,7 +74,12 @@ void Fill(CommonCellData& cell, const Base_enemy& row) { Take(cell, row, "icon/h
 void Fill(CommonCellData& cell, const Base_equip& row) { Take(cell, row, "icon/equip", "e"); }
 void Fill(CommonCellData& cell, const Base_equipChip& row) { TakePiece(cell, row.BaseEquip(), "icon/equip", "ef"); }
 void Fill(CommonCellData& cell, const Base_RideChip& row) { TakePiece(cell, row.BaseRide(), "icon/ride", "rf"); }
-void Fill(CommonCellData& cell, const Base_gem& row) { Take(cell, row, "icon/gem", "g"); }
+void Fill(CommonCellData& cell, const Base_gem& row)
+{
+    Take(cell, row, "icon/gem", "g");
+    cell.lv = row.lv; // all levels of a gem have one picture
+}
+
 void Fill(CommonCellData& cell, const Base_dress& row) { Take(cell, row, "icon/dress", "d"); }
 void Fill(CommonCellData& cell, const Base_ride& row) { Take(cell, row, "icon/ride", "r"); }
 void Fill(CommonCellData& cell, const Base_rune& row) { Take(cell, row, "icon/rune", "f"); }
@@ -339,6 +344,7 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "ef", [](int32_t id) -> Any { return New<Base_equipChip>(id); } },
     { "r", Find<Base_ride> },
     { "rf", [](int32_t id) -> Any { return New<Base_RideChip>(id); } },
+    { "rb", Find<Base_ride_beast> },
     { "i", Find<Base_item> },
     { "g", Find<Base_gem> },
     { "f", Find<Base_rune> },

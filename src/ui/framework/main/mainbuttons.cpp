@@ -116,16 +116,17 @@ void MainMissionBtn::Refresh()
     const bool isDone = state == MainMissionState::Done;
     const bool isShown = isDone || state == MainMissionState::NotTaken || state == MainMissionState::Doing;
     boxMission->Shown(isShown);
-    imgTan->Shown(isDone);
-    imgWen->Shown(!isDone);
     if (!isShown)
         return;
     const auto mission = MainMission();
     const auto row = mission->BaseMission();
+    constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
+    imgTan->Shown(isDone && row->c_id != talk);
+    imgWen->Shown(!isDone || row->c_id == talk);
     std::string info = row->info;
     if (const size_t place = info.find('#'); place != info.npos)
         info.replace(place, 1, std::to_string(row->getInfo()));
-    txt->text = fmt::format("{} ({}/{})", info, row->c_id == 18 ? 0 : mission->progress, row->C_Num());
+    txt->text = fmt::format("{} ({}/{})", info, row->c_id == talk ? 0 : mission->progress, row->C_Num());
 }
 
 void MainMiddleBtn::OnCreate()
@@ -192,8 +193,15 @@ void MainMenuNpcTalkBtn::EnabledReset()
 
 void MainMenuNpcTalkBtn::Talk()
 {
-    if (talkButton && talkButton->object->ActiveInScene())
-        talkButton->onClickNpcTalk();
+    if (!talkButton || !talkButton->object->ActiveInScene())
+        return;
+    // A touch reaches the button only if nothing covers it, such as a lesson that waits for something else.
+    constexpr int key = 99; // no finger has that number
+    const Ref<Ui> ui = talkButton->world.Find<Ui>();
+    const glm::vec2 place = MainPoints::changPoint(*talkButton->object->Find<Widget>());
+    ui->Down(key, place);
+    ui->Up(key, place);
+    ui->Leave(key);
 }
 
 void MainMenuNpcTalkBtn::onClickNpcTalk()

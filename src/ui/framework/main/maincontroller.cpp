@@ -6,6 +6,7 @@
 #include "data/ports/limitgift.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
+#include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"
@@ -64,6 +65,8 @@ void CloseAllIn(const Ref<GameObject>& layer, std::string_view besides)
 }
 
 bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Rules().emplace(viewName, std::move(rule)).second; }
+
+bool HasOpeningRule(std::string_view viewName) { return Rules().contains(viewName); }
 
 bool MainController::OnSwitching(std::function<void(const std::string&, bool)> listener)
 {

@@ -7,8 +7,9 @@
 #include "features/tutorials/model/teach.h"
 #include "ui/framework/main/mainbackview.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity)
+DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs)
 
 namespace {
 
@@ -50,6 +51,12 @@ Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
 void MainTopBtn::ClearHistory() { history.clear(); }
 
+void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
+{
+    if (const auto entry = Find(viewName); entry != history.end())
+        (*entry)->data = std::move(data);
+}
+
 void MainTopBtn::OnCreate()
 {
     if (!running)
@@ -69,8 +76,10 @@ void MainTopBtn::AddHistory(TopVO entry)
     CutClone(entry.viewName);
     if (entry.viewName == "GuildMember")
         std::erase_if(history, [](const auto& each) { return each->viewName == "GuildList"; });
-    if (const auto old = Find(entry.viewName); old != history.end())
+    if (const auto old = Find(entry.viewName); old != history.end()) {
+        entry.tabs = (*old)->tabs;
         history.erase(old);
+    }
     history.push_back(New<TopVO>(std::move(entry)));
     setHelpBtn(history.back());
     setTitle(history.back()->titleName);
@@ -157,8 +166,39 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
     if (entry->viewName == "GuildList")
         MainController::Reopen("GuildMember", {});
     else
-        MainController::Reopen(entry->viewName, { .parent = entry->contParent, .data = entry->data });
+        Reopen(*entry);
     return true;
+}
+
+/// The player finds the screen at the page that they left.
+void MainTopBtn::Reopen(const TopVO& entry)
+{
+    reopened_ = entry;
+    const auto choose = [self = Ref<MainTopBtn>(*this)](const Ref<GameObject>& view) {
+        if (!self || !view)
+            return;
+        self->reopened_.view = view;
+        self->Later(0.05, "ChooseTabs"); // some screens choose a page of their own when they show
+    };
+    MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
+}
+
+void MainTopBtn::ChooseTabs()
+{
+    if (reopened_.view && !reopened_.view->ActiveInScene())
+        return Later(0, "ChooseTabs");
+    const TopVO entry = std::exchange(reopened_, {});
+    constexpr int32_t deepest = 3; // a page may have tabs of its own, which are there only when it shows
+    for (int32_t depth = 0; depth < deepest && entry.view; ++depth)
+        for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
+            if (const auto chosen = entry.tabs.find(tabs->object->name); chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
+                tabs->Press(chosen->second);
+}
+
+void MainTopBtn::NoteTab(const std::string& viewName, const std::string& tabs, int32_t index)
+{
+    if (const auto entry = Find(viewName); entry != history.end())
+        (*entry)->tabs[tabs] = index;
 }
 
 // ---- The buttons ----
@@ -204,7 +244,7 @@ void MainTopBtn::GoBackFrom(size_t index)
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
     } else {
-        MainController::Reopen(below->viewName, { .data = below->data });
+        Reopen(*below);
         MainController::CloseUI(entry->viewName); // it may lie in another layer
     }
     std::erase(history, entry); // listeners may have moved it

@@ -3,6 +3,8 @@
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 
+#include <map>
+
 /// One screen in the history of the title bar.
 struct TopVO {
     bool isView = true; // a screen of UIViewManager; otherwise a panel that only takes part in the history
@@ -12,6 +14,7 @@ struct TopVO {
     Ref<GameObject> contParent; // parent for opening it again
     Any data;
     bool hasHelp = false;
+    std::map<std::string, int32_t> tabs; // the chosen ones, by the name of their control
 };
 
 /// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
@@ -29,6 +32,10 @@ public:
     static const std::vector<Ptr<TopVO>>& History();
     /// Removes all screens from the history.
     static void ClearHistory();
+    /// When the player comes back to this screen, it opens with that data in place of its last.
+    static void ReturnWith(std::string_view viewName, Any data);
+    /// The player has chosen a tab of a screen, and finds it chosen after coming back.
+    static void NoteTab(const std::string& viewName, const std::string& tabs, int32_t index);
 
     void AddHistory(TopVO entry);
     /// Inserts a screen to which "back" returns from the current one.
@@ -56,10 +63,13 @@ private:
     void GoBackFrom(size_t index);
     void OnClickCityAfter();
     bool OnClickBackAfter(bool isClickTopBack);
+    void Reopen(const TopVO& entry);
+    void ChooseTabs();
     void setHelpBtn(const Ptr<TopVO>& entry);
     void setTitle(const std::string& title);
     void ShowTop(std::string_view besides = "");
 
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
+    TopVO reopened_; // its tabs are yet to be chosen
 };

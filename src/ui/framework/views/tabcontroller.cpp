@@ -45,11 +45,21 @@ void TabController::OnSwitchTab(int32_t index)
     clickCB(index);
 }
 
+void TabController::Press(int32_t index)
+{
+    const auto buttons = Buttons();
+    if (size_t(index) >= buttons.size() || IsLocked(*buttons[size_t(index)]))
+        return;
+    buttons[size_t(index)]->click();
+    OnSwitchTab(index);
+}
+
 void TabController::ShowPage(int32_t index)
 {
     const auto screen = ScreenOf(*this);
     if (!screen)
         return;
+    MainTopBtn::NoteTab(screen->object->name, object->name, index);
     for (const auto& element : screen->object->FindAll<Widget>(Look::Everywhere))
         if (const auto page = std::ranges::find(pages, element->object->name); page != pages.end())
             element->Shown(page - pages.begin() == index);

@@ -8,6 +8,8 @@ class TabController : public Tabs {
 public:
     /// Selects a tab, and calls the handler even if it is selected already. Locked tabs are ignored.
     void OnSwitchTab(int32_t index);
+    /// Does all that a click on the tab does.
+    void Press(int32_t index);
     void hide(int32_t index);
     void show(int32_t index);
     /// Returns the tab that was requested last, even if it is locked.

@@ -30,14 +30,15 @@ TEST_F(GameTest, MovesBelongToTheSkillsOfTheirFighter)
     for (const MoveInfo& move : moveSets.Find("Warrior")->attackMoves)
         moves.push_back(move.Allocate());
     BindSkills(moves, &fighter);
-    const auto skillOf = [&](std::string_view name) {
-        return (*std::ranges::find(moves, name, [](const auto& move) -> std::string_view { return move->moveName; }))->dataId;
+    const auto named = [&](std::string_view name) -> const MoveInfo& {
+        return **std::ranges::find(moves, name, [](const auto& move) -> std::string_view { return move->moveName; });
     };
+    const auto skillOf = [&](std::string_view name) { return named(name).dataId; };
     EXPECT_EQ(skillOf("Attack1"), "100100");
     EXPECT_EQ(skillOf("Attack3"), "100100") << "a chain belongs to the skill of its first blow";
     EXPECT_EQ(skillOf("Riposte"), "100102");
     EXPECT_EQ(skillOf("Skill1") + skillOf("Roll"), "");
-    EXPECT_EQ(moves[1]->hits.at(0).damageValue.damageId, 100100);
+    EXPECT_EQ(named("Attack1").hits.at(0).damageValue.damageId, 100100);
 }
 
 TEST_F(GameTest, AWeaponBringsItsSkill)

@@ -4,6 +4,7 @@
 #include "core/messagebus.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
 #include "platform/story/cutscene.h"
 #include "platform/ui/keymap.h"
@@ -67,6 +68,7 @@ void Tutorial_InGameManager::End()
     if (std::exchange(isOver_, true))
         return;
     Common::TimeManager::ResetGameSpeed();
+    world.Get<audio::Mixer>().StopBus("Plot", 1);
     MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
 }
 
@@ -136,6 +138,10 @@ void FlightScreen::OnFrame()
     } else if (std::exchange(isRunning_, false)) {
         Tutorial_InGameCharacterControlManager::I()->OnMoveEnd();
     }
+    if (keyboard.GetButton("roll"))
+        OnClickRoll();
+    if (keyboard.GetButton("attack1"))
+        OnClickStrike();
     stick->Shown(film.canController && film.canRun);
     btnStrike->Shown(film.canController && film.canAttack);
     btnRoll->Shown(film.canController && film.canRoll);

@@ -38,9 +38,22 @@ pid_t StartTest(const std::string& name)
 }
 
 TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 60\nwon 15\n"); }
-TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nlost 80\n"); }
+/// Who hides can be struck all the same.
+TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 80\n"); }
 
-TEST(Duel, IsWonByOneClientAndLostByTheOther)
+/// Who gives up leaves the other one a victory at once.
+TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 30\n"); }
+TEST(Duel, DISABLED_GivesUp)
+{
+    Play("known2",
+        "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 3\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10\n"
+        "step 20\n");
+}
+
+namespace {
+
+/// Two clients meet, each in a test of its own.
+void Meet(const char* one, const char* other)
 {
     const auto world = std::filesystem::path(testing::TempDir()) / "duel";
     BuildPacks(world / "content");
@@ -50,7 +63,7 @@ TEST(Duel, IsWonByOneClientAndLostByTheOther)
     json::object servers = json::parse(store::ReadAll(stay.Configuration())).as_object();
     servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
     store::Replace(world / "meeting.json", json::serialize(servers));
-    const pid_t players[] { StartTest("DISABLED_Strong"), StartTest("DISABLED_Weak") };
+    const pid_t players[] { StartTest(one), StartTest(other) };
     for (const pid_t player : players) {
         int status = -1;
         waitpid(player, &status, 0);
@@ -58,3 +71,8 @@ TEST(Duel, IsWonByOneClientAndLostByTheOther)
     }
     unsetenv(worldName);
 }
+
+}
+
+TEST(Duel, IsWonByOneClientAndLostByTheOther) { Meet("DISABLED_Strong", "DISABLED_Weak"); }
+TEST(Duel, EndsWhenOneGivesUp) { Meet("DISABLED_Waits", "DISABLED_GivesUp"); }

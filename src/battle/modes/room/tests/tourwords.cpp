@@ -161,6 +161,11 @@ const tour::Words words {
         [](Run&, const Args& args) {
             InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
         } },
+    { "vanish", "the player's client says that its hero isn't on the field",
+        [](Run&, const Args&) {
+            NetInGameManager& battle = *NetInGameManager::I();
+            battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
+        } },
     { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
     { "slow SECONDS", "the device draws four pictures a second for so long",
         [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },

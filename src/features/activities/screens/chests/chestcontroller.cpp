@@ -13,6 +13,7 @@
 #include "data/tables/levels.h"
 #include "features/activities/screens/chests/gulftreasure.h"
 #include "features/activities/screens/claimed.h"
+#include "features/heroes/model/petport.h"
 #include "features/shop/model/vipport.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
@@ -163,6 +164,7 @@ void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<
 /// The guards are as strong as the player. Who they are stands in the row of the chest's kind.
 void GulfTreasureChestContorller::Fight(const User_chest_common& record)
 {
+    DataPort::pet->currFormation = FormationType::NORMAL;
     const auto start = New<FightStartBay>();
     const auto kind = record.baseData();
     start->chestID = record.id;

@@ -67,6 +67,7 @@ void PlansChanged()
 void ActivityYYCell::UpdateUI()
 {
     const Base_plan& plan = *data->baseVo;
+    object->name = fmt::format("plan{}", plan.type); // by which guides find it
     const int32_t start = StartOf(plan), end = EndOf(plan);
     const bool isRunning = Now() >= start;
     constexpr int32_t endless = 43'200'000;

@@ -26,9 +26,9 @@
 
 DESCRIBE(CampaignChapterCell, textName, loadBG, selectEff, lock)
 DESCRIBE(CampaignPassCell, txtNum, txtLv, lockObj, hard, stars)
-DESCRIBE(Campaign, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number, missionTip,
-    chapters, normal, hard, grid, readyFight, actionObj, iconEmy, hardObj, itemView, btnBuy, btnFight, OnClickChapter, OnClickNormal,
-    OnClickHard, OnClickBuy, onClickFight, onClickBack, UpdateTime)
+DESCRIBE(Campaign, loadBG, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number,
+    missionTip, chapters, normal, hard, grid, readyFight, actionObj, iconEmy, hardObj, itemView, btnBuy, btnFight, OnClickChapter,
+    OnClickNormal, OnClickHard, OnClickBuy, onClickFight, onClickBack, UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -55,7 +55,7 @@ void CampaignChapterCell::UpdateUI()
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     selectEff->Shown(Data()->isSelect);
     textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv });
-    loadBG->src = fmt::format("BG_{}_1", row.chapter);
+    loadBG->src = fmt::format("campaign_BG_{}", row.chapter);
     lock->Shown(!isOpen);
     grey = !isOpen;
 }
@@ -73,10 +73,13 @@ void CampaignPassCell::UpdateUI()
     const bool isOpen = Data()->IsOpen();
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isOpen);
-    txtLv->text = isOpen ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
+    const bool isOfLevel = DataPort::user->Lv() >= Data()->dataBase->openLv;
+    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
     hard->Shown(Data()->dataBase->type != 0);
-    for (size_t i = 0; i < stars.size(); ++i)
-        stars[i]->Shown(isOpen && int32_t(i) < Data()->dataUser->starNum);
+    for (size_t i = 0; i < stars.size(); ++i) {
+        stars[i]->Shown(isOpen);
+        stars[i]->src = StarPicture(isOpen && int32_t(i) < Data()->dataUser->starNum);
+    }
     grey = !isOpen;
 }
 
@@ -142,6 +145,7 @@ void Campaign::updateInfo()
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const int32_t tickets = DataPort::user->data->ticket;
     txtInfo->text = currObj->vo->info;
+    loadBG->src = fmt::format("campaign_BG_{}", currObj->vo->chapter);
     txtTicket->text = std::to_string(tickets);
     btnBuy->Shown(tickets < plenty && rule && rule->buynum > 0 && (bought ? bought->buynum : 0) < rule->buynum);
 }
@@ -183,7 +187,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
     if (DataPort::user->Lv() < base.openLv)
         return TipPort::ViewSys(Language::DebugGet(23));
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
-    if (before && before->chapter == base.chapter)
+    if (before)
         TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{}{}", before->name, before->pass) }));
 }
 
@@ -198,13 +202,7 @@ void Campaign::ShowStage()
     txtAction->text = std::to_string(row.action);
     actionObj->Shown(row.action > 0);
     text_Fight_number->text = std::to_string(row.fightAdvice);
-    std::string missions;
-    const auto& all = row.listStarMission();
-    const auto& done = stage_->dataUser->starMissionStatus;
-    for (size_t i = 0; i < all.size(); ++i)
-        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>",
-            i < done.size() && done[i] == "1" ? "star" : "tintstar", all[i]->info);
-    missionTip->text = missions;
+    missionTip->text = StarMissions(row.listStarMission(), stage_->dataUser->starMissionStatus);
     itemView->setData(row.awardShow, false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     btnFight->Shown(DataPort::user->Lv() >= row.openLv);

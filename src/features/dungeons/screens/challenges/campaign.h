@@ -37,7 +37,7 @@ private:
 
     Ref<Label> txtNum, txtLv;
     Ref<Widget> lockObj, hard;
-    std::vector<Ref<Widget>> stars;
+    std::vector<Ref<Image>> stars;
 };
 
 /// The campaign: chapters of great battles, each fought for a ticket. A stage opens its preparation in place of the others.
@@ -64,6 +64,7 @@ private:
     void UpdateTime();
     void onChangeUser(Ptr<User>) { updateInfo(); }
 
+    Ref<Backdrop> loadBG;
     Ref<Label> txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number, missionTip;
     Ref<List> chapters, normal, hard;
     Ref<Widget> grid, readyFight, actionObj, iconEmy, hardObj;

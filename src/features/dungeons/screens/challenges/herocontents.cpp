@@ -82,7 +82,9 @@ void HeroContents::OnStart()
     DataPort::heroContentsPort->onValueChanged.Add(*this, &HeroContents::SetData);
     DataPort::heroContentsPort->onValueChangedShow.Add(*this, &HeroContents::SetData);
     SetData();
-    Request("CopyActivityCombat.init").Send(*this);
+    const auto ask = [screen = Ref<HeroContents>(*this)] { Request("CopyActivityCombat.init").Send(*screen); };
+    ask();
+    Start(ChallengeHub::EachDay(ask));
 }
 
 void HeroContents::OnAfterShow() { ShowTopBackground(false); }
@@ -104,7 +106,7 @@ void HeroContents::SetData()
     std::vector<Ptr<User_copyactivity_famous_show>> round = DataPort::heroContentsPort->listShow;
     std::ranges::stable_sort(round, {}, [](const auto& day) { return day->days; });
     std::erase_if(round, [](const auto& day) { return !HeroOf(day->cid); });
-    if (selectedCid == 0)
+    if (std::exchange(todayCid, today->cid) != today->cid) // on opening, and when a new day has come
         selectedCid = today->cid;
     days->Rows(round);
     const auto hero = HeroOf(today->cid);

@@ -24,8 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(RewardOrder_type_cell, icon, txt_hero_number, txt_icon_number, obj_status, obj_select)
-DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
+DESCRIBE(RewardOrder_type_cell, icon, img_job, txt_hero_number, txt_icon_number, obj_status, obj_select)
+DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, img_property, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
 DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, img_multiple,
     txt_recommend_fight, txt_fight, txtChosen, icon_hero, btnFight, btnReset, OnClickFrame, OnClickConfirm, ReturnMain, OnClickFight,
     OnClickChangeHero, OnClickReset, OnClickHelp, OnClickFirst, OnClickSecond, OnClickThird)
@@ -37,6 +37,14 @@ namespace {
 constexpr size_t most = 3;
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
+
+/// The pictures of the kinds of orders. Each kind among the chosen ones counts once in the bar below them.
+constexpr std::array kinds { "ui/sword", "ui/bow", "ui/flame", "ui/shield" };
+
+theme::Color QualityColor(const Base_rewardorder_enemy& order)
+{
+    return theme::Color::Read(fmt::format("q{}", std::clamp(order.quality, 0, 6)));
+}
 
 /// The row of a fight at the player's level, or none.
 Ptr<Base_rewardorder_fight> FightOf(const RewardOrder_type_cellVo& order)
@@ -61,6 +69,7 @@ void RewardOrder_type_cell::UpdateUI()
     const auto shown = New<CommonCellData>(Any(EnemyOf(*order.base_)));
     shown->hideLv = true;
     icon->Data(shown);
+    img_job->tint = QualityColor(*order.base_);
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
     for (size_t i = 0; i < obj_status.size(); ++i)
@@ -71,12 +80,14 @@ void RewardOrder_type_cell::UpdateUI()
 void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
 {
     filled->Shown(bool(order));
+    img_property->Shown(bool(order));
     empty->Shown(!order);
     if (!order)
         return;
     const auto enemy = EnemyOf(*order->base_);
     frame = "slotranked";
-    tint = theme::Color::Read(fmt::format("q{}", std::clamp(order->base_->quality, 0, 6)));
+    tint = QualityColor(*order->base_);
+    img_property->src = kinds.at(size_t(std::clamp<int32_t>(order->base_->type, 1, kinds.size())) - 1);
     ri_hero->src = enemy ? "icon/head/" + enemy->urlPic : "";
     txtName->text = enemy ? enemy->name : "";
     txt_frame_number->text = Language::DebugGet(15011, { order->base_->num });
@@ -193,17 +204,17 @@ void RewardOrder::ShowChoice()
 {
     i_recommend_fight = 0;
     int32_t award = 0;
-    std::set<int32_t> kinds;
+    std::set<int32_t> types;
     for (size_t i = 0; i < frames.size(); ++i) {
         const auto order = i < chosen_.size() ? chosen_[i] : nullptr;
         frames[i]->SetData(order);
         i_recommend_fight += order ? order->fight : 0;
         award += order ? order->award : 0;
         if (order)
-            kinds.insert(order->base_->type);
+            types.insert(order->base_->type);
     }
     for (size_t i = 0; i < img_multiple.size(); ++i) // one mark for each kind
-        img_multiple[i]->grey = i >= std::max<size_t>(1, kinds.size());
+        img_multiple[i]->grey = i >= std::max<size_t>(1, types.size());
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
     txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);

@@ -20,6 +20,7 @@ private:
     void UpdateUI() override;
 
     Ref<CommonCell> icon;
+    Ref<Image> img_job;
     Ref<Label> txt_hero_number, txt_icon_number;
     std::vector<Ref<Widget>> obj_status; // free, open, done
     Ref<Widget> obj_select;
@@ -32,7 +33,7 @@ public:
 
 private:
     Ref<Widget> filled, empty;
-    Ref<Image> ri_hero;
+    Ref<Image> ri_hero, img_property;
     Ref<Label> txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight;
 };
 

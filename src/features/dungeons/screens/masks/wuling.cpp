@@ -30,9 +30,10 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
-DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell)
-DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAsk, icon, itemView, goods,
-    btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood, OnClickBuy, OnClickClose)
+DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell, selectObj)
+DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon,
+    itemView, goods, btnUpdata, btnReset, btnFight, btnBuy, OnClickFight, OnClickReset, OnClickRefresh, OnClickHelp, OnClickGood,
+    OnClickBuy, OnClickClose)
 DESCRIBE(WuLingTipBuy, icon, txtName, txtProperty, txtMoney, btnBuy, OnClickBuy, OnClickClose)
 
 using M::Language;
@@ -83,6 +84,7 @@ void WuLingShopCell::UpdateUI()
     txtName->text = shown->strType == "pf" ? shown->name + Language::DebugGet(366) : shown->name;
     txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", true);
     sell->Shown(Data()->isSold);
+    selectObj->Shown(isChosen);
 }
 
 void WuLing::OnCreate()
@@ -207,6 +209,7 @@ void WuLing::ShowReady()
     const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
     txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508);
     txtName->text = enemy ? enemy->name : "";
+    txtAction->text = std::to_string(chosen_->baseData->needAction);
     itemView->setData(chosen_->baseData->awards, false);
     if (enemy) {
         const auto shown = New<CommonCellData>(Any(enemy));
@@ -297,6 +300,7 @@ void WuLing::ShowGood()
     const auto good = rows[size_t(good_)].Record<WuLingShopCell_VO>();
     const CommonCellData shown(good->award);
     txtAsk->text = Language::DebugGet(5006, { fmt::format("{} {}", Func::ColorQuality(shown.name, shown.quality), shown.num) });
+    txtMoney->text = good->isSold ? "" : Func::MoneyItemToIcon(good->cost, 28, " ", true);
     btnBuy->grey = good->isSold;
 }
 

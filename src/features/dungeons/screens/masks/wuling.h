@@ -44,7 +44,7 @@ private:
 
     Ref<CommonCell> cell;
     Ref<Label> txtName, txtMoney;
-    Ref<Widget> sell;
+    Ref<Widget> sell, selectObj;
 };
 
 /// The contest of masks: a map of masked people. Whoever is beaten sells the mask, which makes the main role stronger for good, or is a
@@ -76,7 +76,7 @@ private:
     void Pay(const char* request, const std::string& price);
 
     Ref<Widget> mapCont, readyFight, shop;
-    Ref<Label> txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAsk;
+    Ref<Label> txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney;
     Ref<CommonCell> icon;
     Ref<CellItemList> itemView;
     Ref<List> goods;

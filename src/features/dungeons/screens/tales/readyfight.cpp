@@ -13,9 +13,9 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/sweepstatus.h"
-#include "features/dungeons/screens/tipresetfight.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -23,7 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
-    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, onClickFight, OnClickSweep, OnClickReset)
+    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG,
+    onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -38,6 +39,7 @@ void SwordsmanReadyFight::OnCreate()
 void SwordsmanReadyFight::SetData(Ptr<Sword::PassVo> pass)
 {
     data = std::move(pass);
+    tog_FrenzyMode->On(false);
     UpdateUI();
 }
 
@@ -61,23 +63,27 @@ void SwordsmanReadyFight::UpdateUI()
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) });
-    std::string missions;
-    const auto& all = row.listStarMission();
-    for (size_t i = 0; i < all.size(); ++i) {
-        const bool isDone = i < record.starMissionStatus.size() && record.starMissionStatus[i] == "1";
-        missions += fmt::format("{}<sprite name=ui/{}> {}", missions.empty() ? "" : "<br>", isDone ? "star" : "tintstar", all[i]->info);
-    }
-    missionTip->text = missions;
+    missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
     itemView->setData(row.awardShow, false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);
     txtNoOpen->text = Language::DebugGet(78, { row.openLv });
     btnFight->Shown(isOpen);
+    const bool hasFrenzy = Frenzy::IsOpen(record.starNum, row.fightAdvice);
+    btnNoFrenzy->Shown(!hasFrenzy);
+    tog_FrenzyMode->Shown(hasFrenzy);
+    isOnFrenzyBG->Shown(hasFrenzy && tog_FrenzyMode->On());
     const CopySweepBtnStatusVO sweep(data->dataUser);
     btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
     btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
 }
+
+void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
+
+void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+
+void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
 
 void SwordsmanReadyFight::OnClickSweep()
 {
@@ -90,17 +96,13 @@ void SwordsmanReadyFight::OnClickSweep()
 void SwordsmanReadyFight::OnClickReset()
 {
     const CopySweepBtnStatusVO sweep(data->dataUser);
-    const auto reset = [panel = Ref<SwordsmanReadyFight>(*this), sweep] {
-        if (!panel)
-            return;
-        if (DataPort::user->data->spar < sweep.resetCost)
-            return TipPort::ViewSys(Language::DebugGet(345));
-        sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
-            TipPort::ViewSys(Language::DebugGet(346));
-            shown.UpdateUI();
-        });
-    };
-    TipResetFight::Show({ .resetNum = sweep.resetNumToday, .cost = sweep.resetCost, .EnterCB = reset });
+    sweep.OfferReset([panel = Ref<SwordsmanReadyFight>(*this), sweep] {
+        if (panel)
+            sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
+                TipPort::ViewSys(Language::DebugGet(346));
+                shown.UpdateUI();
+            });
+    });
 }
 
 void SwordsmanReadyFight::onClickFight()
@@ -110,16 +112,22 @@ void SwordsmanReadyFight::onClickFight()
     if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, true, true) || now - currTime < pause)
         return;
     currTime = now;
-    Request("CopyActivityCombat.start", { { "cid", data->dataBase->id }, { "type", 0 } })
+    const bool isFrenzy = tog_FrenzyMode->object->Active() && tog_FrenzyMode->On();
+    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } };
+    if (isFrenzy)
+        wish["frenzy"] = 1;
+    Request("CopyActivityCombat.start", wish)
         .Locks(btnFight)
-        .Send(*this, [cid = data->dataBase->id](SwordsmanReadyFight&, const json::object& reply) {
+        .Send(*this, [cid = data->dataBase->id, isFrenzy](SwordsmanReadyFight&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);
             if ((ok && *ok == json::value(false)) || !record)
                 return;
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
-            record->BuffDic.clear();
+            record->BuffDic = isFrenzy ? BuffOptions { { "kbBuff", 3 } } : BuffOptions();
             GameInfo::LoadBattleScene(record, FightEntry::Ticket(reply));
+            if (isFrenzy)
+                Frenzy::Strengthen();
         });
 }

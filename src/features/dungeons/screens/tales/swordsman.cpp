@@ -9,6 +9,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -23,7 +24,7 @@
 DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
 DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, redNode)
 DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,
-    redNodes, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHelp)
+    redNodes, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHero, OnClickHelp)
 
 using M::Language;
 
@@ -59,7 +60,7 @@ void Sword::SwordsmanPassCell::UpdateUI()
     starObj->Shown(isReached);
     for (size_t i = 0; i < stars.size(); ++i) {
         const bool isWon = isReached && i < Data()->dataUser->starMissionStatus.size() && Data()->dataUser->starMissionStatus[i] == "1";
-        stars[i]->Shown(isWon);
+        stars[i]->src = StarPicture(isWon);
     }
     grey = !isReached;
 }
@@ -124,7 +125,6 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
 {
     const auto& port = *DataPort::copySwordsman;
     chapter = pass->dataBase->chapter;
-    stage = pass->dataBase->stage;
     panelChapter->Shown(false);
     panelPass->Shown(true);
     const auto isOfChapter = [this](const auto& copy) { return copy->chapter == chapter && copy->isPass; };
@@ -137,6 +137,7 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
         isThere ? tab->show(int32_t(i)) : tab->hide(int32_t(i));
         redNodes.at(i)->SetNodeName(isThere ? fmt::format("{}/stage_{}/getPrize", NewsOf(chapter), i + 1) : "");
     }
+    stage = pass->dataBase->stage; // hidden tabs have selected the first one
     tab->Chosen(stage - 1);
     ShowStage();
 }
@@ -148,6 +149,14 @@ void Swordsman::onClickBack()
     panelPass->Shown(false);
     panelChapter->Shown(true);
     inCells->Refresh();
+}
+
+void Swordsman::OnClickHero()
+{
+    const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, 1));
+    const auto hero = first ? DBH().GetBaseData<Base_pet>(first->pid) : nullptr;
+    if (hero)
+        TipPort::ViewSys(Language::DebugGet("dungeons/heropieces", { hero->name }));
 }
 
 void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); }
@@ -214,7 +223,8 @@ void Swordsman::ShowBoxes()
         const bool isOpened = content.size() < opened.size() && opened[content.size()] != "0";
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
-        content.push_back({ row->prize, row->star, state, Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
+        content.push_back({ row->prize, row->star, state,
+            state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
     txtStars->text = fmt::format("{}/{}", stars, 3 * cells->Rows().size());
     box->SetData(std::move(content), stars);

@@ -29,7 +29,7 @@ private:
 
     Ref<Label> txtNum;
     Ref<Widget> lockObj, starObj;
-    std::vector<Ref<Widget>> stars;
+    std::vector<Ref<Image>> stars;
 };
 
 }
@@ -52,6 +52,9 @@ public:
     void onClickFight();
     void OnClickSweep();
     void OnClickReset();
+    void EffectHandle(bool isOn);
+    void onFrenzyTip();
+    void ExplainHandle();
 
 private:
     void OnCreate() override;
@@ -64,6 +67,8 @@ private:
     Ref<CellItemList> itemView;
     Ref<Widget> iconEmy;
     Ref<Button> btnFight, btnSweep, btnReset;
+    Ref<Toggle> tog_FrenzyMode;
+    Ref<Widget> btnNoFrenzy, isOnFrenzyBG;
     Ref<CommonCell> cellEmy;
     Ptr<Sword::PassVo> data;
     int32_t currTime = 0;
@@ -77,6 +82,8 @@ public:
     void OnClickPass(int32_t row);
     void OnClickBox(int32_t index);
     void onClickBack();
+    /// Tells where pieces of the chapter's hero come from.
+    void OnClickHero();
     void OnClickHelp();
 
 private:

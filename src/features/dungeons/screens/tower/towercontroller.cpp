@@ -147,7 +147,13 @@ void TowerController::SetLayer()
     const auto shown = TowerRules::Window(DataPort::tower->ListBaseCopyActivity(), Cleared());
     const bool isSame = layers->Rows().size() == shown.size() && !shown.empty()
         && layers->Rows().front().Record<Base_copyActivityTower>() == shown.front();
-    isSame ? layers->Refresh() : layers->Rows(shown);
+    if (isSame) {
+        layers->Refresh();
+    } else {
+        layers->Rows(shown);
+        const auto marked = std::ranges::find(shown, std::min(Cleared() + 1, Top()), [](const auto& floor) { return floor->layer; });
+        layers->BeginAt(int32_t(marked - shown.begin()));
+    }
     progress->CurLayer(std::min(Cleared() + 1, Top()));
 }
 

@@ -3,6 +3,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/records/tower.h"
+#include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "features/heroes/model/petport.h"
 #include "platform/values/convert.h"
@@ -14,7 +15,13 @@ DESCRIBE(TowerProgress, points, pointImg, effectObj, pointTxt, slider)
 
 namespace {
 
-constexpr int32_t layerMax = 100, layerInterval = 5;
+constexpr int32_t layerInterval = 5;
+
+int32_t Top()
+{
+    const auto top = DataPort::tower->BaseMaxTower();
+    return top ? top->layer : 0;
+}
 
 }
 
@@ -67,6 +74,7 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
 
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
+    const int32_t layerMax = Top();
     const int32_t group = layer / layerInterval - (layer % layerInterval == 0);
     const bool isFirst = layer <= layerInterval, isLast = layer >= layerMax - layerInterval;
     std::vector<Point> points;
@@ -87,6 +95,7 @@ void TowerProgress::CurLayer(int32_t layer)
 void TowerProgress::UpdateUI()
 {
     constexpr float step = 0.2f;
+    const int32_t layerMax = Top();
     const auto shown = Points(curLayer, int32_t(pointTxt.size()));
     float filled = 0;
     for (size_t i = 0; i < shown.size(); ++i) {
@@ -106,7 +115,7 @@ void TowerProgress::UpdateUI()
 void TowerProgress::SetEffect(size_t point)
 {
     for (size_t i = 0; i < effectObj.size(); ++i) {
-        effectObj[i]->Shown(i > 0 || curLayer != layerMax);
+        effectObj[i]->Shown(i > 0 || curLayer != Top());
         effectObj[i]->object->transform->Parent(points.at(point)->object, Placement::KeepLocal);
     }
 }

@@ -18,11 +18,13 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+
+#include <ranges>
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(WorldBossCell, rank, txtName, txtHurt, txtHurtAll)
+DESCRIBE(WorldBossCell, rank, helpers, txtName, txtHurt, txtHurtAll)
 DESCRIBE(WorldBossPrizeCell, txtName, awards)
 DESCRIBE(WorldBossController, txtBossName, txtHelp, txtFight, txt_summary, txt_btn_fight, txtInfo, txt_boss_name, figure, awards,
     worldBossCell, list, prizes, obj_rank_award, btnFight, btnHelp, btnPrize, OnClickFight, OnClickHelp, OnClickPrize, OnClickExplain,
@@ -53,6 +55,9 @@ void WorldBossCell::UpdateUI()
         txtName[i]->text = isThere ? Escaped(row.name[i]) : "---";
         txtHurt[i]->text = !isThere || (i == 0 && hurt < 1) ? "---" : std::to_string(hurt);
     }
+    const bool isHelped = std::ranges::count_if(row.name, [](const std::string& name) { return !name.empty(); }) > 1;
+    helpers->Shown(isHelped);
+    txtHurt.front()->Shown(isHelped); // alone it is the sum
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
 }
 
@@ -80,8 +85,11 @@ void WorldBossController::OnCreate()
 void WorldBossController::OnStart()
 {
     ChallengeHub::Enter(*this);
-    Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw);
+    Ask();
+    Start(ChallengeHub::EachDay([screen = Ref<WorldBossController>(*this)] { screen->Ask(); }));
 }
+
+void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw); }
 
 void WorldBossController::Redraw()
 {
@@ -140,8 +148,8 @@ void WorldBossController::OnClickFight()
     DataPort::copyLiLianNum->tipBuy(
         mode, rule,
         [screen = Ref<WorldBossController>(*this)] {
-            if (screen) // the attempt has come back to the boss's own count
-                Request("WorldBoss.init").Send(*screen, &WorldBossController::Redraw);
+            if (screen)
+                screen->Ask(); // the attempt has come back to the boss's own count
         },
         count);
 }

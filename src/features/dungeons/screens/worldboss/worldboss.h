@@ -13,6 +13,7 @@ private:
     void UpdateUI() override;
 
     Ref<RankMark> rank;
+    Ref<Widget> helpers;
     std::vector<Ref<Label>> txtName, txtHurt;
     Ref<Label> txtHurtAll;
 };
@@ -39,6 +40,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void Ask();
     void Redraw();
     void ShowAttempts();
     void ShowPrizes();

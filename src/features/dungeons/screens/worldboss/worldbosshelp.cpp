@@ -20,9 +20,9 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat)
-DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto, OnClickPrivateChat)
-DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower)
+DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
+DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
+DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower, OnClickPlayer)
 DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
 
 using M::Language;
@@ -63,6 +63,8 @@ void WorldBossMyFriendsCell::OnClickInvite()
     });
 }
 
+void WorldBossMyFriendsCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_string(Data()->uid)); }
+
 void WorldBossMyFriendsCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
 void WorldBossInviteCell::UpdateUI()
@@ -70,6 +72,8 @@ void WorldBossInviteCell::UpdateUI()
     const User_worldboss_invite& other = *Data();
     player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
 }
+
+void WorldBossInviteCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_string(Data()->uid)); }
 
 void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
@@ -94,6 +98,8 @@ void WorldBossHelpRecordCell::UpdateUI()
     txtTime->text = Func::dateFormat("about", ago, false, false);
     txthurt->text = std::to_string(help.hurt);
 }
+
+void WorldBossHelpRecordCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_string(Data()->fid)); }
 
 void WorldBossHelpRecordCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->fid), {}, {}); }
 void WorldBossHelpRecordCell::OnClickSendFlower() { DataPort::social->SendFlowerPerson(std::to_string(Data()->fid)); }

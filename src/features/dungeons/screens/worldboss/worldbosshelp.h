@@ -13,6 +13,7 @@ class WorldBossMyFriendsCell : public UIDataController<SocialBLL::SocialFriendIn
 public:
     void OnClickInvite();
     void OnClickPrivateChat();
+    void OnClickPlayer();
 
 private:
     void UpdateUI() override;
@@ -27,6 +28,7 @@ class WorldBossInviteCell : public UIDataController<User_worldboss_invite> {
 public:
     void OnClickGoto();
     void OnClickPrivateChat();
+    void OnClickPlayer();
 
 private:
     void UpdateUI() override;
@@ -39,6 +41,7 @@ private:
 class WorldBossHelpRecordCell : public UIDataController<User_worldboss> {
 public:
     void OnClickPrivateChat();
+    void OnClickPlayer();
     void OnClickSendFlower();
 
 private:

@@ -17,7 +17,8 @@
 
 DESCRIBE(GuildFightRoomCellV2, _PleyerIconCell, txtNum, txtNames, JoinBtn, Join)
 DESCRIBE(GuildFightPlayerIcon, card, btncClick, OnClickPlayer)
-DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, onClickLeft, onClickRight, onClickBackRoom)
+DESCRIBE(
+    GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight, onClickBackRoom)
 
 using M::Language;
 
@@ -134,16 +135,26 @@ void GuildFightPanelRoom::ShowMap(bool isShown)
         map->SetContentShowHide(isShown);
 }
 
-/// Through all cities, whatever their state: the server decides about their rooms.
+/// A team stays where it is, and other cities can only be looked at while they are fought for.
+void GuildFightPanelRoom::OnFrame()
+{
+    const auto isOpen = [](const Ptr<GuildFightMapCell_VO>& city) { return city->Refusal() == 0; };
+    const bool canChange = !world.Get<Rooms>().IsInRoom() && std::ranges::count_if(listCityVo, isOpen) > 1;
+    for (const Ref<Widget>& arrow : arrows)
+        arrow->Shown(canChange);
+}
+
 void GuildFightPanelRoom::Page(int32_t step)
 {
-    const int32_t next = currIndex + step;
-    if (next < 0 || next >= int32_t(listCityVo.size()))
+    for (int32_t next = currIndex + step; next >= 0 && next < int32_t(listCityVo.size()); next += step) {
+        if (listCityVo[size_t(next)]->Refusal() != 0)
+            continue;
+        currIndex = next;
+        Data(listCityVo[size_t(next)]);
+        if (roomView)
+            roomView->SwapData(Data());
         return;
-    currIndex = next;
-    Data(listCityVo[size_t(next)]);
-    if (roomView)
-        roomView->SwapData(Data());
+    }
 }
 
 /// Who is in a room leaves that first, which closes the window.

@@ -45,6 +45,7 @@ private:
     void OnBeforeShow() override;
     void OnBeforeHide() override { ShowMap(true); }
     void OnDestroy() override { ShowMap(true); }
+    void OnFrame() override;
     void UpdateUI() override;
     static void ShowMap(bool isShown);
     void Page(int32_t step);
@@ -54,6 +55,7 @@ private:
     Ref<Image> imgCity;
     Ref<Label> txtName, txtInfo1, txtInfo2, txtPVP, txtPoint;
     Ref<Widget> rooms;
+    std::vector<Ref<Widget>> arrows; // to other cities
     Ref<GuildFightRooms> roomView;
     Ref<GuildFightTeam> pipei;
 };

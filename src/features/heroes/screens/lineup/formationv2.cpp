@@ -148,6 +148,7 @@ void FormationV2::UpdateUI()
     ShowCards();
     cards->Offset(0);
     btnFight->Shown(bool(data->fightBtnCallBack));
+    btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
     txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
     WeakTip::onClickBtnNext(object, "FormationAwake");
     InitFormationTip();

@@ -108,6 +108,7 @@ void LadderController::OnStart()
             WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation");
     };
     Init();
+    Start(ChallengeHub::EachDay([screen = Ref<LadderController>(*this)] { screen->Init(); }));
 }
 
 void LadderController::OnBeforeHide()

@@ -124,6 +124,7 @@ void LadderCompetitionH::OnStart()
     ChallengeHub::Enter(*this);
     changeValue(Season());
     Init();
+    Start(ChallengeHub::EachDay([screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); }));
 }
 
 void LadderCompetitionH::Init()
@@ -338,6 +339,7 @@ void LadderCompetitionH::OnClickMainInfo()
 {
     obj_main_info->Shown(true);
     rewardList->Rows(DataPort::ladderCompetitionPort->listActive());
+    rewardList->BeginAt(0);
     infoTabs->Chosen(0);
     OnClickInfoTab(0);
 }
@@ -359,6 +361,7 @@ void LadderCompetitionH::OnClickNotes()
     }
     std::ranges::reverse(rows);
     notes->Rows(rows);
+    notes->BeginAt(0);
     txt_noNotes->Shown(rows.empty());
     obj_notes->Shown(true);
 }

@@ -52,7 +52,6 @@ room::Keys Matching::RoomKeys() const
 
 room::Keys Matching::TeamKeys(const PetPort::Heroes& heroes) const { return RoomPlayer::Hero(*heroes.front()); }
 
-/// Robots leave larger teams out.
 room::Keys Matching::OfflineKeys() const
 {
     return { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },

@@ -36,8 +36,8 @@ const User& Me() { return *DataPort::user->data; }
 
 room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), filtered }; }
 
-/// Online a place more is kept for the battle server. Robots fight alone.
-int32_t MatchingFlow::Places() const { return rooms.IsOffline() ? 2 : 2 * type + 1; }
+/// Online a place more is kept for the battle server.
+int32_t MatchingFlow::Places() const { return 2 * type + (rooms.IsOffline() ? 0 : 1); }
 
 void MatchingFlow::OnCreate() { autoConnect = false; }
 
@@ -107,12 +107,26 @@ Routine MatchingFlow::IEWaiteDisconnect()
     fallBack_ = Start(WaitAndChangeToOfflineMode());
 }
 
-/// Nobody comes: a robot does.
+bool MatchingFlow::IsFull() const { return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places; }
+
+/// While others are there, more may come, and to a full room the battle server does. But nobody waits for ever, as a partner may be one
+/// who never calls it.
+bool MatchingFlow::MayRobotCome() const
+{
+    constexpr double betweenRooms = 2, longest = 30;
+    const double now = world.clock.RealNow();
+    return fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt_ > betweenRooms || now - searchBegan_ > longest;
+}
+
+/// Nobody comes: robots do.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
+    searchBegan_ = world.clock.RealNow();
+    companyAt_ = fullSince_ = -1;
     const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
     co_await Seconds(below > least ? world.random.Between(least, below - 1) : least);
+    co_await Until([this] { return doBattleStart || MayRobotCome(); });
     if (doBattleStart)
         co_return;
     autoConnect = false;
@@ -184,15 +198,10 @@ void MatchingFlow::OnRoomJoined()
     currentMatchingTime_ = -1;
     if (rooms.IsOffline())
         AskForRobot();
-    else if (rooms.Members().size() > 1)
-        fallBack_.Stop(); // somebody is there
 }
 
-void MatchingFlow::OnPlayerEntered(const Ptr<room::Player>& player)
-{
-    if (!rooms.IsOffline() && !player->isMe)
-        fallBack_.Stop();
-}
+/// The room is worth waiting in again.
+void MatchingFlow::OnPlayerEntered(const Ptr<room::Player>&) { currentMatchingTime_ = -1; }
 
 void MatchingFlow::OnRoomLeft()
 {
@@ -205,32 +214,43 @@ void MatchingFlow::OnDisconnected(const std::string&) { MatchingFlow::OnRoomLeft
 void MatchingFlow::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
+    const double now = world.clock.RealNow();
+    if (rooms.IsInRoom() && rooms.Members().size() > 1)
+        companyAt_ = now;
+    fullSince_ = !IsFull() ? -1 : fullSince_ < 0 ? now : fullSince_;
     if (rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->options.isOpen && !doBattleStart)
         WatchRoom();
 }
 
-/// The master's work: it calls a battle server to a full room, and leaves one to which nobody comes.
+/// The master's work: it calls a battle server to a full room, and leaves one to which nobody comes. Chance decides when, and who is alone
+/// goes first: if all left at the same time, they would never meet.
 void MatchingFlow::WatchRoom()
 {
     const size_t places = rooms.Current()->options.places, members = rooms.Members().size();
-    if (currentMatchingTime_ < 0)
+    if (currentMatchingTime_ < 0) {
         currentMatchingTime_ = rooms.Time();
+        patience_ = matchingTime * (members > 1 ? 2 + 2 * world.random.Share() : 1 + world.random.Share());
+    }
     if (rooms.IsOffline()) {
         if (members >= places)
             BattleStart();
-    } else if (members + 1 >= places) {
+    } else if (IsFull()) {
         CallBattleServer(true);
-    } else if (rooms.Time() - currentMatchingTime_ > matchingTime) {
+    } else if (rooms.Time() - currentMatchingTime_ > patience_) {
         currentMatchingTime_ = -1;
         autoTryMatching_ = true;
         rooms.Leave(Leaving::ForGood);
     }
 }
 
+/// One after the other, until both teams are complete.
 void MatchingFlow::AskForRobot()
 {
     json::object parameters;
     const std::string request = RobotRequest(parameters);
+    json::array& known = parameters["known"].emplace_array(); // nobody comes twice
+    for (const Ptr<room::Player>& player : rooms.Members())
+        known.emplace_back(player->user);
     Request(request, std::move(parameters))
         .Quietly()
         .Send(
@@ -245,29 +265,35 @@ void MatchingFlow::AskForRobot()
                 const Ptr<User_pet>& leader = robot.listUserPets.front();
                 leader->isRobot = true;
                 leader->fightRobot = robot.fightRobot;
-                const std::string name = leader->UserName().empty() ? robot.name : leader->UserName();
+                if (leader->UserName().empty())
+                    leader->setUserName(robot.name);
                 robot.listUserPets.resize(std::min(robot.listUserPets.size(), panel.TeamSize()));
-                panel.addingRobot_.Stop();
-                panel.addingRobot_ = panel.Start(panel.AddRobot(robot.listUserPets, name, leader->uid));
+                panel.AddRobot(robot.listUserPets, leader->UserName(), leader->uid);
             },
             &MatchingFlow::Fail);
 }
 
-Routine MatchingFlow::AddRobot(PetPort::Heroes heroes, std::string name, int32_t uid)
+/// The player's own team is filled first.
+void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid)
 {
+    if (!rooms.IsInRoom() || !rooms.IsOffline())
+        return;
     constexpr float loaded = 100;
-    GameInfo::netUserPet.clear();
-    const room::Keys keys = RoomPlayer::Join(
-        { { { Const::NETPLAYERLOADPROGRESS, loaded }, { Const::NETPLAYERCAMP, robotsCamp }, { Const::NETPLAYERPOSITION, 1 } },
+    const auto before = int32_t(rooms.Members().size());
+    if (before == 1)
+        GameInfo::netUserPet.clear();
+    const bool isMate = before < type;
+    const room::Keys keys
+        = RoomPlayer::Join({ { { Const::NETPLAYERLOADPROGRESS, loaded }, { Const::NETPLAYERCAMP, isMate ? 0 : robotsCamp },
+                                 { Const::NETPLAYERPOSITION, (isMate ? before : before - type) + 1 } },
             TeamKeys(heroes) });
-    for (int32_t number = 2; rooms.IsInRoom(); ++number) {
-        if (rooms.AddLocal(RoomPlayer::Robot(number, uid, name, keys))) {
-            for (size_t i = 0; i < heroes.size(); ++i)
-                GameInfo::SetNetUserPet(number, int32_t(i), heroes[i]);
-            co_return;
-        }
-        co_await NextFrame();
-    }
+    const int32_t number = before + 1;
+    if (!rooms.AddLocal(RoomPlayer::Robot(number, uid, name, keys)))
+        return;
+    for (size_t i = 0; i < heroes.size(); ++i)
+        GameInfo::SetNetUserPet(number, int32_t(i), heroes[i]);
+    if (number < rooms.Current()->options.places)
+        AskForRobot();
 }
 
 // ---- The battle begins ----
@@ -283,7 +309,6 @@ void MatchingFlow::BattleStart()
 
 Routine MatchingFlow::ProcessStartBattle()
 {
-    addingRobot_.Stop();
     const auto fetched = New<Fetched>();
     if (!rooms.IsOffline())
         GameInfo::netUserPet.clear();
@@ -331,7 +356,7 @@ void MatchingFlow::Cancel()
     if (doBattleStart)
         return;
     CancelLater();
-    for (const RoutineHandle& routine : { disconnecting_, fallBack_, addingRobot_, starting_ })
+    for (const RoutineHandle& routine : { disconnecting_, fallBack_, starting_ })
         routine.Stop();
     ShowSearch(false);
     isMatching = false;

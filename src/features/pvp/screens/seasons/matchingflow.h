@@ -26,7 +26,7 @@ public:
     Signal<> onFailed;
 
     std::string PVPType = "1v1";
-    float matchingTime = 3; // seconds for which a room stays open for others
+    float matchingTime = 3; // seconds for which a room stays open for others, at least
 
     room::Lobby typedLobby() const override;
     void SetNetRoomViewID() override;
@@ -72,8 +72,10 @@ private:
     int32_t Places() const;
     Routine IEWaiteDisconnect();
     Routine WaitAndChangeToOfflineMode();
+    bool IsFull() const;
+    bool MayRobotCome() const;
     Routine ProcessStartBattle();
-    Routine AddRobot(PetPort::Heroes heroes, std::string name, int32_t uid);
+    void AddRobot(const PetPort::Heroes& heroes, const std::string& name, int32_t uid);
     void toMatching();
     void DoMatching();
     void CreateRoom();
@@ -83,6 +85,8 @@ private:
     void Fail();
 
     double currentMatchingTime_ = -1; // when the master began to watch the room
+    double patience_ = 0; // and how long it stays
+    double searchBegan_ = 0, companyAt_ = 0, fullSince_ = -1; // by the real clock
     bool autoTryMatching_ = false; // the next lobby leads to another search at once
-    RoutineHandle disconnecting_, fallBack_, addingRobot_, starting_;
+    RoutineHandle disconnecting_, fallBack_, starting_;
 };

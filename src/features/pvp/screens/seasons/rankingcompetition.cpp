@@ -100,7 +100,9 @@ void RankingCompetition::OnStart()
 {
     ChallengeHub::Enter(*this);
     OnChangeValue();
-    Request("Matching.open").Send(*this);
+    const auto ask = [screen = Ref<RankingCompetition>(*this)] { Request("Matching.open").Send(*screen); };
+    ask();
+    Start(ChallengeHub::EachDay(ask));
 }
 
 void RankingCompetition::OnChangeValue()
@@ -154,7 +156,7 @@ void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& 
 void RankingCompetition::ShowProtection(const Base_matching& level)
 {
     const int32_t now = Mine()->IsProtect;
-    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512, { Mine()->showScore }) : "";
+    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512) : "";
     if (level.IsProtect != 1)
         return;
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;

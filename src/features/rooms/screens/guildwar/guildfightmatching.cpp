@@ -456,6 +456,13 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
+/// A team that isn't complete finds nobody.
+void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
+{
+    if (isFightRoom && M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0) == GuildId())
+        TakeCall("backClose");
+}
+
 void GuildFightMatching::OnRoomJoined()
 {
     isFightRoom = IsMatching;

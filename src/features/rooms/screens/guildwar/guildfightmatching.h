@@ -43,6 +43,7 @@ private:
     void OnRoomLeft() override;
     void OnDisconnected(const std::string& why) override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
+    void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
     void OnJoinAnyFailed(room::Refusal why) override;
     void OnJoinFailed(room::Refusal why) override;

@@ -238,10 +238,11 @@ void TBRobotPlayer::OnRoomJoined()
     Start(Begin());
 }
 
-/// The area names a scene; the first boss who is fought there waits for the team.
+/// Each area has a boss of its own. Those bosses are never on show, and their type is the number of the area.
 Routine TBRobotPlayer::Begin()
 {
-    const auto boss = Rows<Base_teamboss>().First([scene = vo->scene](const Base_teamboss& row) { return row.scene == scene; });
+    const auto boss
+        = Rows<Base_teamboss>().First([area = vo->id](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
     const auto begun = New<bool>(false);
     if (boss) {
         constexpr float longest = 30;

@@ -153,10 +153,13 @@ void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 
 // ---- Events of the room service ----
 
+/// The list of all rooms follows, if there are any.
 void TeamBossRoomView::OnLobbyJoined()
 {
     IsBattleStart = false;
     ShowCreate(14027, true);
+    dataList.clear();
+    RefreshRoomList();
 }
 
 /// Takes what has changed. Rooms that nobody can join any more leave the list.
@@ -360,7 +363,12 @@ void TeamBossRoomView::ClossRoomInfoView()
     for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_ })
         routine.Stop();
     isRobotCall = false;
-    rooms.Leave(Leaving::ForGood);
+    if (rooms.IsOffline() && PlaysOnline()) {
+        autoConnect = true; // to where others are
+        rooms.Disconnect();
+    } else {
+        rooms.Leave(Leaving::ForGood);
+    }
     ShowInside(false);
 }
 

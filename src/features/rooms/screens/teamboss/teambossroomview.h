@@ -21,7 +21,7 @@ public:
     void setData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
     /// The page is hidden. Unless it stays connected, the room service is left.
     void Closs(bool staysConnected);
-    /// Follows an invitation as soon as the list of rooms is there.
+    /// Follows an invitation as soon as the lobby is reached.
     void AutoJoin(bool joins) { autoJoin_ = joins; }
     /// Goes into a room by its name.
     void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
@@ -112,6 +112,7 @@ private:
     std::vector<room::Listing> dataList;
     bool autoJoin_ = false;
     bool IsBattleStart = false; // the master has begun
+    double startDue_ = 0; // when the battle must go on; nobody waits for a master who does nothing
     bool isRobotCall = false; // the page leaves the room service for a room of its own
     int32_t sendWordTime = 0; // until then nobody can be invited again
     size_t _PlayerCount = 0;

@@ -317,7 +317,9 @@ void TeamBossRoomView_Back::SendWorld()
 {
     if (!rooms.IsInRoom() || !rooms.IsMaster())
         return;
-    Request("PK.inviteOther", { { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) } })
+    Request("PK.inviteOther",
+        { { "show", true }, { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) },
+            { "id", std::to_string(vo->vo->id) } })
         .Locks(btnTellAll)
         .Send(*this, [](TeamBossRoomView_Back& page) {
             constexpr int32_t pause = 30;

@@ -39,17 +39,21 @@ void TeamBossRoomView::BattleStart()
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     IsBattleStart = true;
+    constexpr double longest = 45;
+    startDue_ = world.clock.RealNow() + longest;
     txt_info->text = Language::DebugGet(25001);
 }
 
-/// The master's work once it has begun.
+/// The master has a battle server called once it has begun.
 void TeamBossRoomView::WatchStart()
 {
-    if (!IsBattleStart || !rooms.IsMaster() || doBattleStart)
+    if (!IsBattleStart || doBattleStart)
         return;
     if (rooms.IsOffline())
         BattleStartC();
-    else
+    else if (world.clock.RealNow() > startDue_)
+        FailStart();
+    else if (rooms.IsMaster())
         CallBattleServer(true);
 }
 

@@ -94,7 +94,8 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") });
     txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) });
     if (gift.priceOrg > 0)
-        txt_cout->text = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1) });
+        txt_cout->text
+            = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1), int64_t(std::lround(100 - 100 * gift.GetCout())) });
     btnBuy->text = gift.symbol + values::Shown(gift.price);
 }
 

@@ -12,6 +12,7 @@
 #include "features/tutorials/model/teach.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(SkillSystemRole, tabController, OnClickChangePage)
@@ -171,12 +172,18 @@ void SkillSystemController_MainRole::UpdateAoyiUI()
     }
 }
 
+/// What a master hasn't taught yet leads to the master, if that hero is with the player.
 void SkillSystemController_MainRole::OnClickChangeCell(const Ptr<SkillSystemCellVo>& vo)
 {
     const auto& careers = vo->up->DicAoyiStatus();
     const auto status = careers.find(vo->career);
-    if (status == careers.end() || status->second.GetCurStatus(vo->pos) == 0)
-        return TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义"));
+    if (status == careers.end() || status->second.GetCurStatus(vo->pos) == 0) {
+        TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义"));
+        const auto master = DataPort::pet->GetUserPetPID(vo->bp->id);
+        if (master && master->lv > 0)
+            MainController::OpenUI("HeroPetPropertyV2", { .data = master });
+        return;
+    }
     Request("Pet.equipAoyi", { { "career", vo->career }, { "index", vo->pos }, { "type", status->second.pos != vo->pos ? 1 : 0 } })
         .Send(*this, &SkillSystemController_MainRole::UpdateAoyiUI);
 }

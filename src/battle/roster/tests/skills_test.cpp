@@ -1,0 +1,200 @@
+#include "battle/actors/formulas.h"
+#include "battle/actors/hits/hit.h"
+#include "battle/actors/tests/floortest.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
+#include "core/log.h"
+#include "data/base/rows.h"
+#include "data/records/skill.h"
+#include "data/tables/heroes.h"
+#include "data/tables/skills.h"
+
+using namespace M;
+using BaseClass::StageObjectTag;
+
+namespace {
+
+constexpr float much = 1e6f;
+
+/// A hero plays its skills once each, beside a comrade and before an enemy, whose losses and buffs are compared with what the tables say.
+class HeroSkillsTest : public FloorTest {
+protected:
+    HeroSkillsTest() { RPN::RPNManager::CreateInstance(); }
+
+    Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
+    {
+        const auto made = world.Create(kind);
+        made->transform->position = at;
+        made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
+        const auto fighter = made->Add<Battle::Enemy>();
+        fighter->fighter = kind;
+        fighter->m_stageObjectTag = side;
+        fighter->SetLocalIsActivated(true);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(data);
+        fighter->LifePoints(much);
+        fighter->CurrentLifePoints(much / 2);
+        return fighter;
+    }
+
+    static Ptr<FightRoleVo> DataOf(const Base_pet& row, int32_t career, int32_t lv)
+    {
+        const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(row.id, 40, 0, "Role");
+        data->property->crit = 0;
+        data->skills = {};
+        for (const auto& list : { row.GetListSkills(career), row.GetListAoyi(career) }) {
+            for (const Ptr<Base_skill>& skill : list)
+                data->skills[std::to_string(skill->id)] = New<SkillData>(New<User_skill>(lv, 0, skill->id, 0));
+        }
+        return data;
+    }
+
+    struct Outcome {
+        float lost = 0, comradesLoss = 0; // lives of the enemy and of the comrade
+        std::set<int32_t> own, comrades, enemys; // the buffs that they had meanwhile
+    };
+
+    Outcome Play(const Base_pet& row, int32_t career, const std::string& name, int32_t lv = 1)
+    {
+        static const char* const kinds[] { "Warrior", "Archer", "Mage" };
+        const std::string kind = kinds[career - 1];
+        const auto hero = Make(kind, DataOf(row, career, lv), StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const Ptr<MoveInfo> move = hero->GetMove(name);
+        if (!move)
+            throw std::runtime_error(kind + " has no move " + name);
+        const auto comrade = Make("raider", nullptr, StageObjectTag::Friend, { 1.6f, 0, -0.6f }, 0);
+        const float far = std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
+        const auto enemy
+            = Make("raider", Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, far }, 180);
+        client.Pass(0.2);
+        if (prepare)
+            prepare(*hero, *enemy);
+        client.Pass(0.1);
+        hero->AddlockTarget(*enemy);
+        enemy->AddlockTarget(*hero);
+        const float before = enemy->CurrentLifePoints(), comradesBefore = comrade->CurrentLifePoints();
+        Outcome seen;
+        const auto note = [](const Battle::Character& who, std::set<int32_t>& ids) {
+            for (const auto& buff : who.buff->buffs()) {
+                if (buff && !(buff->sourceType & Buff::SourceType::Passive))
+                    ids.insert(buff->sId);
+            }
+        };
+        hero->CastMove(move, true);
+        for (int i = 0; i < 130; ++i) {
+            if (i == 6) // some skills only answer to blows
+                enemy->CastMove(enemy->GetMove("Attack1"), true);
+            client.Pass(0.04);
+            note(*hero, seen.own);
+            note(*comrade, seen.comrades);
+            note(*enemy, seen.enemys);
+        }
+        seen.lost = before - enemy->CurrentLifePoints();
+        seen.comradesLoss = comradesBefore - comrade->CurrentLifePoints();
+        for (const auto& each : { hero, comrade, enemy })
+            each->object->Destroy();
+        client.Pass(0.1);
+        return seen;
+    }
+
+    /// Called before each play.
+    std::function<void(Battle::Character& hero, Battle::Character& enemy)> prepare;
+
+    static std::string Wrong(const Ptr<Base_skill>& row, const Outcome& seen, float unit)
+    {
+        const User_skill skill(1, 0, row->id, 0);
+        std::string wrong;
+        const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
+        const bool isHarmful = row->type == 0 || row->info.find("#s_atk#") != std::string::npos;
+        const float all = unit * skill.Data();
+        if (isHarmful) // some blows of many may miss, and one may be critical
+            expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
+        else
+            expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
+        expect(seen.comradesLoss <= 0, "hurt a comrade");
+        for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
+            const int32_t id = buff->bid;
+            const bool isGood = buff->BaseSkillBuffType()->state == 1;
+            const std::string name = buff->BaseSkillBuff()->name;
+            expect(!seen.enemys.contains(id) || !isGood, name + " helped the enemy");
+            expect((!seen.own.contains(id) && !seen.comrades.contains(id)) || isGood, name + " harmed its own side");
+            if (buff->Ratio() >= 1)
+                expect(isGood ? seen.own.contains(id) : seen.enemys.contains(id), "nobody got " + name);
+            if (isGood && !isHarmful)
+                expect(seen.comrades.contains(id), "the comrade didn't get " + name);
+        }
+        return wrong;
+    }
+};
+
+}
+
+TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
+{
+    int32_t tried = 0;
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All()) {
+        for (int32_t career = 1; career <= 3; ++career) {
+            const auto skills = hero->GetListSkills(career);
+            if (skills.empty())
+                continue;
+            const float unit = Play(*hero, career, "Attack1").lost / User_skill(1, 0, skills.front()->id, 0).Data();
+            for (const auto& list : { skills, hero->GetListAoyi(career) }) {
+                for (const Ptr<Base_skill>& skill : list) {
+                    ++tried;
+                    EXPECT_EQ(Wrong(skill, Play(*hero, career, skill->state), unit), "") << hero->name << ": " << skill->name;
+                }
+            }
+        }
+    }
+    EXPECT_GT(tried, 100);
+}
+
+TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
+{
+    const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
+    const float low = Play(*hero, 1, "Skill3", 1).lost, high = Play(*hero, 1, "Skill3", 31).lost;
+    EXPECT_NEAR(high / low, 2, 0.1);
+}
+
+TEST_F(HeroSkillsTest, CountWhatBuffsSay)
+{
+    struct Case {
+        int32_t id;
+        const char* key;
+        float percent;
+        bool isOnEnemy;
+        float factor; // of the damage without it
+    };
+    const Case cases[] = {
+        { 91318, "hurtM", 100, false, 2 }, // deals more
+        { 91413, "hurtM", 50, false, 0.5f }, // deals less
+        { 91403, "hurtM", 100, true, 2 }, // takes more
+        { 10015, "critR", 100, false, 1.5f }, // each blow is critical
+        { 10019, "atkM", 100, false, 2 }, // attacks harder
+    };
+    const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
+    const float plain = Play(*hero, 1, "Skill3").lost;
+    for (const Case& each : cases) {
+        prepare = [&each](Battle::Character& own, Battle::Character& enemy) {
+            const auto values = New<Buff::Parameters>();
+            (*values)[each.key] = each.percent;
+            Buff::BuffController& to = *(each.isOnEnemy ? enemy : own).buff;
+            to.AddBuff(to.CreateBuff(Buff::SourceType::Skill, { .id = each.id, .value = values, .duration = 60 }), each.id);
+        };
+        EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, each.factor, 0.1) << each.id;
+    }
+}
+
+/// What heals at once leaves nothing behind that would keep the next one away.
+TEST_F(HeroSkillsTest, EachMealHeals)
+{
+    const auto eater = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    for (int32_t meal = 0; meal < 3; ++meal) {
+        const float before = eater->CurrentLifePoints();
+        eater->buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, 920011));
+        client.Pass(0.1);
+        EXPECT_GT(eater->CurrentLifePoints(), before + much / 10);
+    }
+}

@@ -1,0 +1,58 @@
+#include "battle/fighter/character.h"
+#include "battle/flow/ingamemanager.h"
+#include "platform/values/convert.h"
+#include "testing/run.h"
+
+#include <boost/algorithm/string/replace.hpp>
+
+// Words for what fighters do, and for how strong they are.
+
+namespace {
+
+using tour::Args;
+using tour::Run;
+
+int32_t Summoned()
+{
+    using M::Battle::InGameManager;
+    return !InGameManager::IsValid() ? 0 : int32_t(std::ranges::count_if(InGameManager::I()->allList, [](const auto& fighter) {
+        return fighter && fighter->hasMaster() && !fighter->IsDied();
+    }));
+}
+
+/// `15>1` replaces that part of a text; anything else is the whole value.
+json::value Changed(const json::value& before, const std::string& value)
+{
+    if (const size_t arrow = value.find('>'); arrow != value.npos)
+        return json::value(boost::replace_all_copy(std::string(before.as_string()), value.substr(0, arrow), value.substr(arrow + 1)));
+    return before.is_string() ? json::value(value) : json::value(values::ParseLong(value));
+}
+
+void Change(Run& run, const Args& args)
+{
+    server::Player& player = run.TheClient().game.Find(run.Account());
+    const auto change = [&args](json::object& row) {
+        if (json::value* column = row.if_contains(args[1]))
+            *column = Changed(*column, args[2]);
+    };
+    if (player.All().at(args[0]).is_object())
+        change(player.Record(args[0]));
+    else
+        for (json::value& row : player.Rows(args[0]))
+            change(row.as_object());
+    run.Do({ "given", "gold:1" }); // the client hears of it with the next answer
+}
+
+const tour::Words words {
+    { "seed NUMBER", "what fights draw by chance goes on from there; the same number gives the same fight",
+        [](Run& run, const Args& args) { run.TheClient().world.random.Seed(uint32_t(args.Number(0))); } },
+    { "summoned NUMBER [SECONDS]", "until so many fight for whoever has called them",
+        [](Run& run, const Args& args) {
+            run.Until([&] { return Summoned() >= args.Number(0); }, args.Number(1, 60),
+                [] { return fmt::format("only {} were summoned", Summoned()); });
+        } },
+    { "change TABLE COLUMN VALUE", "in the player's record, or in all its rows: `change user_pet lv 20`; `15>1` replaces part of a text",
+        Change },
+};
+
+}

@@ -1,0 +1,34 @@
+#include "features/dungeons/screens/frenzy.h"
+
+#include "battle/flow/gameinfo.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+using M::Battle::GameInfo;
+
+bool Frenzy::IsOpen(int32_t stars, int32_t advisedPower)
+{
+    constexpr int32_t all = 3;
+    return stars >= all && DataPort::user->data->fight >= advisedPower;
+}
+
+/// Raises all ratios of "1_1_1_1_2|3,1.5_1.5_1_1_2".
+void Frenzy::Strengthen()
+{
+    constexpr float more = 1.25f;
+    if (!GameInfo::fightSType)
+        return;
+    std::string& setting = GameInfo::fightSType->fightStartType->battleDataSetting;
+    std::vector<std::string> entries = values::Split(setting);
+    for (std::string& entry : entries) {
+        const size_t end = std::min(entry.find('|'), entry.size());
+        std::vector<std::string> ratios = values::SplitAll(entry.substr(0, end), '_');
+        for (std::string& ratio : ratios)
+            ratio = fmt::format("{}", more * values::ParseFloat(ratio));
+        entry = values::Join(ratios, "_") + entry.substr(end);
+    }
+    setting = values::Join(entries);
+}

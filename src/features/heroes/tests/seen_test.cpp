@@ -1,0 +1,22 @@
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "features/heroes/model/otherheroes.h"
+#include "testing/ports.h"
+
+/// What the server tells an opponent of a line-up makes it as strong there as it is for its player.
+TEST_F(PortsTest, BothSidesSeeTheSamePower)
+{
+    Enter("known");
+    json::object card = client.game.Find("known").Card();
+    for (json::value& hero : card.at("pets").as_array())
+        hero.as_object()["uid"] = 5;
+    int32_t seen = 0;
+    for (const Ptr<User_pet>& other : FightPlayerVO(card).listUserPets) {
+        const auto own = DataPort::pet->GetUserPetPID(other->pid);
+        if (!own->IsRole() && !own->IsFormation())
+            continue;
+        EXPECT_EQ(other->FightPower(), own->FightPower()) << other->pid;
+        ++seen;
+    }
+    EXPECT_GE(seen, 3);
+}

@@ -1,0 +1,31 @@
+#include "features/tutorials/screens/standstill.h"
+
+#include "boot/loading/loader.h"
+#include "features/town/model/localrolecreater.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
+#include "ui/common/notices/attention.h"
+#include "ui/framework/views/uiview.h"
+#include "ui/framework/views/uiviewmanager.h"
+
+bool IsTownOnTop(World& world)
+{
+    const Ref<Ui> ui = world.Find<Ui>();
+    const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
+    return !views.empty() && views.back()->object->name == "Main" && !UIViewManager::instance().IsMoving() && !Loader::isloading()
+        && !world.Get<Attention>().IsTaken();
+}
+
+double Standstill::Seconds(World& world)
+{
+    constexpr double longestFrame = 0.5; // after a longer pause it begins anew
+    const double now = world.clock.RealNow();
+    const Ref<Transform> role = Quorl2::Walk::LocalRoleCreater::role;
+    const bool isHere = role && role->object->ActiveInScene() && IsTownOnTop(world);
+    const glm::vec3 place = isHere ? role->WorldPosition() : glm::vec3(0);
+    if (!isHere || place != place_ || now - lookedAt_ > longestFrame)
+        since_ = now;
+    place_ = place;
+    lookedAt_ = now;
+    return now - since_;
+}

@@ -1,0 +1,395 @@
+#include "testing/ordinarylife.h"
+
+#include "core/awards.h"
+#include "core/gameconfig.h"
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/levels.h"
+#include "data/tables/missions.h"
+#include "data/tables/skills.h"
+#include "platform/values/lists.h"
+
+namespace {
+
+constexpr int32_t story = 1; // Base_mission::isMain
+constexpr int32_t strengthening = 6; // Base_item::type
+constexpr size_t places = 4; // of a line-up: three fight, and the last one helps
+
+int64_t Number(const json::object& row, std::string_view key)
+{
+    const json::value* value = row.if_contains(key);
+    return value && value->is_number() ? value->to_number<int64_t>() : 0;
+}
+
+Ptr<Base_exp> Level(int64_t lv)
+{
+    return Rows<Base_exp>().First([lv](const Base_exp& row) { return row.lv == lv; });
+}
+
+int64_t ExperienceIn(std::string_view awards)
+{
+    int64_t sum = 0;
+    for (const Award& award : ReadAwards(awards))
+        sum += award.code == "exp" ? award.count : 0;
+    return sum;
+}
+
+}
+
+bool OrdinaryLife::Ask(std::string_view request, const json::object& wish)
+{
+    const json::object reply = game_.Ask(player_, request, wish).reply;
+    return !reply.contains("err") && !reply.contains("err1") && !reply.contains("syserr");
+}
+
+std::vector<json::object> OrdinaryLife::Own(std::string_view key) const
+{
+    std::vector<json::object> rows;
+    if (const json::value* all = player_.All().if_contains(key))
+        for (const json::value& row : all->as_array())
+            if (!row.as_object().contains("remove"))
+                rows.push_back(row.as_object());
+    return rows;
+}
+
+void OrdinaryLife::RaiseTo(int32_t lv)
+{
+    Spend();
+    while (player_.Has("lv") < lv) {
+        if (!DoNextMission(lv))
+            PlayAgain();
+        if (player_.Has("lv") == lv)
+            return;
+        ClearNewStages();
+        Spend();
+    }
+}
+
+// ---- Days ----
+
+void OrdinaryLife::Visit()
+{
+    constexpr std::string_view greetings[] { "Main.test", "Action.Renew", "Sign.signWeek", "Sign.signDays", "Sign.signMonthDays",
+        "Mail.OneKeyGetAll", "BoxFree.open" };
+    for (const std::string_view request : greetings)
+        Ask(request);
+    for (int64_t supper = 0; supper < 3; ++supper)
+        Ask("Activity.getActionAwards", { { "id", supper } });
+    Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
+    Spend();
+    do
+        while (DoNextMission(GameConfig::PET_LV_MAX))
+            Spend();
+    while (FightForThings());
+    DoDailyThings();
+    Spend();
+}
+
+/// It takes nearly the power that a fight advises. That only grows, so it is worked out when the last one doesn't suffice.
+bool OrdinaryLife::CanWin(int64_t advised)
+{
+    const auto isEnough = [&] { return power_ * 4 >= advised * 3; };
+    if (power && !isEnough() && std::exchange(hasGrown_, false))
+        power_ = power();
+    return !power || isEnough();
+}
+
+/// Without a mission that can be done: stages for better players first, since they allow few fights a day.
+bool OrdinaryLife::FightForThings()
+{
+    std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
+    for (const json::object& stage : Own("user_copy"))
+        if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID"))); Number(stage, "num") > 0
+            && row->openLv <= player_.Has("lv") && row->needAction <= player_.Has("action") && CanWin(row->fightAdvice))
+            stages.emplace_back(row->type, row->openLv, row->id);
+    std::ranges::sort(stages, std::greater());
+    return std::ranges::any_of(stages, [this](const auto& stage) { return Fight(std::get<2>(stage)); });
+}
+
+void OrdinaryLife::DoDailyThings()
+{
+    const auto lv = player_.Has("lv");
+    if (lv >= 22)
+        FightInArena();
+    if (lv >= 26)
+        ClimbTower();
+    if (lv >= 28 && Ask("WorldBoss.init"))
+        for (int i = 0; i < 3; ++i)
+            Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ } });
+    for (const json::object& mission : Own("user_mission_daily"))
+        Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });
+    for (int64_t box = 1; box <= 5; ++box)
+        Ask("Mission.GetLivelyAward", { { "sort", box } });
+    for (const json::object& feat : Own("user_achieve"))
+        Ask("Achieve.getAwards", { { "id", feat.at("id") } });
+}
+
+void OrdinaryLife::FightInArena()
+{
+    const json::object reply = game_.Ask(player_, "Ladder.InitLadder", {}).reply;
+    const json::value* arena = reply.if_contains("user_ladder");
+    if (!arena)
+        return;
+    for (const json::value& other : arena->at("players").as_array())
+        fights_
+            += Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", CanWin(other.at("fight").to_number<int64_t>()) ? 1 : 0 } });
+}
+
+void OrdinaryLife::ClimbTower()
+{
+    Ask("Tower.Open");
+    Ask("Tower.Raids");
+    const auto floor = [this] { return Number(Own("user_tower").at(0), "layer") + 1; };
+    for (Ptr<Base_copyActivityTower> next;
+        (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
+        && CanWin(next->fightAdvice) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        ++fights_;
+}
+
+// ---- Fights and missions ----
+
+bool OrdinaryLife::Fight(int64_t stage)
+{
+    const bool isWon = Ask("Copy.goFight", { { "cid", stage }, { "frenzy", 0 } })
+        && Ask("Copy.endFight", { { "cid", stage }, { "win", 1 }, { "star", "1,1,1" } });
+    fights_ += isWon;
+    return isWon;
+}
+
+/// Returns whether there was one that doesn't lead beyond that level.
+bool OrdinaryLife::DoNextMission(int32_t most)
+{
+    const auto missions = Own("user_mission");
+    const auto mission = std::ranges::find_if(
+        missions, [](const json::object& each) { return Rows<Base_mission>().Find(int32_t(Number(each, "mid")))->isMain == story; });
+    if (mission == missions.end())
+        return false;
+    const auto row = Rows<Base_mission>().Find(int32_t(Number(*mission, "mid")));
+    const auto beyond = Level(most + 1);
+    if (beyond && Level(player_.Has("lv"))->exp2 + player_.Has("exp") + ExperienceIn(row->award) >= beyond->exp2)
+        return false;
+    if (mission->at("isReceive") == false)
+        Ask("Mission.ReceiveMission", { { "mid", row->id } });
+    if (player_.Has("lv") < row->lv)
+        return false;
+    if (const json::value* stage = row->idictProperty().if_contains("cid"); stage && mission->at("status") == 0)
+        if (const auto cid = stage->to_number<int32_t>(); !CanWin(Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
+            return false;
+    return Ask("Mission.GetMissionAward", { { "mid", row->id } });
+}
+
+/// The elite and hard stages whose level has come, each once.
+void OrdinaryLife::ClearNewStages()
+{
+    for (const json::object& stage : Own("user_copy"))
+        if (Number(stage, "isPass") == 0 && Number(stage, "copyType") > 1
+            && Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")))->openLv < player_.Has("lv"))
+            Fight(Number(stage, "copyID"));
+}
+
+/// What the fights for one more level bring, without each of them: the latest stages are swept, and the experience is given.
+void OrdinaryLife::PlayAgain()
+{
+    constexpr int64_t times = 10, stages = 4;
+    const auto known = Own("user_copy");
+    std::vector<int64_t> latest;
+    for (auto stage = known.rbegin(); stage != known.rend() && std::ssize(latest) < stages; ++stage)
+        if (Number(*stage, "isPass") == 1 && Number(*stage, "copyType") == 1)
+            latest.push_back(Number(*stage, "copyID"));
+    const int64_t stamina = player_.Has("action"), feathers = player_.Has("i_1045");
+    player_.Give("action:10000,i_1045:100"); // what the days bring that this takes
+    for (const int64_t stage : latest)
+        if (Ask("Raids.StartRaids", { { "cid", stage }, { "modifiedNum", times } }))
+            fights_ += times;
+    player_.Record("user")["action"] = stamina;
+    player_.Row("user_item", 1045, "iid")["num"] = feathers;
+    player_.Give(fmt::format("exp:{}", Level(player_.Has("lv") + 1)->exp - player_.Has("exp")));
+}
+
+void OrdinaryLife::Collect()
+{
+    for (const json::object& mission : Own("user_mission"))
+        if (Number(mission, "status") == 1 && Rows<Base_mission>().Find(int32_t(Number(mission, "mid")))->isMain != story)
+            Ask("Mission.GetMissionAward", { { "mid", Number(mission, "mid") } });
+    std::map<std::tuple<int32_t, int32_t>, int64_t> stars, boxes;
+    for (const json::object& stage : Own("user_copy"))
+        stars[{ int32_t(Number(stage, "chapter")), int32_t(Number(stage, "copyType")) }]
+            += std::ranges::count(stage.at("starMissionStatus").as_string(), '1');
+    for (const auto& box : Rows<Base_area_starBox, "chapter, copyType, star">().All())
+        if (const int64_t index = ++boxes[{ box->chapter, box->copyType }];
+            stars[{ box->chapter, box->copyType }] >= box->star && opened_.insert(box->id).second)
+            Ask("Copy.GetBoxPrize", { { "chapter", box->chapter }, { "copyType", box->copyType }, { "index", index } });
+}
+
+// ---- What makes heroes stronger ----
+
+void OrdinaryLife::Spend()
+{
+    hasGrown_ = true;
+    Collect();
+    OpenChests();
+    WearBest();
+    LineUp();
+    Feed();
+    RaiseHeroes();
+    Strengthen();
+    RaiseSkills();
+    CareForMounts();
+}
+
+void OrdinaryLife::OpenChests()
+{
+    constexpr std::pair<const char*, int32_t> keys[] { { "i_719001", 11 }, { "i_719002", 12 }, { "i_719003", 13 }, { "i_1218", 1 },
+        { "i_1219", 2 } };
+    for (const auto& [key, chest] : keys)
+        while (player_.Has(key) > 0 && Ask("Box.pump", { { "type", chest }, { "num", 1 } })) { }
+    for (const json::object& hero : Own("user_pet"))
+        if (Number(hero, "lv") == 0 && Number(hero, "card") >= Rows<Base_pet>().Find(int32_t(Number(hero, "pid")))->need)
+            Ask("Composite.SynthesisPet", { { "pid", Number(hero, "pid") } });
+}
+
+/// The finest piece for each place, and the most strengthened one of those that are equally fine.
+void OrdinaryLife::WearBest()
+{
+    const int64_t role = player_.Has("roleId");
+    const int32_t career = Rows<Base_pet>().Find(int32_t(role))->career;
+    std::map<int32_t, std::tuple<int32_t, bool, int64_t, int64_t>> best; // by place: quality, whether it is worn, level, id
+    for (const json::object& piece : Own("user_equip")) {
+        const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
+        if (row->career == 0 || row->career == career)
+            best[row->type] = std::max(
+                best[row->type], std::tuple(row->quality, Number(piece, "position") == role, Number(piece, "lv"), Number(piece, "id")));
+    }
+    std::vector<int64_t> news;
+    for (const auto& [place, piece] : best)
+        if (!std::get<1>(piece))
+            news.push_back(std::get<3>(piece));
+    if (!news.empty())
+        Ask("Equip.equip", { { "eids", fmt::format("{}", fmt::join(news, ",")) }, { "pid", role } });
+}
+
+/// Whatever strengthens goes into the worn piece that lags behind: chips, and the plainest spare pieces. What has reached its end evolves.
+void OrdinaryLife::Strengthen()
+{
+    for (const json::object& item : Own("user_item"))
+        if (const auto iid = int32_t(Number(item, "iid")); Rows<Base_item>().Find(iid)->type == strengthening)
+            while (player_.Has(fmt::format("i_{}", iid)) > 0)
+                if (!StrengthenWith("useid", fmt::format("i_{}:{}", iid, std::min<int64_t>(5, player_.Has(fmt::format("i_{}", iid))))))
+                    break;
+    std::vector<std::pair<int32_t, int64_t>> spare; // quality, id
+    for (const json::object& piece : Own("user_equip"))
+        if (Number(piece, "position") == 0)
+            spare.emplace_back(Rows<Base_equip>().Find(int32_t(Number(piece, "eid")))->quality, Number(piece, "id"));
+    std::ranges::sort(spare);
+    constexpr size_t kept = 6;
+    for (size_t i = 0; i + kept < spare.size(); ++i)
+        StrengthenWith("stuffid", fmt::format("{}:1", spare[i].second));
+}
+
+bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
+{
+    json::object least;
+    for (const json::object& piece : Own("user_equip")) {
+        const auto row = Rows<Base_equip>().Find(int32_t(Number(piece, "eid")));
+        const bool isGrown = Number(piece, "lv") >= row->maxlv;
+        if (Number(piece, "position") == 0 || (isGrown && !Ask("Equip.RiseLv", { { "id", piece.at("id") } })))
+            continue;
+        if (least.empty() || Number(piece, "lv") < Number(least, "lv"))
+            least = piece;
+    }
+    return !least.empty() && Ask("Equip.UpdateLv", { { "id", least.at("id") }, { kind, things } });
+}
+
+std::vector<int64_t> OrdinaryLife::Fighters() const
+{
+    std::vector<int64_t> fighters;
+    for (const int32_t pid : values::Numbers(player_.All().at("user").at("adventureFormation").as_string()))
+        if (pid != 0)
+            fighters.push_back(pid);
+    return fighters;
+}
+
+/// The main role, and the finest others.
+void OrdinaryLife::LineUp()
+{
+    std::vector<std::tuple<int32_t, int64_t, int64_t>> others; // quality, level, id
+    for (const json::object& hero : Own("user_pet"))
+        if (const auto row = Rows<Base_pet>().Find(int32_t(Number(hero, "pid"))); row->lead == 0 && Number(hero, "lv") > 0)
+            others.emplace_back(row->quality, Number(hero, "lv"), Number(hero, "pid"));
+    std::ranges::sort(others, std::greater());
+    std::vector<int64_t> lineup { player_.Has("roleId") };
+    for (const auto& [quality, lv, pid] : others) {
+        const auto place = Rows<Base_formation_open, "position">().First(
+            [&](const Base_formation_open& each) { return each.position == int32_t(lineup.size()) + 1; });
+        if (lineup.size() < places && place && player_.Has("lv") >= place->openlv)
+            lineup.push_back(pid);
+    }
+    lineup.resize(places);
+    const std::string text = fmt::format("{}", fmt::join(lineup, ","));
+    if (player_.All().at("user").at("adventureFormation") == json::value(text))
+        return;
+    for (const char* formation : { "adventureFormation", "challengeFormation", "tiantiFormation" })
+        Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", text } });
+    Ask("Formation.SetFormation", { { "keystr", "towerFormation" }, { "posstr", text + ",0" } });
+}
+
+/// Potions are for the one who lags behind, the largest first that isn't wasted.
+void OrdinaryLife::Feed()
+{
+    constexpr std::pair<int32_t, int64_t> potions[] { { 1004, 25'000 }, { 1003, 6'000 }, { 1002, 1'500 }, { 1001, 300 }, { 1000, 60 } };
+    const int64_t lv = player_.Has("lv");
+    for (const int64_t pid : Fighters()) {
+        const json::object hero = player_.Row("user_pet", pid, "pid");
+        if (pid == player_.Has("roleId") || Number(hero, "lv") >= lv)
+            continue;
+        int64_t missing = Level(lv)->pexp2 - Level(Number(hero, "lv"))->pexp2 - Number(hero, "exp");
+        for (const auto& [potion, exp] : potions)
+            if (const int64_t count = std::min(player_.Has(fmt::format("i_{}", potion)), missing / exp); count > 0) {
+                Ask("Pet.UpPetLv", { { "id", hero.at("id") }, { "iid", std::to_string(potion) }, { "num", std::to_string(count) } });
+                missing -= count * exp;
+            }
+    }
+}
+
+void OrdinaryLife::RaiseHeroes()
+{
+    for (const int64_t pid : Fighters()) {
+        while (Ask("Pet.Upgrow", { { "pid", pid } })) { }
+        while (Ask("Rune.EquipRune", { { "pid", pid }, { "index", -1 } }) && Ask("Rune.RiseRune", { { "pid", pid } })) { }
+    }
+}
+
+/// As long as a step costs less than a tenth of the purse.
+void OrdinaryLife::RaiseSkills()
+{
+    for (const int64_t pid : Fighters()) {
+        const auto row = Rows<Base_pet>().Find(int32_t(pid));
+        const auto listed = [](std::string_view careers) { return values::Entry(values::Entry(careers, 0, '|'), 1, ':'); };
+        const std::vector<int32_t> skills = values::Numbers(listed(row->skillProperty));
+        const std::string learnt(player_.Row("user_pet", pid, "pid").at("skillnormal").as_string());
+        const std::vector<int32_t> levels = values::Numbers(values::Entry(listed(learnt), 0, '#'));
+        for (size_t i = 0; i < std::min(skills.size(), levels.size()); ++i) {
+            const json::object wish { { "career", row->career }, { "pid", pid }, { "skillid", skills[i] }, { "type", 0 } };
+            for (int32_t lv = levels[i]; lv > 0 && Rows<Base_skill>().Find(skills[i])->GoldGet(lv) * 10 < player_.Has("gold"); ++lv)
+                if (!Ask("Skill.UpdateSkillLv", wish))
+                    break;
+        }
+    }
+}
+
+void OrdinaryLife::CareForMounts()
+{
+    for (const json::object& mount : Own("user_ride")) {
+        const json::object wish { { "rid", mount.at("rid") } };
+        if (Number(mount, "lv") == 0)
+            Ask("Ride.hatchEnd", { { "rid", std::to_string(Number(mount, "rid")) } });
+        else if (std::ranges::none_of(Own("user_ride"), [](const json::object& each) { return Number(each, "equip") == 1; }))
+            Ask("Ride.EquipRide", wish);
+        else if (Number(mount, "equip") == 1 && !Ask("Ride.cLvUp", wish))
+            Ask("Ride.RankUp", wish);
+    }
+}

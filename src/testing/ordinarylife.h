@@ -1,0 +1,64 @@
+#pragma once
+
+#include "servers/gameserver.h"
+
+#include <set>
+
+/// Plays for a sensible player who pays no money, without a client: by the requests that a client would send, and wins every fight.
+/// What the fights, the missions and the chests bring goes into the heroes who fight. So the player has what the game gives, and a bag
+/// with what is usually left over.
+class OrdinaryLife {
+public:
+    OrdinaryLife(server::Game& game, server::Player& player)
+        : game_(game)
+        , player_(player)
+    {
+    }
+
+    /// Plays the story until the player has just reached that level; where it ends earlier, stages are played again.
+    void RaiseTo(int32_t lv);
+    /// One visit on an ordinary day: does what the day offers, and fights until the stamina is used up.
+    void Visit();
+    /// Uses up what makes the heroes stronger, and collects what is ready.
+    void Spend();
+
+    int64_t Fights() const { return fights_; }
+
+    /// How strong the line-up is, as the client works it out. Without it the player is strong enough for everything.
+    std::function<int64_t()> power;
+
+private:
+    /// Returns whether the server agreed. A refusal changes nothing.
+    bool Ask(std::string_view request, const json::object& wish = {});
+    bool Fight(int64_t stage);
+    bool CanWin(int64_t advised);
+
+    bool DoNextMission(int32_t most);
+    void ClearNewStages();
+    void PlayAgain();
+    bool FightForThings();
+    void DoDailyThings();
+    void ClimbTower();
+    void FightInArena();
+
+    void Collect();
+    void OpenChests();
+    void WearBest();
+    void Strengthen();
+    bool StrengthenWith(const char* kind, const std::string& things);
+    void LineUp();
+    void Feed();
+    void RaiseHeroes();
+    void RaiseSkills();
+    void CareForMounts();
+
+    std::vector<json::object> Own(std::string_view key) const;
+    /// Those who fight, the main role first.
+    std::vector<int64_t> Fighters() const;
+
+    server::Game& game_;
+    server::Player& player_;
+    int64_t fights_ = 0, power_ = 0;
+    bool hasGrown_ = true; // since power_ was worked out
+    std::set<int32_t> opened_; // chests of chapters
+};
