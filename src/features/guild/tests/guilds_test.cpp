@@ -143,8 +143,8 @@ TEST(GuildRules, SayWhyAPlayerCannotJoin)
     User_guild guild;
     guild.SetData(json::parse(R"({ "num": 19, "lvclaim": 30, "fightclaim": 5000 })"));
     User player;
-    for (const auto& [lv, fight, objection] : { std::tuple(30, 5000, Objection::None), std::tuple(29, 9000, Objection::Level),
-             std::tuple(40, 4999, Objection::Power) }) {
+    for (const auto& [lv, fight, objection] :
+        { std::tuple(30, 5000, Objection::None), std::tuple(29, 9000, Objection::Level), std::tuple(40, 4999, Objection::Power) }) {
         player.lv = lv;
         player.fight = fight;
         EXPECT_EQ(GuildRules::ObjectionTo(guild, &level, player), objection) << lv << " " << fight;
