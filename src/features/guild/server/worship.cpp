@@ -4,8 +4,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/reds.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -144,6 +146,12 @@ json::object Worship(Player& player, const json::object& wish)
     }
     return reply;
 }
+
+/// Nobody was worshipped by the player today.
+const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
+    const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
+    return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);
+});
 
 const server::Answers answers {
     { "Guild_manito.init", Init },

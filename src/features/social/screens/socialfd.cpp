@@ -120,6 +120,13 @@ void Social_MyFriends_Item::InvateGuild()
 
 void Social_MyFriends::OnCreate() { tbView->nothing = Language::DebugGet("social/nofriends"); }
 
+/// Friendships also end on the players' cards, which lie over this list.
+void Social_MyFriends::OnFrame()
+{
+    if (tbView->Rows().size() != DataPort::social->Friends.size())
+        ls();
+}
+
 void Social_MyFriends::ls()
 {
     auto& friends = DataPort::social->Friends;
