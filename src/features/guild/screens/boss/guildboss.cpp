@@ -173,8 +173,8 @@ void GuildBossController::Ask()
 void GuildBossController::callBack(const json::object& reply)
 {
     UpdateInspire(reply);
-    Ranks().memberRank = values::TextIn(reply, "rank1");
-    Ranks().guildRank = values::TextIn(reply, "rank2");
+    Ranks().memberRank = PlaceOf(reply, "rank1");
+    Ranks().guildRank = PlaceOf(reply, "rank2");
     DataPort::guild->LoadGuildBossPrize(reply.at("config"));
     btnFight->grey = false;
     const auto& mine = DataPort::guild->userGuildBoss;
