@@ -71,8 +71,12 @@ const guilds::EachDay morning([](Guild& guild) {
     const server::Players members = guild.Members();
     if (members.empty()) // it is being founded
         return;
-    Pay(guild);
-    Choose(guild, members.front().get().DayZero());
+    // Nobody may have come for some days. Their places were held all the while.
+    constexpr int64_t most = 14;
+    const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
+    for (int64_t held = std::max(last, today - most * day); held < today; held += day)
+        Pay(guild);
+    Choose(guild, today);
 });
 
 /// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.

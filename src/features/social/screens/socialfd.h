@@ -45,6 +45,8 @@ private:
 class Social_MyFriends : public Column {
 public:
     void ls();
+    /// Shows the friends who are known, and then those whom the server names.
+    void Ask();
 
 private:
     void OnCreate() override;
