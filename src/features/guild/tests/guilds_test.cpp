@@ -1,5 +1,6 @@
 #include "core/globaldata.h"
 #include "data/records/guild.h"
+#include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "servers/tests/gametest.h"
@@ -164,6 +165,23 @@ TEST_F(Guilds, TellTheirHistoryInTheLanguageOfWhoeverAsks)
     const auto code = [](GlobalData::LanguageType language) { return int32_t(language); };
     EXPECT_EQ(line(code(GlobalData::LanguageType::en)), "anna founded the guild.");
     EXPECT_EQ(line(code(GlobalData::LanguageType::zh_CN)), "anna创建了公会");
+}
+
+TEST(GuildRules, SayWhyAPlayerCannotJoin)
+{
+    using GuildRules::Objection;
+    const Base_guild level { .max = 20 };
+    User_guild guild;
+    guild.SetData(json::parse(R"({ "num": 19, "lvclaim": 30, "fightclaim": 5000 })"));
+    User player;
+    for (const auto& [lv, fight, objection] :
+        { std::tuple(30, 5000, Objection::None), std::tuple(29, 9000, Objection::Level), std::tuple(40, 4999, Objection::Power) }) {
+        player.lv = lv;
+        player.fight = fight;
+        EXPECT_EQ(GuildRules::ObjectionTo(guild, &level, player), objection) << lv << " " << fight;
+    }
+    guild.num = 20;
+    EXPECT_EQ(GuildRules::ObjectionTo(guild, &level, player), Objection::Full);
 }
 
 TEST(GuildRules, SayWhichBoxesAndEmblemsAreOpen)
