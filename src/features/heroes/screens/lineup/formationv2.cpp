@@ -243,7 +243,7 @@ void FormationV2::ShowPlaces()
         place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
         const auto hero
             = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
-        place->SetData(hero, isLieutenant == isLieutenantNext_ && !hero);
+        place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen());
         sum += hero ? hero->FightPower() : 0;
     }
     txtFight->text = std::to_string(sum);
