@@ -16,6 +16,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
@@ -160,6 +161,6 @@ void ChangeMainRoleController::OnClickBtnContinueGame()
     Request("Pet.exchangeRole", { { "pid", owned[curPosition] } }).Send(*this, &ChangeMainRoleController::OnClickBtnClose);
 }
 
-void ChangeMainRoleController::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .isAdd = true }); }
+void ChangeMainRoleController::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .parent = UIController::CanvasFront(), .isAdd = true }); }
 
 void ChangeMainRoleController::OnClickBtnClose() { MainController::CloseUI(UIViewName::CHANGE_MAIN_ROLE); }

@@ -162,7 +162,7 @@ void EquipBagSelectController::SetCurPageEquips()
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
 {
     vo.ue = info.ue;
-    vo.type = data->up->IsRole() ? info.type : EquipMark(); // what others wear counts for nothing
+    vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // what others wear counts for nothing
 }
 
 // ---- What the player chooses ----
