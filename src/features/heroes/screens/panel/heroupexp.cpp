@@ -216,7 +216,9 @@ void HeroUpExpController::OnLevel(int32_t lv)
 {
     hasRisen_ = true;
     world.Get<audio::Mixer>().Play("HeroExpUp");
-    templates.Make("HeroLevelEffect", *expProg);
+    if (levelEffect_)
+        levelEffect_->object->Destroy(); // of the level before, when many are gained at once
+    levelEffect_ = templates.Make<Widget>("HeroLevelEffect", *expProg);
     const auto risen = data->Copy();
     risen->lv = lv;
     propertyInfo->Show(risen->Property());
