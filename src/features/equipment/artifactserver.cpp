@@ -256,7 +256,8 @@ json::object Collect(Player& player, const json::object& wish)
     const auto row = DBH().GetBaseData<Base_artifact_wish>(static_cast<int32_t>(id));
     const std::vector<std::string> chances = values::Split(row->rateOP, '|');
     json::object& record = player.Record("user_artifact_wish");
-    const auto reached = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { Number(record, "lv") });
+    const auto reached
+        = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { Number(record, "lv") });
     const std::string awards = Raised(player, row->mustOP, reached ? reached->up : 0)
         + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
     const int64_t made = Number(record, "time") + 1;

@@ -18,8 +18,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont, skillIcon, img_skillstate, txtFight,
-    OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
+DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont, skillIcon,
+    img_skillstate, txtFight, OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
 DESCRIBE(HeroEquipsScreen, page)
 
 void HeroEquipsSelectController::OnCreate()

@@ -161,6 +161,9 @@ void ChangeMainRoleController::OnClickBtnContinueGame()
     Request("Pet.exchangeRole", { { "pid", owned[curPosition] } }).Send(*this, &ChangeMainRoleController::OnClickBtnClose);
 }
 
-void ChangeMainRoleController::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics", { .parent = UIController::CanvasFront(), .isAdd = true }); }
+void ChangeMainRoleController::OnClickTactics()
+{
+    MainController::OpenUI("ChangeRoleTactics", { .parent = UIController::CanvasFront(), .isAdd = true });
+}
 
 void ChangeMainRoleController::OnClickBtnClose() { MainController::CloseUI(UIViewName::CHANGE_MAIN_ROLE); }

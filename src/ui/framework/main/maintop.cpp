@@ -21,7 +21,8 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
-    btn_FirstRecharge, img_Bg, tabSort, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
+    btn_FirstRecharge, img_Bg, tabSort, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality,
+    ClickSortLv)
 
 namespace {
 
