@@ -21,8 +21,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
-    btn_FirstRecharge, img_Bg, tabSort, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality,
-    ClickSortLv)
+    btn_FirstRecharge, img_Bg, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
 
 namespace {
 
@@ -255,12 +254,10 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
-/// The buttons show again, and everything is back to how it begins: all heroes, the highest level first.
+/// The choice of a quality has gone back to all.
 void MainTop::SetDefaltSort()
 {
     isLvSortUp = false;
     quality_ = -1;
-    tabSort->Chosen(0);
     ShowSort();
-    TellSort();
 }

@@ -48,7 +48,6 @@ private:
     Ref<Bar> img_exp;
     Ref<Purse> action, gold, spar, actionP, goldP, sparP;
     Ref<Widget> btn_FirstRecharge, img_Bg;
-    Ref<Tabs> tabSort;
     std::vector<Ref<Widget>> lvLabs; // labels for "highest level first" and "lowest level first"
     int32_t currHeroType = -1, quality_ = -1;
     bool isLvSortUp = false;
