@@ -90,9 +90,7 @@ void HeroSkillCell::UpdateUI()
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
     txtOpen->text = "";
-    const bool isTold = row->info.find("#s_cd#") != row->info.npos; // the description names the cooldown
-    txt_coldDown->Shown(!isPassive && !isTold && data->CD() > 0);
-    txt_coldDown->text = Language::Get(12116, { values::Fixed(static_cast<float>(data->CD()), 2) });
+    txt_coldDown->text = isPassive ? "" : Language::Get(12116, { values::Fixed(static_cast<float>(data->CD()), 2) });
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
     const int32_t slot = Page()->SlotOf(*data);
