@@ -68,7 +68,8 @@ void TipPowerUpV2::setData()
 
 void TipPowerUpV2::Say(int32_t left)
 {
-    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld + powerAdd - left, left);
+    const std::string more = left == 0 ? "" : fmt::format("<color=jade> + {}</color>", left);
+    txt_powerTotal->text = std::to_string(powerOld + powerAdd - left) + more;
 }
 
 void TipPowerUpV2::OnStart()

@@ -47,11 +47,16 @@ void QualityImage::Quality(int32_t quality)
 /// Every showing begins with all of them.
 void QualityDropDown::OnEnable()
 {
+    ShowAll();
+    if (const auto bar = MainTop::instances())
+        bar->SetDefaltSort();
+}
+
+void QualityDropDown::ShowAll()
+{
     quality_ = -1;
     Open(false);
     ShowChoice();
-    if (const auto bar = MainTop::instances())
-        bar->SetDefaltSort();
 }
 
 void QualityDropDown::ShowChoice() { btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1]; }

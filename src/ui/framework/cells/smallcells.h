@@ -31,6 +31,8 @@ private:
 class QualityDropDown : public Box {
 public:
     int32_t Quality() const { return quality_; }
+    /// Closes the list and chooses all qualities, without a signal.
+    void ShowAll();
 
     Signal<int32_t> ClickSelect;
 
