@@ -16,7 +16,7 @@
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
-DESCRIBE(QualityDropDown, btnOpen, objBlod, objList, ClickSelect, OnClickOpen, OnClickQuality)
+DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
@@ -55,27 +55,21 @@ void QualityDropDown::OnEnable()
 void QualityDropDown::ShowAll()
 {
     quality_ = -1;
-    Open(false);
+    choice->Value(0);
     ShowChoice();
 }
 
-void QualityDropDown::ShowChoice() { btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1]; }
+void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; }
 
-void QualityDropDown::OnClickOpen() { Open(!objList->object->Active()); }
-
-void QualityDropDown::Open(bool isOpen)
+/// The best quality is the second option, below all of them.
+void QualityDropDown::OnChoice(int32_t option)
 {
-    objBlod->Shown(isOpen);
-    objList->Shown(isOpen);
-}
-
-void QualityDropDown::OnClickQuality(int32_t quality)
-{
-    if (std::exchange(quality_, quality) == quality)
+    constexpr int32_t best = 4;
+    const int32_t chosen = option == 0 ? -1 : best + 1 - option;
+    if (std::exchange(quality_, chosen) == chosen)
         return;
-    Open(false);
     ShowChoice();
-    ClickSelect(quality);
+    ClickSelect(chosen);
 }
 
 namespace {
