@@ -68,8 +68,7 @@ void TipPowerUpV2::setData()
 
 void TipPowerUpV2::Say(int32_t left)
 {
-    const std::string more = left == 0 ? "" : fmt::format("<color=jade> + {}</color>", left);
-    txt_powerTotal->text = std::to_string(powerOld + powerAdd - left) + more;
+    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld + powerAdd - left, left);
 }
 
 void TipPowerUpV2::OnStart()
