@@ -160,8 +160,8 @@ Routine MainController::Arrive()
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
-    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充)
-        && !TeachStepManage::IsTeach() && !story) {
+    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()
+        && !story) {
         DataPort::isFirstLoginImpulse = false;
         AddPopViewNameHandle("ActivityFirstImpulse", true);
     }
