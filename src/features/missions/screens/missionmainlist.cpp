@@ -232,13 +232,14 @@ void MissionMainListCell::ShowStory()
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 
+/// Only what is done has the tick: a grey one reads as done, too.
 bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 {
-    tan->Shown(!isTaken);
-    wen->Shown(isTaken);
-    tan->grey = DataPort::user->Lv() < lv;
-    wen->grey = !isDone;
-    return isTaken && isDone;
+    const bool isComplete = isTaken && isDone;
+    tan->Shown(!isComplete);
+    wen->Shown(isComplete);
+    tan->grey = !isTaken && DataPort::user->Lv() < lv;
+    return isComplete;
 }
 
 void MissionMainListCell::OnClickMission()
