@@ -196,13 +196,15 @@ struct Farewell {
 /// How things of one award code are kept, such as "e" for equipment. Currencies (members of "user") and items
 /// ("i") are known; other codes belong to their features. `change` is negative when things are taken.
 struct Goods {
-    /// `instead` is for things that one can't have twice, such as mounts: the award text that comes in place of a second one. If it is
-    /// empty, the second one comes after all.
+    /// What comes in place of things that this player has no use for, such as a second mount of a kind: an award text, or an empty one if
+    /// they come after all.
+    using Instead = std::function<std::string(Player&, int32_t id, int64_t count)>;
     Goods(std::string code, std::function<int64_t(Player&, int32_t id)> count,
-        std::function<void(Player&, int32_t id, int64_t change)> change, std::function<std::string(int32_t id)> instead = {});
+        std::function<void(Player&, int32_t id, int64_t change)> change, Instead instead = {});
     /// Things that stack: one row of `key` for each kind, known by `column`, counts them in `number`. `row` makes what a
     /// first one needs besides.
-    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr);
+    Goods(std::string code, std::string key, std::string column, std::string number = "num", json::object (*row)(int32_t id) = nullptr,
+        Instead instead = {});
 };
 
 }

@@ -153,7 +153,7 @@ std::string Player::Give(std::string_view awards)
     for (std::string& text : values::Split(awards)) {
         const Entry entry = ReadEntry(*this, text);
         const auto* instead = entry.id ? &KindOf(entry).instead : nullptr;
-        const std::string other = instead && *instead && Count(*this, entry) > 0 ? (*instead)(entry.id) : "";
+        const std::string other = instead && *instead ? (*instead)(*this, entry.id, entry.count) : "";
         if (!other.empty()) {
             given.push_back(Give(other));
         } else {

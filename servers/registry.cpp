@@ -49,12 +49,12 @@ void Greet(Player& player, json::object& reply)
 }
 
 Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change,
-    std::function<std::string(int32_t)> instead)
+    Instead instead)
 {
     Register(Known().goods, code, Registry::Kind { std::move(count), std::move(change), std::move(instead) });
 }
 
-Goods::Goods(std::string code, std::string key, std::string column, std::string number, json::object (*row)(int32_t id))
+Goods::Goods(std::string code, std::string key, std::string column, std::string number, json::object (*row)(int32_t id), Instead instead)
     : Goods(
           std::move(code),
           [=](Player& player, int32_t id) { return player.HasRow(key, id, column) ? player.Row(key, id, column)[number].as_int64() : 0; },
@@ -67,7 +67,8 @@ Goods::Goods(std::string code, std::string key, std::string column, std::string 
               }
               json::value& count = player.Row(key, id, column)[number];
               count = count.as_int64() + change;
-          })
+          },
+          std::move(instead))
 {
 }
 

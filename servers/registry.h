@@ -11,7 +11,7 @@ struct Registry {
     struct Kind {
         std::function<int64_t(Player&, int32_t id)> count;
         std::function<void(Player&, int32_t id, int64_t change)> change;
-        std::function<std::string(int32_t id)> instead; // may be empty
+        Goods::Instead instead; // may be empty
     };
 
     std::map<std::string, Answer, std::less<>> answers;

@@ -68,11 +68,11 @@ const auto giveOne = [](Player& player, int32_t did, int64_t change) {
         Give(player, Fitting(player, did));
 };
 /// Who has it for ever gets what its pieces would bring.
-std::string InsteadOf(int32_t did)
+std::string InsteadOf(Player& player, int32_t did, int64_t)
 {
     constexpr int32_t piecesOfCostume = 20;
     const auto row = RowOf(did);
-    return row->expirydays == -1 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
+    return row->expirydays == -1 && countOne(player, did) > 0 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
 }
 const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(

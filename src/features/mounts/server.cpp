@@ -61,8 +61,6 @@ const server::Goods souls(
             player.Add("user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", 0 }, { "pos", 0 } });
         SettleSouls(player);
     });
-const server::Goods chips("rf", "user_ride_chip", "rfid");
-
 /// A mount counts as the player's in its next form, too.
 bool HasMount(Player& player, int64_t rid)
 {
@@ -70,6 +68,10 @@ bool HasMount(Player& player, int64_t rid)
     return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
 }
 
+std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces); }
+
+const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
+    [](Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
 /// Each mount brings a soul.
 const server::Goods rides(
     "r", [](Player& player, int32_t rid) -> int64_t { return HasMount(player, rid); },
@@ -81,7 +83,7 @@ const server::Goods rides(
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
         player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
     },
-    [](int32_t rid) { return fmt::format("food:{}", 50 * RowOf(rid)->synnum); });
+    [](Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 
 const server::Share mounts("mounts", [](Player& player) {
     if (!player.IsKnown())

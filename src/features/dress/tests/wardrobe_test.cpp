@@ -64,9 +64,9 @@ TEST_F(Wardrobe, EverythingThatIsWornCounts)
     };
     const float all = life();
     Ask("Dress.drop", 101);
-    EXPECT_EQ(life(), all - 60);
+    EXPECT_EQ(life(), all - 480);
     Ask("Dress.drop", 111);
-    EXPECT_EQ(life(), all - 60 - 90);
+    EXPECT_EQ(life(), all - 480 - 720);
     Ask("Dress.buy", 131); // a weapon; the known player has it already
     const auto entries = wardrobe::Costumes();
     const auto blade = std::ranges::find(entries, 131, &HeroUpDressUpCellVo::Did);

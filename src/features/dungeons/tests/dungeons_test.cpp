@@ -61,7 +61,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     anna.Record("user_flourish")["mask"] = "3,1,1,1,1,1,1,1"; // life for pearls
     anna.Record("user_flourish")["status"] = "1,0,0,0,0,0,0,0";
     ask("Flourish.buyMask", { { "idx", 0 } });
-    EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 800);
+    EXPECT_EQ(anna.Rows("user_flourish_mask").front().at("hp"), 2400);
 
     anna.Give("i_1045:5");
     const int64_t before = anna.Has("exp");

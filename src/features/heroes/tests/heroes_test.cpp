@@ -138,7 +138,7 @@ TEST_F(HeroesTest, PartsOfOneHeroMakeASet)
     const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());
     ASSERT_EQ(worn.size(), 2u);
     EXPECT_EQ(PetStarPort::GetEquipProperty(worn).at(0)->num, 2);
-    EXPECT_EQ(PetStarPort::GetPropertyAll(worn, StarProperty::Add).hp, 60 + 90 + 200) << "two parts, and what two give together";
+    EXPECT_EQ(PetStarPort::GetPropertyAll(worn, StarProperty::Add).hp, 240 + 360 + 200) << "two parts, and what two give together";
 }
 
 TEST_F(HeroesTest, SixCardsOfAQualityMakeOneOfTheNext)

@@ -51,9 +51,10 @@ TEST_F(Stable, ANewFormTakesOverWhileTheEarlierOneStaysInTheCollection)
     EXPECT_EQ(player.Row("user_ride", pony, "rid")["equip"], 0);
     EXPECT_EQ(souls(grown), carried);
 
-    player.Give("rf_11:200");
+    player.Row("user_ride_chip", pony, "rfid")["num"] = 200;
     const int64_t pieces = player.Has("rf_11");
     EXPECT_TRUE(Ask("Ride.rideSynthetic", pony).contains("err1"));
     EXPECT_EQ(player.Has("rf_11"), pieces);
-    EXPECT_TRUE(player.Give("r_11:1").starts_with("food:")) << "nobody can have two";
+    for (const char* useless : { "r_11:1", "rf_11:5" })
+        EXPECT_TRUE(player.Give(useless).starts_with("food:")) << useless;
 }

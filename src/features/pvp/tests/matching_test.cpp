@@ -1,6 +1,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/pvp/screens/seasons/matchingflow.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "sdk/uservo.h"
@@ -15,7 +16,7 @@ namespace {
 /// A player who looks for a ranked match, and another one who has only a line to the rooms.
 class MatchingTest : public PortsTest {
 protected:
-    void LookForAMatch()
+    void LookForAMatch(const char* kind = "1v1")
     {
         client.SignIn("known");
         ASSERT_TRUE(client.Connect());
@@ -27,10 +28,12 @@ protected:
         MainController::OpenUI("RankingCompetition");
         ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btn_GoFight") != nullptr; }));
         client.Pass(1);
+        for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere))
+            search->PVPType = kind;
         client.ui->Find("btn_GoFight")->click();
     }
 
-    void Join(const std::string& account)
+    void Join(const std::string& account, int32_t teamSize = 1)
     {
         const json::object login = client.servers.accounts.LogIn(account, "secret");
         const std::string uid = std::to_string(client.game.Find(account).Uid());
@@ -39,7 +42,7 @@ protected:
                 { { "openid", json::value_to<std::string>(login.at("uid")) },
                     { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
         ASSERT_TRUE(Both([&] { return other.IsConnected(); }));
-        other.JoinAny({ "C1 = 1", 3, { "-99999" }, room::Lobby { "Matching", 2 } });
+        other.JoinAny({ fmt::format("C1 = {}", teamSize), uint8_t(2 * teamSize + 1), { "-99999" }, room::Lobby { "Matching", 2 } });
     }
 
     /// Both clients go on, the game's time with the clock.
@@ -75,4 +78,15 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     const std::string room = mine.Current()->name;
     other.Leave(Leaving::ForGood);
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != room; }));
+}
+
+TEST_F(MatchingTest, RobotsCompleteTeamsThatNobodyElseJoins)
+{
+    LookForAMatch("2v2");
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
+    Join("anna", 2);
+    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2; }));
+    client.Pass(45);
+    EXPECT_TRUE(mine.IsOffline());
+    EXPECT_EQ(mine.Members().size(), 4);
 }

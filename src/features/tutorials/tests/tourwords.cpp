@@ -161,12 +161,14 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
     if (WeakTip::jumpOpenFunc() != function)
         throw std::runtime_error("this guide doesn't begin");
     double lit = client.world.clock.RealNow();
-    for (int step = 0; WeakTip::jumpOpenFunc() == function;) {
+    for (int step = 0, presses = 0; WeakTip::jumpOpenFunc() == function;) {
         client.Pass(args.size() > 1 ? 1.5 : 0.5);
         if (args.size() > 1 && ++step < 30)
             run.Do({ "shot", fmt::format("{}{:02}.png", args[1], step) });
-        if (Shows(run, "btnNext"))
-            run.Click("btnNext");
+        if (++presses > 40)
+            throw std::runtime_error(fmt::format("this guide doesn't end; {}", run.Shown()));
+        if (Shows(run, "bubble/btnNext"))
+            run.Click("bubble/btnNext");
         else if (!PressTarget(run)) {
             if (client.world.clock.RealNow() - lit > 8)
                 throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
