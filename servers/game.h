@@ -32,6 +32,7 @@ namespace server {
 
 class Game;
 class Player;
+struct Deed;
 /// `for (Player& each : player.Everybody())`; sorts like any list:
 /// `std::ranges::sort(players, std::greater(), [](Player& each) { return each.Has("fight"); })`.
 using Players = std::vector<std::reference_wrapper<Player>>;
@@ -139,6 +140,7 @@ private:
     friend class Game;
 
     Player(Game& game, int32_t uid);
+    void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
@@ -181,6 +183,8 @@ struct Daily {
 struct Deed {
     std::string_view name;
     int64_t count, id;
+    /// The parameters of a request that was answered; null for all other deeds.
+    const json::object* request = nullptr;
 };
 
 /// Called within the answer that calls `Did`. An empty name watches all deeds.

@@ -6,6 +6,7 @@
 #include "platform/text/terms.h"
 #include "platform/values/convert.h"
 #include "servers/registry.h"
+#include "servers/speaking.h"
 
 namespace server {
 
@@ -41,32 +42,6 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
-/// Makes texts speak the language that a request names, until it is answered.
-class Speaking {
-public:
-    explicit Speaking(const json::object& params)
-    {
-        using Language = GlobalData::LanguageType;
-        const json::value* asked = params.if_contains("lang");
-        const int32_t language = asked ? values::ParsedInt(*asked) : -1;
-        if (language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
-            return;
-        terms_ = &TheWorld().Get<text::Terms>();
-        before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
-    }
-    ~Speaking()
-    {
-        if (terms_)
-            terms_->language = before_;
-    }
-    Speaking(const Speaking&) = delete;
-    Speaking& operator=(const Speaking&) = delete;
-
-private:
-    text::Terms* terms_ = nullptr; // null when it changed nothing
-    std::string before_;
-};
-
 const Answer& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
@@ -75,6 +50,26 @@ const Answer& AnswerTo(std::string_view request)
     return answer->second;
 }
 
+}
+
+Speaking::Speaking(const json::object& params)
+    : Speaking(params.contains("lang") ? values::ParsedInt(params.at("lang")) : -1)
+{
+}
+
+Speaking::Speaking(int32_t language)
+{
+    using Language = GlobalData::LanguageType;
+    if (!HasWorld() || language < int32_t(Language::zh_CN) || language > int32_t(Language::vi))
+        return;
+    terms_ = &TheWorld().Get<text::Terms>();
+    before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
+}
+
+Speaking::~Speaking()
+{
+    if (terms_)
+        terms_->language = before_;
 }
 
 std::string Say(const Words& words) { return HasWorld() && TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
@@ -145,7 +140,7 @@ std::optional<json::object> Game::Perform(
             player.BeginDay();
         std::optional own = AnswerTo(request)(player, params);
         if (player.HasRole())
-            player.Did(request);
+            player.Tell({ request, 1, 0, &params });
         Accept();
         return own;
     } catch (const Refusal& refused) {

@@ -1,6 +1,8 @@
 #include "servers/local.h"
 
 #include "platform/values/convert.h"
+#include "platform/values/numbers.h"
+#include "servers/speaking.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
@@ -76,10 +78,14 @@ http::Answer Local::AnswerWeb(const http::Query& query)
                 json::object { { "id", std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1) } }) };
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
-    if (query.path == "/version")
+    if (query.path == "/version") {
+        const Speaking language(query["lang"].empty() ? -1 : values::ParseInt(query["lang"]));
         return { 200,
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
-                { "title", "A new version" }, { "content", "There are new stages, and fewer faults." }, { "urlUp", web.Address() } }) };
+                { "title", Say({ "A new version", "发现新版本" }) },
+                { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
+                { "urlUp", web.Address() } }) };
+    }
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
         const http::Answer pack = files_({ query.path.substr(6) + ".pack" });

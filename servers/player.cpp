@@ -201,11 +201,13 @@ json::array& Player::Mails()
     return mails.is_array() ? mails.get_array() : mails.emplace_array();
 }
 
-void Player::Did(std::string_view deed, int64_t count, int64_t id)
+void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed, count, id }); }
+
+void Player::Tell(const Deed& deed)
 {
     for (const auto& [name, tell] : Known().watches)
-        if (name.empty() || name == deed)
-            tell(*this, { deed, count, id });
+        if (name.empty() || name == deed.name)
+            tell(*this, deed);
 }
 
 void Player::Push(std::string name, json::object content)

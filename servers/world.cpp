@@ -1,5 +1,7 @@
 #include "servers/world.h"
 
+#include "servers/speaking.h"
+
 namespace server {
 
 namespace {
@@ -12,24 +14,27 @@ std::string Text(const json::object& wish, std::string_view key)
 
 json::object News()
 {
-    return { { "id", 1 }, { "title", "The Lantern Festival begins" },
+    return { { "id", 1 }, { "title", Say({ "The Lantern Festival begins", "灯节开幕" }) },
         { "content",
-            "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lights go out to sea. Sign in on seven days and the "
-            "lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
-            "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards." } };
+            Say({ "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lights go out to sea. Sign in "
+                  "on seven days and the lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
+                  "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards.",
+                "[size=16px][color=#FFD36E]港口的居民与旅人们！[/color][/size]\n\n今夜，千盏明灯将漂向大海。连续签到七天，点灯人将赠你一纸武将契约；"
+                "喷泉旁的摊位营业至深夜。\n\n[color=#FFD36E]修复[/color]\n琥珀山口的鹿不再倒着走路了。" }) } };
 }
 
 }
 
 const std::vector<Zones::Zone>& Zones::All()
 {
-    static const std::vector<Zone> zones { { 1, "Lantern Harbour", true, true }, { 2, "Amber Pass", true, true },
-        { 3, "Old Watch", false, false } };
+    static const std::vector<Zone> zones { { 1, { "Lantern Harbour", "灯港" }, true, true },
+        { 2, { "Amber Pass", "琥珀山口" }, true, true }, { 3, { "Old Watch", "旧望楼" }, false, false } };
     return zones;
 }
 
 json::object Zones::Answer(std::string_view request, const json::object& wish, uint16_t gamePort)
 {
+    const Speaking language(wish);
     try {
         if (request == "World.servers")
             return List(Who(wish), gamePort);
@@ -48,8 +53,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
     json::array servers, roles;
     for (const Zone& zone : All()) {
         const std::string id = std::to_string(zone.id);
-        servers.push_back({ { "id", id }, { "name", zone.name }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id }, { "ip", "127.0.0.1" },
-            { "port", std::to_string(gamePort) } });
+        servers.push_back({ { "id", id }, { "name", Say(zone.name) }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
+            { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
         if (const json::value* user = game_.Find(DataOf(player, id)).All().if_contains("user"))
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
@@ -65,11 +70,14 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
         if (std::to_string(known.id) != zone)
             continue;
         if (!known.isOpen)
-            throw Refusal(fmt::format("{} is under maintenance. Please choose another server.", known.name), "err");
+            throw Refusal(fmt::format(fmt::runtime(Say(
+                                          { "{} is under maintenance. Please choose another server.", "{}正在维护，请选择其他服务器。" })),
+                              Say(known.name)),
+                "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;
         return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) } };
     }
-    throw Refusal("There is no such server.", "err");
+    throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");
 }
 
 std::string Zones::PlayerOf(const json::object& wish) const { return DataOf(Who(wish), Text(wish, "zoneid")); }
@@ -78,7 +86,7 @@ std::string Zones::Who(const json::object& wish) const
 {
     if (const auto player = accounts_.WhoIs(Text(wish, "openid"), Text(wish, "sessionkey")))
         return *player;
-    throw Refusal("Your login has run out. Please log in again.", "syserr");
+    throw Refusal(Say({ "Your login has run out. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
 }
 
 std::string Zones::DataOf(const std::string& player, const std::string& zone)

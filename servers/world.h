@@ -21,7 +21,7 @@ public:
 private:
     struct Zone {
         int id;
-        std::string name;
+        Words name;
         bool isNew, isOpen;
     };
     static const std::vector<Zone>& All();

@@ -29,6 +29,23 @@ protected:
         game.emplace([this] { return now; }, folder);
     }
 
+    /// A player who has chosen a role. Whoever begins at level 15 or higher has played for weeks.
+    server::Player& Enter(const std::string& account, int32_t level = 1)
+    {
+        server::Player& player = game->Find(account);
+        player.FirstLevel(level);
+        game->Ask(player, "Main.test", { { "name", account }, { "roleId", 1001 } });
+        return player;
+    }
+    json::object Ask(const std::string& account, std::string_view request, json::object params = {})
+    {
+        return game->Ask(account, request, params).reply;
+    }
+    bool IsRefused(const std::string& account, std::string_view request, json::object params = {})
+    {
+        return Ask(account, request, std::move(params)).contains("err1");
+    }
+
     World world;
     const RunningWorld running { world };
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "game-server-test";

@@ -42,6 +42,14 @@ void AddTables(Content& content, const std::filesystem::path& out)
     content.Add(std::string(Content::builtIn), "texts", AssetKind::Text, texts); // before the first update
 }
 
+/// Films are no part of any pack: players download them one by one, when they want to see them.
+void CopyFilms(const std::filesystem::path& to)
+{
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src"))
+        if (entry.path().extension() == ".mp4")
+            std::filesystem::copy_file(entry.path(), to / entry.path().filename(), std::filesystem::copy_options::overwrite_existing);
+}
+
 }
 
 void BuildPacks(const std::filesystem::path& out, const std::string& platform)
@@ -60,6 +68,7 @@ void BuildPacks(const std::filesystem::path& out, const std::string& platform)
     AddTables(content, out);
     PackBuilder builder(content, out, platform);
     builder.Write();
+    CopyFilms(out / "AssetBundles" / platform);
     store::Replace(stamp, state);
     spdlog::info("{} packs, {} files new or changed, {:.1f} s", builder.packs, builder.written,
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());

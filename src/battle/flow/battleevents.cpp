@@ -1,5 +1,6 @@
 #include "battle/actors/waves/enemytracker.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightmission.h"
@@ -21,6 +22,17 @@ using namespace com::Oxbrel::Messages;
 namespace M::Battle {
 
 namespace {
+
+/// Star missions count the dead by these records. Blows write them, but poison and fire don't.
+void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
+{
+    const Ptr<CharacterBattleData> data = died.characterInfo ? died.characterInfo->characterBattleData : nullptr;
+    if (!data || std::exchange(data->isDied, true))
+        return;
+    data->TimeDied = float(died.world.clock.Now());
+    const Ptr<FightRoleVo> by = killer ? killer->fightRoleVo() : nullptr;
+    data->KillerId = by ? by->eid : 0;
+}
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
@@ -90,6 +102,7 @@ void InGameManager::OnCharacterDied(const Message& message)
     if (const auto tracker = death->died->object->Find<Tidewell::TidewellEnemyTracker>())
         tracker->ReleasePoint();
     if (const Ref<Character> fighter = AsFighter(death->died)) {
+        RecordDeath(*fighter, death->killer);
         Tell(ActorName(*fighter) + "_died");
         Tell(fighter->characterInfo->militaryRank + "_" + ActorName(*fighter) + "_died");
     }

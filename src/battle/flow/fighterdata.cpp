@@ -37,8 +37,35 @@ void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrig
     }
 }
 
-void AddWeapon(FightRoleVo& role, const FightPlayerInfo& look)
+/// The ultimate skill that a main role fights with: that of the master whom the player has chosen, otherwise its own one while that is
+/// worn. A master's skill has the level of the role's own. Null when there is neither.
+Ptr<User_skill> UltimateOf(const User_pet& role)
 {
+    const int32_t career = role.curCareer();
+    Ptr<User_skill> own;
+    for (const Ptr<User_skill>& skill : role.SkillsAoyi())
+        if (skill->Type() == ultimate && skill->lv > 0)
+            own = skill;
+    const auto masters = role.BasePet()->ListAoyiFrom().find(career);
+    const auto slots = role.DicAoyiStatus().find(career);
+    const int32_t chosen = slots == role.DicAoyiStatus().end() ? -1 : slots->second.pos;
+    if (masters != role.BasePet()->ListAoyiFrom().end() && chosen >= 0 && chosen < std::ssize(masters->second)
+        && slots->second.GetCurStatus(chosen) != 0)
+        if (const auto skills = masters->second[size_t(chosen)]->GetListAoyi(career); !skills.empty())
+            return New<User_skill>(own ? own->lv : 1, 0, skills.front()->id, 0);
+    return own && !own->useless ? own : nullptr;
+}
+
+/// The weapon's own skill. A weapon without one leaves its button to the role's ultimate skill.
+void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& look)
+{
+    if (const Ptr<User_skill> own = look.equipSkill ? nullptr : UltimateOf(hero)) {
+        const Ptr<SkillData> data = AddSkill(role, own);
+        own->pos = data->slot = weaponSlot;
+        data->bgPath = words;
+        data->bg2Url = "skillAoyi";
+        return;
+    }
     if (!look.equipSkill) {
         const auto none = New<SkillData>();
         none->slot = weaponSlot;
@@ -148,7 +175,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
         }
     }
     if (role->mainRole)
-        AddWeapon(*role, look);
+        AddWeapon(*role, *pet, look);
     else
         AddUltimates(*role, *pet);
     for (const Ptr<User_skill>& skill : pet->DressSkills())
@@ -209,7 +236,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     if (isWounded)
         attributes->hp = float(left);
     role->SetPro(&*attributes);
-    if (isWounded)
+    if (isWounded && roleType == "enemy")
         role->maxHp = float(guildBoss->bossLifeMax);
     return role;
 }

@@ -139,8 +139,11 @@ void AccountForm::Tell(Ref<FormField> field, As as, const std::string& text)
     field->Show(FormField::Mark::Valid);
 }
 
+/// The service's own words are English, so those for its code come first.
 std::string AccountForm::WhyNot(const json::object& failure) const
 {
+    if (const std::string words = failure.contains("code") ? SDK::Code2Msg(failure) : ""; !words.empty())
+        return words;
     return failure.contains("err") ? values::TextForm(failure.at("err")) : TextOf(NoAnswer());
 }
 

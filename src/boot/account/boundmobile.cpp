@@ -1,5 +1,6 @@
 #include "boot/account/account.h"
 
+#include "data/tables/language.h"
 #include "features/options/model/optionssession.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -9,18 +10,11 @@ DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI)
 
 namespace {
 
-// This window speaks one language.
 enum Words : int32_t { LogInFirst = 1, WrongNumber, EnterCode, EnterNumber, NetworkFailed = 54, IsFree, CodeIsRight, IsBound, CodeSent };
 
 }
 
-std::string BoundMobile::TextOf(int32_t id) const
-{
-    static const std::map<int32_t, std::string> words { { LogInFirst, "请先登录后再绑定帐号" }, { WrongNumber, "手机号码不正确" },
-        { EnterCode, "请输入4位验证码" }, { EnterNumber, "请输入正确手机号码" }, { NetworkFailed, "网络检验失败" },
-        { IsFree, "手机可以使用" }, { CodeIsRight, "验证码正确" }, { IsBound, "绑定成功" }, { CodeSent, "验证码发送成功,请查询手机" } };
-    return words.at(id);
-}
+std::string BoundMobile::TextOf(int32_t id) const { return M::Language::DebugGet(fmt::format("phone/{}", id)); }
 
 void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }
 

@@ -56,7 +56,7 @@ void CoverForms::OnClickAccountRegister()
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::Register(
-        *this, account, password, "",
+        *this, account, password, registerEmail->Text(),
         [=, self = Ref<CoverForms>(*this)](const auto& uid, const auto& key) {
             VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_SignUp);
             self->Registered(account, password, uid, key);

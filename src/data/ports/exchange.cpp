@@ -1,6 +1,7 @@
 #include "data/ports/exchange.h"
 
 #include "core/awards.h"
+#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"
@@ -149,6 +150,7 @@ void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
     loaded.Time = values::ParsedInt(reply.at("timeRefresh"));
     loaded.RefreshMoney = values::ParsedInt(reply.at(keys.refreshMoney));
     loaded.RefreshNum = values::ParsedInt(reply.at(keys.refreshCount));
+    loaded.dayEnd = Singleton::Instance()->dayZero + 86'400;
     fetched_[type] = std::move(loaded);
 }
 
@@ -157,6 +159,12 @@ const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
     static const Fetched none;
     const auto found = fetched_.find(type);
     return found == fetched_.end() ? none : found->second;
+}
+
+int32_t Port_Exchange::PaidRefreshes(ExchangeCellType type) const
+{
+    const Fetched& shop = Shop(type);
+    return Singleton::Instance()->curServerTime() < shop.dayEnd ? shop.RefreshNum : 0;
 }
 
 void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)

@@ -21,6 +21,7 @@ public:
         std::optional<Items> items;
         double RefreshTime = 0; // real seconds since the start, when it was fetched
         int32_t RefreshNum = 0, RefreshMoney = 0, Time = 0;
+        int64_t dayEnd = 0; // when the server's day of RefreshNum ends
         std::string TimeString;
     };
 
@@ -46,6 +47,8 @@ public:
     int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     const Fetched& Shop(ExchangeCellType type) const;
+    /// Returns how many refreshes were paid for on this day.
+    int32_t PaidRefreshes(ExchangeCellType type) const;
 
     std::vector<Ptr<Base_shop>> listBaseShop, listRankingShop;
 

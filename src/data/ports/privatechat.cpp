@@ -127,7 +127,7 @@ void Port_chat::ShowPrivate()
 
 void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line)
 {
-    if (const auto talk = Conversation(channel))
+    if (const auto talk = values::ParseInt(channel) == 0 ? chatUserPrivate : Conversation(channel))
         talk->UpdateData(std::move(line));
 }
 

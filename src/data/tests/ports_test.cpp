@@ -74,7 +74,7 @@ TEST_F(PortsTest, WhatTheLocalServerGivesReachesItsPort)
     EXPECT_EQ(DataPort::equip->queue.size(), pieces + 1);
     EXPECT_EQ(DataPort::ride->queue.size(), rides + 1);
     give("p_1015:1");
-    EXPECT_EQ(hero->card, 80 - hero->BasePet()->need + 10) << "who is there already comes as cards";
+    EXPECT_EQ(hero->card, 80) << "who is there already comes as cards";
 
     const auto piece = DataPort::equip->queue.All().back();
     ask("Equip.equip", { { "pid", 1001 }, { "eids", piece->id } });

@@ -36,8 +36,6 @@ const server::Share activities("activities", [](Player& player) {
         { { "hp", 120 }, { "pAtk", 8 }, { "pDef", 6 }, { "mAtk", 8 }, { "mDef", 6 }, { "crit", 2 }, { "tenacity", 2 } });
     player.Add("user_farm", { { "farmid", 1 }, { "seedid", 0 }, { "matureET", 0 }, { "waterids", "" } });
     player.Add("user_farm", { { "farmid", 2 }, { "seedid", 3 }, { "matureET", player.Now() + 3600 }, { "waterids", "" } });
-    player.Record("user_newRank")
-        = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", "1,0,1" }, { "datetime", player.Now() } };
 });
 
 }

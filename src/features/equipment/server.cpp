@@ -74,11 +74,14 @@ const server::Goods equipmentGoods(
             player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0));
+        std::string gems;
         for (json::value& piece : player.Rows("user_equip"))
             if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
+                gems += GemsOf(piece.as_object()) + ",";
                 piece.as_object()["remove"] = 1;
                 ++change;
             }
+        player.Give(gems);
     });
 
 /// Another main role brings plain equipment.
@@ -249,6 +252,16 @@ json::object Strengthen(Player& player, const json::object& wish)
     return {};
 }
 
+/// The values of a recast that the player hasn't chosen from yet. Lines that an evolved piece has in addition are the same in both.
+std::string Extended(const std::string& pending, const std::string& growth)
+{
+    std::vector<std::string> lines = values::Split(pending, '|');
+    const std::vector<std::string> grown = values::Split(growth, '|');
+    if (!lines.empty() && lines.size() < grown.size())
+        lines.insert(lines.end(), grown.begin() + std::ptrdiff_t(lines.size()), grown.end());
+    return values::Join(lines, "|");
+}
+
 json::object Evolve(Player& player, const json::object& wish)
 {
     const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
@@ -260,7 +273,7 @@ json::object Evolve(Player& player, const json::object& wish)
     piece["eid"] = row->evo_id;
     piece["evolv"] = piece["evolv"].to_number<int64_t>() + 1;
     piece["growth"] = Roll(player, *RowOf(piece), piece["evolv"].as_int64(), piece["growth"].as_string());
-    piece["growthnew"] = "";
+    piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

@@ -75,9 +75,10 @@ const server::Goods heroGoods(
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0;
     },
     [](Player& player, int32_t pid, int64_t change) {
-        // Who is there already comes as cards.
+        // Who is there already comes as cards, as many as it takes to call the hero.
         if (player.Has(fmt::format("p_{}", pid))) {
-            player.Give(fmt::format("pf_{}:{}", pid, 10 * change));
+            const auto base = DBH().GetBaseData<Base_pet>(pid);
+            player.Give(fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * change));
             return;
         }
         Join(player, pid, 1);

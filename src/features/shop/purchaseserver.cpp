@@ -1,10 +1,11 @@
-#include "servers/game.h"
+#include "features/shop/server/prices.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/levels.h"
 #include "features/shop/model/goldpointingmodel.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // Gold, stamina and sweeps for pearls, and packs for a while.
 
@@ -63,13 +64,19 @@ const server::Share kitchen("stamina", [](Player& player) {
     ShowMeals(player);
 });
 
-/// Two costumes together, for an hour. The offer begins when the player has arrived in town for the first time.
-void OfferCostumes(Player& player)
+/// Two costumes together, for an hour. The offer begins when the player arrives in town with the level for it, and comes again each
+/// week until both were bought.
+void OfferCostumes(Player& player, json::object& reply)
 {
-    if (!player.IsKnown())
+    constexpr int64_t week = 7 * 86'400;
+    const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
+    const json::value* before = player.All().if_contains("user_dress_discount");
+    const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
+    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now())
         return;
-    if (json::object& offer = player.Record("user_dress_discount"); !offer.contains("id"))
-        offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", 2 }, { "limittime", player.Now() + 3599 } };
+    json::object& offer = player.Record("user_dress_discount");
+    offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
+    reply["user_dress_discount"] = offer;
 }
 
 json::object BuyCostumes(Player& player, const json::object& wish)
@@ -79,6 +86,7 @@ json::object BuyCostumes(Player& player, const json::object& wish)
     if (!row || !offer.contains("limittime") || offer.at("limittime").to_number<int64_t>() <= player.Now())
         throw server::Refusal("This offer has ended.");
     player.Take(fmt::format("spar:{}", row->discount * row->price / 10));
+    player.Notes("costumes")["bought"] = true;
     return { { "addWards", player.Give(row->award) } };
 }
 
@@ -145,12 +153,60 @@ json::object Exchange(Player& player, const json::object& wish)
 
 // ---- Packs ----
 
+/// Without a cost a pack is paid in real money.
+struct Pack {
+    server::Words name;
+    const char *cost, *awards;
+    server::Price price, before;
+};
+const std::array<Pack, 4> packs {
+    Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20,spar:200", { 2.99, 18 }, { 9.99, 68 } },
+    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:5,i_1022:20,gold:100000", { 2.99, 18 }, { 9.99, 68 } },
+    Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5,spar:120", { 4.99, 30 }, { 15.99, 108 } },
+    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:30,i_1401:20,gold:80000", { 4.99, 30 }, { 15.99, 108 } },
+};
+constexpr size_t packsAtOnce = 2;
+constexpr int64_t packSeconds = 3 * 86'400;
+
+json::object RowOf(Player& player, int64_t gid, int64_t end)
+{
+    const Pack& pack = packs.at(size_t(gid - 1));
+    const std::string name = server::Say(pack.name);
+    const bool isForMoney = std::string_view(pack.cost).empty();
+    json::object row { { "uid", player.Uid() }, { "title", name }, { "name", name }, { "statue", 0 }, { "sort", gid }, { "timeEnd", end },
+        { "awards", pack.awards }, { "gid", gid }, { "pic", std::to_string(1 + (gid - 1) % 2) }, { "spar", isForMoney ? 200 : 0 },
+        { "ggid", 30 + gid }, { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", fmt::format("gift.{}", gid) },
+        { "cost", pack.cost }, { "payType", isForMoney ? 0 : 1 } };
+    pack.price.Write(row);
+    pack.before.Write(row, "priceOrg");
+    return row;
+}
+
+/// Two packs are offered for three days, and then the next two, whether these were bought or not.
+void RenewPacks(Player& player)
+{
+    json::object& notes = player.Notes("packs");
+    if (values::LongIn(notes, "end") > player.Now())
+        return;
+    const int64_t round = values::LongIn(notes, "round"), end = player.Now() + packSeconds;
+    notes["round"] = round + 1;
+    notes["end"] = end;
+    json::array rows;
+    for (size_t i = 0; i < packsAtOnce; ++i)
+        rows.push_back(RowOf(player, 1 + int64_t((size_t(round) * packsAtOnce + i) % packs.size()), end));
+    player.Rows("user_charge_gift") = std::move(rows);
+}
+const server::Share offered("packs", [](Player& player) {
+    if (!player.IsResident())
+        RenewPacks(player);
+});
+
+/// Those that are left, in the language of the request.
 json::array Packs(Player& player)
 {
     json::array left;
     for (const json::value& pack : player.Rows("user_charge_gift"))
-        if (pack.at("timeEnd").to_number<int64_t>() > player.Now())
-            left.push_back(pack);
+        left.push_back(RowOf(player, pack.at("gid").to_number<int64_t>(), pack.at("timeEnd").to_number<int64_t>()));
     return left;
 }
 
@@ -185,8 +241,11 @@ const server::Answers answers {
     { "RechargeGift.TestBuy", [](Player& player, const json::object& wish) { return BuyPack(player, wish, true); } },
     { "RechargeGift.GetData",
         [](Player& player, const json::object&) -> json::object {
-            OfferCostumes(player);
-            return { { "firstCharge", "p_1012:1,i_1219:5,i_1304:1,spar:100" }, { "user_charge_gift", Packs(player) } };
+            RenewPacks(player);
+            json::object reply { { "firstCharge", "p_1012:1,i_1219:5,i_1304:1,spar:100" }, { "user_charge_gift", Packs(player) },
+                { "cGift_timeEnd", values::LongIn(player.Notes("packs"), "end") } };
+            OfferCostumes(player, reply);
+            return reply;
         } },
 };
 

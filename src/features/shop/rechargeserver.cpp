@@ -1,10 +1,11 @@
-#include "servers/game.h"
+#include "features/shop/server/prices.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "servers/greeting.h"
 
 // Money, VIP levels and the cards that bring something every day.
 
@@ -18,13 +19,46 @@ constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
 
 enum Kind : int64_t { MonthCard = 0, Pearls = 1, ExtremeCard = 4, Starter = 5 };
 
-json::object Offer(int32_t id, int64_t type, const char* name, const char* info, double price, int32_t spar, int32_t first, int32_t always)
+struct Offer {
+    int64_t type;
+    server::Words name, info;
+    server::Price price;
+    int32_t spar, first, always; // pearls, and those on top of the first and of each purchase
+};
+const std::array<Offer, 9> offers {
+    Offer { Pearls, { "A handful of pearls", "一把珍珠" }, {}, { 0.99, 6 }, 60, 60, 0 },
+    Offer { Pearls, { "A pouch of pearls", "一袋珍珠" }, {}, { 4.99, 30 }, 300, 300, 30 },
+    Offer { Pearls, { "A basket of pearls", "一篮珍珠" }, {}, { 9.99, 68 }, 680, 680, 80 },
+    Offer { Pearls, { "A chest of pearls", "一箱珍珠" }, {}, { 19.99, 128 }, 1280, 1280, 180 },
+    Offer { Pearls, { "A captain's chest", "船长宝箱" }, {}, { 49.99, 328 }, 3280, 3280, 560 },
+    Offer { Pearls, { "A ship's hold", "满舱珍珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
+    Offer { MonthCard, { "Monthly lantern", "月灯" },
+        { "It burns for 30 days, and each day it brings something.", "燃烧30天，每天都有收获。" }, { 4.99, 30 }, 300, 0, 0 },
+    Offer { ExtremeCard, { "Everlasting lantern", "长明灯" }, { "It never goes out.", "永不熄灭。" }, { 14.99, 98 }, 980, 0, 0 },
+    Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
+};
+
+/// The offers in the language of the request, and with its prices.
+json::array Offers()
 {
-    return { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 }, { "fpid", fmt::format("pearls.{}.{}", type, spar) },
-        { "type", type }, { "name", name }, { "price", price }, { "spar", spar }, { "award", "" }, { "prize", always },
-        { "firtPrize", first > 0 ? std::to_string(first) : "" }, { "info", info }, { "isShow", 1 }, { "vip", 0 }, { "status", 0 },
-        { "showPos", false }, { "currency", "USD" }, { "symbol", "$" }, { "property", "" }, { "sort", id } };
+    json::array rows;
+    for (const Offer& offer : offers) {
+        const auto id = int64_t(rows.size()) + 1;
+        json::object row { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 },
+            { "fpid", fmt::format("pearls.{}.{}", offer.type, offer.spar) }, { "type", offer.type }, { "name", server::Say(offer.name) },
+            { "spar", offer.spar }, { "award", "" }, { "prize", offer.always },
+            { "firtPrize", offer.first > 0 ? std::to_string(offer.first) : "" }, { "info", server::Say(offer.info) }, { "isShow", 1 },
+            { "vip", 0 }, { "status", 0 }, { "showPos", false }, { "currency", server::Say({ "USD", "CNY" }) }, { "property", "" },
+            { "sort", id } };
+        offer.price.Write(row);
+        rows.push_back(std::move(row));
+    }
+    return rows;
 }
+const server::Greeting prices([](Player& player, json::object& reply) {
+    player.Rows("base_charge") = Offers();
+    reply["base_charge"] = Offers();
+});
 
 int64_t LevelFor(int64_t charged)
 {
@@ -47,13 +81,7 @@ const server::Share recharge("recharge", [](Player& player) {
     const auto reached = static_cast<size_t>(player.Has("vip"));
     player.Record("user_vip") = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", Flags(levels, reached > 0 ? reached - 1 : 0) },
         { "buy_gift", Flags(levels, 0) }, { "dailyGet", false } };
-    player.Rows("base_charge") = { Offer(1, Pearls, "A handful of pearls", "", 0.99, 60, 60, 0),
-        Offer(2, Pearls, "A pouch of pearls", "", 4.99, 300, 300, 30), Offer(3, Pearls, "A basket of pearls", "", 9.99, 680, 680, 80),
-        Offer(4, Pearls, "A chest of pearls", "", 19.99, 1280, 1280, 180),
-        Offer(5, Pearls, "A captain's chest", "", 49.99, 3280, 3280, 560), Offer(6, Pearls, "A ship's hold", "", 99.99, 6480, 6480, 1600),
-        Offer(7, MonthCard, "Monthly lantern", "It burns for 30 days, and each day it brings something.", 4.99, 300, 0, 0),
-        Offer(8, ExtremeCard, "Everlasting lantern", "It never goes out.", 14.99, 980, 0, 0),
-        Offer(9, Starter, "A first catch", "", 0.99, 120, 0, 0) };
+    player.Rows("base_charge") = Offers();
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int64_t(reached) });
     json::object& user = player.Record("user");
     user["spartotal"] = row ? row->needspar : 0;
@@ -90,8 +118,7 @@ int64_t Count(Player& player, const json::object& offer)
     bought.resize(std::max(bought.size(), place + 1), "0");
     const bool isFirst = std::exchange(bought[place], std::to_string(values::ParseInt(bought[place]) + 1)) == "0";
     user["chargenum"] = values::Join(bought);
-    user["totalCharge"]
-        = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offer.at("price").to_number<double>()));
+    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offers.at(place).price.dollars));
     const std::string first(offer.at("firtPrize").as_string());
     return isFirst && !first.empty() ? values::ParseInt(first) : offer.at("prize").to_number<int64_t>();
 }

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 #include "data/records/guild.h"
 #include "platform/values/lists.h"
@@ -14,15 +14,6 @@ json::object Goods(int32_t id, int32_t type, const char* award, int32_t price, c
         { "isShow", 1 } };
 }
 
-/// For money with payType 0, otherwise for what it costs.
-json::object Pack(const Player& player, int32_t id, const char* name, int32_t payType, const char* cost, const char* awards)
-{
-    return { { "uid", player.Uid() }, { "title", name }, { "name", name }, { "statue", 0 }, { "sort", id }, { "price", 2.99 },
-        { "priceOrg", 9.99 }, { "timeEnd", player.Now() + 3 * 86'400 }, { "awards", awards }, { "gid", id }, { "pic", std::to_string(id) },
-        { "spar", payType == 0 ? 200 : 0 }, { "ggid", 30 + id }, { "symbol", "$" }, { "type", 1 }, { "giftProperty", "" },
-        { "property", "" }, { "fpid", fmt::format("gift.{}", id) }, { "cost", cost }, { "payType", payType } };
-}
-
 const server::Share shop("shop", [](Player& player) {
     player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 1),
         Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 1),
@@ -35,9 +26,6 @@ const server::Share shop("shop", [](Player& player) {
     const json::array times { "09:00", "12:00", "15:00", "18:00", "21:00" };
     for (const char* key : { "shop_SilverRefresh", "shop_LadderRefresh", "shop_GuildRefresh" })
         player.Rows(key) = times;
-    if (player.IsKnown())
-        player.Rows("user_charge_gift") = { Pack(player, 1, "Moonlit gift", 0, "", "i_719002:1,i_1001:20,spar:200"),
-            Pack(player, 2, "A sailor's chest", 1, "spar:300", "i_1003:5,i_1022:20,gold:100000") };
 });
 
 /// So many of one row of the general shop.
@@ -75,6 +63,16 @@ const std::vector<Shelf> shelves {
             "i_1054:3,consCoin,30,0", "i_1055:3,consCoin,40,0", "i_1071:1,consCoin,120,0", "i_1220:2,consCoin,25,0",
             "i_1010:2,consCoin,20,0", "i_1011:5,consCoin,15,0", "i_1302:1,consCoin,30,0", "i_1219:1,consCoin,120,0" } },
 };
+/// Where things can be got: the client looks through the goods of all shops.
+const server::Greeting ways([](Player&, json::object& reply) {
+    for (const Shelf& shelf : shelves) {
+        json::array rows;
+        for (const std::string& good : shelf.goods)
+            rows.push_back({ { "id", int64_t(rows.size()) + 1 }, { "award", values::Entry(good, 0) } });
+        reply[fmt::format("way_{}", shelf.name)] = std::move(rows);
+    }
+});
+
 constexpr int64_t refreshPrice = 20;
 constexpr size_t onShelf = 10;
 

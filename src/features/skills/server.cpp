@@ -366,14 +366,15 @@ json::object PutUltimate(Player& player, const json::object& wish)
     return {};
 }
 
-/// One key for each place. Whoever stood there takes the newcomer's old place. Without any key all are taken off.
+/// One key for each place. Whoever stood there takes the newcomer's old place. Without any place all are taken off.
 json::object ChangePlaces(Player& player, const json::object& wish)
 {
     const json::value* pid = wish.if_contains("pid");
     json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
     Known known(hero, Kind::Normal);
+    const bool isAll = std::ranges::none_of(wish, [](const auto& entry) { return entry.value().is_object(); });
     for (Known::Career& career : known.All()) {
-        if (wish.empty())
+        if (isAll)
             std::ranges::fill(career.places, 0);
         for (const auto& [key, what] : wish) {
             if (!what.is_object())

@@ -26,6 +26,7 @@ struct Mixer::Playing {
     size_t take = 0;
     double from = 0, length = 0, fadeFrom = 0, fadeEnd = 0; // on the real clock
     int channel = -1;
+    double pausedAt = 0; // 0 while it plays
     bool hasBegun = false;
     bool isFollowing = false;
 };
@@ -146,6 +147,9 @@ void Mixer::Start(Playing& voice)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
     voice.channel = Mix_PlayChannel(-1, chunk, voice.how.loop ? -1 : 0);
+    for (const auto& older : playing_) // one that has ended must not stop or fade the new sound of its channel
+        if (older.get() != &voice && older->channel == voice.channel)
+            older->channel = -1;
     Apply(voice);
 }
 
@@ -198,7 +202,7 @@ void Mixer::Update()
         Apply(*voice);
     }
     std::erase_if(playing_, [&](const auto& voice) {
-        const bool isOver = voice->hasBegun && !voice->how.loop && now >= voice->from + voice->length;
+        const bool isOver = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
         const bool isAlone = voice->isFollowing && !voice->how.follows;
         const bool isEnded = isOver || isAlone || (voice->fadeEnd > 0 && now >= voice->fadeEnd);
         if (isEnded && voice->channel >= 0)
@@ -246,6 +250,18 @@ void Mixer::Volume(Voice voice, float volume)
 {
     if (Playing* found = Find(voice))
         found->how.volume = volume;
+}
+
+void Mixer::Pause(Voice voice, bool isPaused)
+{
+    Playing* found = Find(voice);
+    if (!found || isPaused == (found->pausedAt > 0))
+        return;
+    const double now = world_.clock.RealNow();
+    found->from += isPaused ? 0 : now - found->pausedAt;
+    found->pausedAt = isPaused ? now : 0;
+    if (found->channel >= 0)
+        isPaused ? Mix_Pause(found->channel) : Mix_Resume(found->channel);
 }
 
 // ---- Music ----

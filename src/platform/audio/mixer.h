@@ -48,6 +48,7 @@ public:
     void StopSound(std::string_view sound, double fade = 0);
     void StopBus(std::string_view bus, double fade = 0);
     void Volume(Voice voice, float volume);
+    void Pause(Voice voice, bool isPaused);
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);

@@ -137,6 +137,7 @@ float Wave(Tone::Kind kind, double phase, float t, float length)
     }
 }
 
+/// The filter takes most of the noise away, the more the lower it is. The division gives back what is lost to the ear.
 void AddNoise(const Tone& tone, size_t from, size_t count, std::vector<float>& to)
 {
     std::minstd_rand source(uint32_t(tone.pitch) + 1);
@@ -147,7 +148,7 @@ void AddNoise(const Tone& tone, size_t from, size_t count, std::vector<float>& t
         const float share = std::min(1.f, pitch * 6.28f / Rate);
         low += ((float(source()) / 1073741824.f - 1) - low) * share;
         lower += (low - lower) * share;
-        to[from + i] += tone.volume * 1.6f * lower * left * left * std::min(1.f, t * 400);
+        to[from + i] += tone.volume * 1.6f * lower / std::sqrt(share) * left * left * std::min(1.f, t * 400);
     }
 }
 

@@ -2,7 +2,10 @@
 #include "platform/audio/sound.h"
 #include "platform/world.h"
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
+
+#include <thread>
 
 using namespace audio;
 
@@ -71,4 +74,16 @@ TEST_F(AudioTest, PlaysOnADevice)
     EXPECT_TRUE(mixer.IsPlaying(voice));
     Pass(0.06);
     EXPECT_FALSE(mixer.IsPlaying(voice)) << "at twice the pitch it takes half the time";
+}
+
+TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    mixer.Play("TestTick");
+    for (int i = 0; i < 100 && Mix_Playing(-1) > 0; ++i) // the card is done before the world's clock is
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    mixer.Play("TestTick", { .loop = true });
+    Pass(0.3);
+    EXPECT_EQ(Mix_Playing(-1), 1);
 }

@@ -53,3 +53,23 @@ TEST_F(PortsTest, TheLastInALineUpOnlyHelps)
     EXPECT_EQ(teams("1001,1002,1003"), "1001 1002 + ");
     EXPECT_EQ(teams(""), "1001 + ") << "the main role is never missing";
 }
+
+/// The big button: nothing, the role's own ultimate, or that of the master whom the player has chosen.
+TEST_F(PortsTest, AWeaponWithoutASkillLeavesItsButtonToTheUltimate)
+{
+    Enter("anna");
+    const auto onButton = [&](const char* ultimates, const char* masters) {
+        server::Player& anna = client.game.Find("anna");
+        anna.Row("user_pet", 1001, "pid")["skillaoyi"] = ultimates;
+        anna.Row("user_pet", 1001, "pid")["aoyiall"] = masters;
+        Load(json::object { { "user_pet", anna.Rows("user_pet") } });
+        constexpr int32_t big = 10;
+        for (const auto& [id, skill] : GameInfo::GetRoleFightData(DataPort::pet->GetRoleMain(), "Friend", true)->skills)
+            if (skill->slot == big)
+                return id;
+        return std::string();
+    };
+    EXPECT_EQ(onButton("1:0#0", "1:0,0,0:-1"), "99999") << "an empty place";
+    EXPECT_EQ(onButton("1:3#1", "1:0,0,0:-1"), "100190");
+    EXPECT_EQ(onButton("1:3#1", "1:1,0,0:0"), "100290");
+}

@@ -4,6 +4,7 @@
 #include "battle/buffs/buffcontroller.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
+#include "data/records/skill.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "platform/ui/templates.h"
@@ -38,7 +39,7 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     buffIcon->src = item.img->src;
     buffName->text = item.buff->name;
     const std::string left = seconds < endless ? " " + Language::DebugGet("battle/buffleft", { int32_t(seconds) }) : "";
-    buffInfo->text = item.buff->info + left;
+    buffInfo->text = User_skill_buff(item.lv, item.buff->id).Info() + left;
 }
 
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
@@ -55,6 +56,7 @@ void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buff
             CreateItem(*buff);
             continue;
         }
+        item->lv = buff->lv;
         const float left = buff->lessTime();
         if (left <= 1e-4f)
             RemoveItem(item);

@@ -22,6 +22,7 @@ public:
     void OnClick();
 
     Ptr<Base_skill_buff> buff;
+    int32_t lv = 1; // of the skill that it comes from
     Ref<Image> img;
 
 private:

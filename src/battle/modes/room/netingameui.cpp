@@ -66,7 +66,8 @@ void NetRoleInfo::Fill(RoleInfo& panel)
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    heroes->Shown(bool(player) && !player->isMe); // one's own heroes stand in the interface already
+    const bool isFilm = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause();
+    heroes->Shown(bool(player) && !player->isMe && !isFilm); // one's own heroes stand in the interface already
     if (!player || player->isMe)
         return;
     Fill(*currentRoleInfo);
@@ -165,6 +166,7 @@ void NetInGameUIManager::OnAfterFrame()
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
+    pveUI->alpha = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause() ? 0 : 1; // a boss enters like in a film
     ShowKills();
 }
 
@@ -278,7 +280,9 @@ void NetInGameUIManager::ShowKills()
         return;
     killShowCD_ = 0;
     killLast->text = killNow->text;
+    killLast->Shown(!killLast->text.empty());
     killNow->text = "";
+    killNow->Shown(!notices_.empty());
     if (notices_.empty())
         return;
     const Notice notice = notices_.front();

@@ -15,7 +15,7 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t huntSeconds = 3600, lockSeconds = 180;
+constexpr int64_t huntSeconds = 3600, lockSeconds = 180, tideSeconds = 300;
 constexpr int32_t room = 101, places = 60, shown = 18, mostChests = 50;
 
 enum Status : int32_t { Free, Taken, Opened };
@@ -135,20 +135,42 @@ void Tell(Player& player, const json::object& chest)
             other.Push("SR", { { "d", "D@" + Record(chest) } });
 }
 
+/// Others can try a chest that somebody has left.
+void Release(Player& player, json::object& chest)
+{
+    chest["status"] = int32_t(Free);
+    Tell(player, chest);
+}
+
+/// Whoever comes back from the guards of a chest without having beaten them has lost it.
+void FreeLost(Player& player)
+{
+    for (json::value& each : Chests(player))
+        if (json::object& chest = each.as_object(); Number(chest, "status") == Taken && Number(chest, "by") == player.Uid())
+            Release(player, chest);
+}
+
+/// Until when nobody can call the tide again.
+int64_t TideEnd(Player& player)
+{
+    const json::object& hunt = Hunt(player);
+    return hunt.contains("tide") ? Number(hunt, "tide") : 0;
+}
+
 /// Whoever comes into the gulf sees what lies there.
 void Enter(Player& player)
 {
-    json::object& seen = player.Session("hunt");
-    if (!IsInGulf(player)) {
-        seen.clear();
-        return;
-    }
+    if (!IsInGulf(player))
+        return player.Session("hunt").clear();
     Begin(player);
+    json::object& seen = player.Session("hunt");
     const int64_t round = Number(Hunt(player), "round");
     if (seen.contains("round") && Number(seen, "round") == round)
         return;
+    if (!seen.contains("round"))
+        FreeLost(player);
     seen["round"] = round;
-    Own(player);
+    player.Push("sig_boUser", { { "sigType", "Hunt" }, { "user_chest", Own(player) }, { "buyChestET", TideEnd(player) } });
     std::vector<std::string> chests;
     for (const json::value& chest : Chests(player))
         chests.push_back(Record(chest.as_object()));
@@ -181,7 +203,45 @@ json::object Lock(Player& player, const json::object& params)
     chest["by"] = player.Uid();
     chest["until"] = player.Now() + lockSeconds;
     Tell(player, chest);
+    player.Later(lockSeconds + 1, "Chest.GiveUp", { { "id", Number(chest, "id") } });
     return { { "ok", 1 } };
+}
+
+/// The time for a chest has passed.
+json::object GiveUp(Player& player, const json::object& params)
+{
+    json::object& chest = ChestOf(player, params);
+    if (Number(chest, "status") == Taken && Number(chest, "by") == player.Uid() && Number(chest, "until") < player.Now())
+        Release(player, chest);
+    return {};
+}
+
+/// Ten fine chests for everybody.
+json::object CallTide(Player& player, const json::object&)
+{
+    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
+    if (!vip || vip->goldBoxOpen < 1)
+        throw server::Refusal(server::Say({ "Your VIP level is too low for this.", "VIP等级不足。" }));
+    Begin(player);
+    if (TideEnd(player) > player.Now())
+        throw server::Refusal(server::Say({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" }));
+    int32_t brought = 0;
+    for (int32_t i = 0; i < 10; ++i)
+        if (const json::object* chest = Bring(player, true)) {
+            ++brought;
+            Tell(player, *chest);
+        }
+    if (brought == 0)
+        throw server::Refusal(server::Say({ "The gulf is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些。" }));
+    player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
+    Hunt(player)["tide"] = player.Now() + tideSeconds;
+    const json::object end { { "sigType", "Hunt" }, { "buyChestET", TideEnd(player) } };
+    const json::object news { { "sigType", "Chest" }, { "name", player.Record("user")["name"] } };
+    for (const json::object& push : { end, news }) {
+        player.Push("sig_boUser", push);
+        player.PushToOthers("sig_boUser", push);
+    }
+    return {};
 }
 
 json::object Open(Player& player, const json::object& params)
@@ -234,21 +294,8 @@ json::object Ranking(Player& player, int64_t round, const char* key)
 const server::Answers answers {
     { "Chest.LockBox", Lock },
     { "Chest.OpenBox", Open },
-    { "Chest.Rain",
-        [](Player& player, const json::object&) -> json::object {
-            const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
-            if (!vip || vip->goldBoxOpen < 1)
-                throw server::Refusal(server::Say({ "Your VIP level is too low for this.", "VIP等级不足。" }));
-            Begin(player);
-            player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
-            for (int32_t i = 0; i < 10; ++i)
-                if (const json::object* chest = Bring(player, true))
-                    Tell(player, *chest);
-            const json::object news { { "sigType", "Chest" }, { "name", player.Record("user")["name"] } };
-            player.Push("sig_boUser", news);
-            player.PushToOthers("sig_boUser", news);
-            return {};
-        } },
+    { "Chest.GiveUp", GiveUp },
+    { "Chest.Rain", CallTide },
     { "Chest.CheckNowLog",
         [](Player& player, const json::object&) -> json::object { return Ranking(player, player.Now() / huntSeconds, "integral"); } },
     { "Chest.CheckLastLog",

@@ -87,6 +87,23 @@ json::object Dig(Player& player, const json::object& params)
     return reply;
 }
 
+/// Whoever leaves a level takes what was found there already.
+json::object Close(Player& player, const json::object& params)
+{
+    const auto level = LevelOf(params);
+    const json::object record = player.Row("user_experience_dig", level->id, "edid");
+    const std::vector<std::string> status = values::Split(Text(record, "status")), content = values::Split(Text(record, "content"));
+    std::vector<std::string> found;
+    for (size_t i = 0; i < std::min(status.size(), content.size()); ++i)
+        if (status[i] == "2")
+            found.push_back(AwardOf(content[i], *level));
+    player.Remove("user_experience_dig", level->id, "edid");
+    json::object reply { { "delete_user_experience_dig", { { "edid", level->id } } } };
+    if (!found.empty())
+        reply["addWards"] = player.Give(values::Join(found));
+    return reply;
+}
+
 const server::Answers answers {
     { "ExperienceDig.init",
         [](Player& player, const json::object&) -> json::object {
@@ -106,13 +123,7 @@ const server::Answers answers {
             return {};
         } },
     { "ExperienceDig.dig", Dig },
-    { "ExperienceDig.closeTreasure",
-        [](Player& player, const json::object& params) -> json::object {
-            const auto level = LevelOf(params);
-            player.Row("user_experience_dig", level->id, "edid");
-            player.Remove("user_experience_dig", level->id, "edid");
-            return { { "delete_user_experience_dig", { { "edid", level->id } } } };
-        } },
+    { "ExperienceDig.closeTreasure", Close },
 };
 
 }

@@ -1,3 +1,5 @@
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "servers/game.h"
 
 // The notices of running activities, and the shop for points.
@@ -51,9 +53,10 @@ const server::Answers points { { "Point.BuyGoods", [](Player& player, const json
                                     if (count < 1 || count > 99)
                                         throw server::Refusal(server::Say({ "One can buy 1 to 99 at once.", "单次可购买1至99个。" }));
                                     player.Take(fmt::format("point:{}", goods.at("price").to_number<int64_t>() * count));
-                                    std::string award(goods.at("award").as_string());
-                                    award = award.substr(0, award.find(':'));
-                                    return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
+                                    const std::string award(goods.at("award").as_string());
+                                    const int64_t each = std::max<int64_t>(1, values::ParseLong(values::Entry(award, 1, ':')));
+                                    return { { "addWards",
+                                        player.Give(fmt::format("{}:{}", values::Entry(award, 0, ':'), each * count)) } };
                                 } } };
 
 }

@@ -33,7 +33,7 @@ int64_t Progress(Player& player, int32_t type)
     switch (type) {
     case Level: return player.Has("lv");
     case Heroes: return CountRows(player, "user_pet", "lv");
-    case Stages: return CountRows(player, "user_copy", "star");
+    case Stages: return CountRows(player, "user_copy", "isPass");
     case Floors: return int64_t(player.Rows("user_copyActivity_tower").size());
     default: {
         const json::object& notes = player.Notes("feats");
@@ -138,6 +138,18 @@ json::object ClaimHero(Player& player, const json::object&)
 
 // ---- The rankings ----
 
+/// Which of the three rankings the player has cheered. Each season has its own prizes.
+json::object& Cheers(Player& player)
+{
+    json::object& record = player.Record("user_newRank");
+    if (server::HasSeasonBegun(player, "newRank") || record.empty())
+        record = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", Zeros(3) }, { "datetime", player.Now() } };
+    return record;
+}
+
+const server::Share cheers("zcheers", [](Player& player) { Cheers(player); });
+const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
+
 /// The three with the most of something.
 std::vector<Player*> Best(Player& player, const char* number)
 {
@@ -196,11 +208,12 @@ const server::Answers answers {
     { "Puzzle.award_Puzzle", ClaimHero },
     { "NewRank.init",
         [](Player& player, const json::object&) -> json::object {
-            return { { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
+            return { { "user_newRank", Cheers(player) },
+                { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
         } },
     { "NewRank.award_NewRank",
         [](Player& player, const json::object& params) -> json::object {
-            json::object& record = player.Record("user_newRank");
+            json::object& record = Cheers(player);
             std::vector<std::string> status = values::Split(record["status"].as_string());
             const auto type = size_t(params.at("type").to_number<int64_t>());
             if (type >= status.size() || status[type] != "0")

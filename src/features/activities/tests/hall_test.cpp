@@ -80,6 +80,41 @@ TEST_F(HallTest, TheBankKeepsOneDepositAndPaysItBackDayByDay)
     EXPECT_EQ(Ask("Activity_bank.Init").at("user_activity_bank").at("deposit"), 0) << "it takes the next one";
 }
 
+TEST_F(HallTest, WhatThePointShopSellsIsGivenWhole)
+{
+    server::Player& anna = client.game.Find("anna");
+    anna.Record("user")["point"] = 60;
+    const int64_t before = anna.Has("i_1045");
+    EXPECT_EQ(Ask("Point.BuyGoods", { { "gid", 3 }, { "num", 2 } }).at("addWards"), "i_1045:10");
+    EXPECT_EQ(anna.Has("i_1045"), before + 10);
+}
+
+TEST_F(HallTest, OrdinaryPlayersCheerOnceASeason)
+{
+    client.game.Find("anna").Record("user")["createtime"] = client.game.Find("anna").Now();
+    for (int season = 0; season < 2; ++season) {
+        EXPECT_TRUE(Ask("NewRank.award_NewRank", { { "type", 0 } }).contains("addWards"));
+        EXPECT_TRUE(IsRefused("NewRank.award_NewRank", { { "type", 0 } }));
+        PassDays(28);
+    }
+}
+
+TEST_F(HallTest, FeatsCountTheStagesThatWerePassed)
+{
+    Ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
+    EXPECT_EQ(client.game.Find("anna").Row("user_achieve", 31, "aid").at("progress"), 1);
+}
+
+/// Whoever leaves a level of the mine takes what was found there.
+TEST_F(HallTest, NothingThatWasDugUpStaysBehind)
+{
+    server::Player& anna = client.game.Find("anna");
+    anna.Add("user_experience_dig",
+        { { "edid", 1 }, { "shovel", 0 }, { "status", "2,0,1,3" }, { "content", "i_1218:3,0,2_2001,i_1219:1" }, { "content2", "" },
+            { "isopen", 1 } });
+    EXPECT_EQ(Ask("ExperienceDig.closeTreasure", { { "edid", 1 } }).at("addWards"), "i_1218:3");
+}
+
 /// Lines that are cut short, and fewer states than lines, come from a server that was changed in haste.
 TEST_F(HallTest, APlansPanelSkipsLinesThatItCantRead)
 {

@@ -299,7 +299,7 @@ void ChatAll::SendGuildDice()
 void ChatAll::SendPrivate(const std::string& msg)
 {
     const std::string channel = privateChannel->Channel();
-    if (channel.empty() || channel == "0")
+    if (channel.empty())
         return;
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
     Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel } })

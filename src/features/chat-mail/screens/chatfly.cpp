@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -19,7 +20,7 @@
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(ChatFly)
-DESCRIBE(ChatWorldScroll, txtName, txtContent)
+DESCRIBE(ChatWorldScroll, txtName, txtContent, window)
 DESCRIBE(ChatWorldTalk, count, curFontNum, info, btnSend, refreshTextNum, Buy, Send)
 
 using M::Language;
@@ -103,7 +104,6 @@ void ChatFly::OnFrame()
 namespace {
 
 constexpr double scrollTime = 5; // a line stays so long
-constexpr float lineHeight = 26;
 
 }
 
@@ -139,7 +139,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     txtName->text = Escaped(ChatSender::Read(name).name) + ":";
     txtContent->text = isHorn ? "<color=#ffff3a>" + ChatText(msg) + "</color>" : ChatText(msg);
     txtContent->shift.y = positionY = 0;
-    scrollNum = -1; // counted when the text has its place
+    scrollNum = 0;
     isShown_ = true;
     next_ = world.clock.Now() + scrollTime;
     alpha = 1;
@@ -151,15 +151,14 @@ void ChatWorldScroll::OnFrame()
         Show(line->name, line->msg, false);
     if (!isShown_)
         return;
-    if (scrollNum < 0)
-        scrollNum = std::max(0, int32_t(txtContent->Place().h / lineHeight) - 1);
+    const float lineHeight = theme::LineHeight(txtContent->font->size);
+    window->h = lineHeight;
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
     if (world.clock.Now() < next_)
         return;
     next_ = world.clock.Now() + scrollTime;
-    if (scrollNum > 0) {
-        --scrollNum;
-        positionY -= lineHeight;
+    if (scrollNum + 1 < int32_t(std::round(txtContent->Place().h / lineHeight))) {
+        positionY = -lineHeight * float(++scrollNum) - 1; // the last pixel hides the descenders of the line above
     } else {
         isHorn = isShown_ = false;
         world.tweens.To(*this, &Widget::alpha, 0.f, 0.25);

@@ -34,9 +34,10 @@ private:
     void Show(const std::string& name, const std::string& msg, bool isHorn);
 
     Ref<Label> txtName, txtContent;
+    Ref<Widget> window; // shows one line of the text
     double next_ = 0; // when the next line comes
     Ptr<ChatData> newest_; // said since the last frame
-    int32_t scrollNum = 0; // lines that are still to come
+    int32_t scrollNum = 0; // the line that shows
     float positionY = 0;
     bool isHorn = false, isShown_ = false;
 };

@@ -155,10 +155,70 @@ json::object Partner(Player& other)
         { "channel", std::to_string(other.Uid()) }, { "dressid", std::to_string(other.Coat()) } };
 }
 
+/// Closed conversations are listed by their partners' uids. What was said stays, and a new line opens them again.
+void SetClosed(Player& player, const std::string& uid, bool isClosed)
+{
+    json::object& social = player.Record("user_social");
+    const json::value* before = social.if_contains("fchat");
+    std::vector<std::string> closed = values::Split(before ? values::TextForm(*before) : "");
+    std::erase(closed, uid);
+    if (isClosed)
+        closed.push_back(uid);
+    if (const json::value after(values::Join(closed)); !before || *before != after)
+        social["fchat"] = after;
+}
+
+// ---- The harbour office, which is the game itself ----
+
+constexpr const char* office = "0"; // its channel
+
+json::object OfficeLine(std::string_view msg, int64_t time, bool isRead)
+{
+    return { { "name", "Harbour office" }, { "msg", msg }, { "type", "1" }, { "channel", office }, { "time", time }, { "jump", 0 },
+        { "isread", isRead ? "true" : "false" }, { "uid", office } };
+}
+
+json::object Office()
+{
+    return { { "userName", "Harbour office" }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", office },
+        { "dressid", "0" } };
+}
+
+json::object WriteToOffice(Player& player, const json::object& wish)
+{
+    Keep(ListOf(TalksOf(player), office),
+        json::object { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", office },
+            { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } },
+        talkLines);
+    const json::value* language = wish.if_contains("lang");
+    player.Later(3, "Chat.officeAnswer", language ? json::object { { "lang", *language } } : json::object());
+    return { { "time", player.Now() } };
+}
+
+json::object AnswerOfOffice(Player& player, const json::object&)
+{
+    const json::object line = OfficeLine(server::Say({ "Thank you. Your message is in our book, and somebody will read it today.",
+                                             "谢谢。您的留言已登记，今天会有人查阅。" }),
+        player.Now(), false);
+    Keep(ListOf(TalksOf(player), office), line, talkLines);
+    json::object push = Office();
+    push["sigType"] = "Chat";
+    push["ChatType"] = "privateChat";
+    push["uid"] = 0;
+    push["Chat"] = line;
+    player.Push("sig_boUser", push);
+    return {};
+}
+
+// ---- Whispers ----
+
 json::object Whisper(Player& player, const json::object& wish)
 {
     const std::string fid = Text(wish, "fid");
+    if (fid == office)
+        return WriteToOffice(player, wish);
     Player& other = player.Other(wish.at("fid"));
+    SetClosed(player, fid, false);
     if (!wish.contains("msg")) { // opens the conversation
         json::object talk = Partner(other);
         talk["Chat"] = ListOf(TalksOf(player), fid);
@@ -173,6 +233,7 @@ json::object Whisper(Player& player, const json::object& wish)
         line["channel"] = me;
         line["isread"] = "false";
         Keep(ListOf(TalksOf(other), me), line, talkLines);
+        SetClosed(other, me, false);
         json::object push = Partner(player);
         push["sigType"] = "Chat";
         push["ChatType"] = "privateChat";
@@ -185,22 +246,24 @@ json::object Whisper(Player& player, const json::object& wish)
     return { { "time", player.Now() } };
 }
 
-json::object Game(Player& player)
+json::object OfficeTalk(Player& player)
 {
-    return {
-        { "userName", "Harbour office" }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", "0" },
-        { "dressid", "0" },
-        { "Chat",
-            json::array { json::object { { "name", "Harbour office" },
-                { "msg", "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more." },
-                { "type", "1" }, { "channel", "0" }, { "time", player.DayZero() }, { "jump", 0 }, { "isread", "true" }, { "uid", "0" } } } }
-    };
+    const json::array& written = ListOf(TalksOf(player), office);
+    const int64_t first = written.empty() ? player.DayZero() : written.front().at("time").to_number<int64_t>();
+    json::array lines { OfficeLine("Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
+        std::min(first, player.DayZero()), true) };
+    lines.insert(lines.end(), written.begin(), written.end());
+    json::object talk = Office();
+    talk["Chat"] = std::move(lines);
+    return talk;
 }
 
 json::object Conversations(Player& player, const json::object&)
 {
-    json::array talks { Game(player) };
+    json::array talks { OfficeTalk(player) };
     for (const auto& [uid, lines] : TalksOf(player)) {
+        if (uid == office)
+            continue;
         json::object talk = Partner(player.Other(json::value(uid)));
         talk["Chat"] = lines;
         talks.push_back(std::move(talk));
@@ -218,7 +281,7 @@ json::object MarkRead(Player& player, const json::object& wish)
 
 json::object CloseTalk(Player& player, const json::object& wish)
 {
-    TalksOf(player).erase(Text(wish, "fid"));
+    SetClosed(player, Text(wish, "fid"), true);
     return {};
 }
 
@@ -244,7 +307,7 @@ const server::Answers answers { { "Chat.TestWorldChat", TestWorld }, { "Chat.Tes
     { "Chat.worldChat", WorldChat }, { "Chat.getWorldChat", WorldHistory }, { "Chat.guildChat", GuildChat },
     { "Chat.getGuildChat", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
     { "Chat.privateChat", Whisper }, { "Chat.getPrivateChat", Conversations }, { "Chat.refushStatue", MarkRead },
-    { "Chat.closeChat", CloseTalk } };
+    { "Chat.closeChat", CloseTalk }, { "Chat.officeAnswer", AnswerOfOffice } };
 
 /// Corvo has written to those whom he knows.
 const server::Share letter("chat-mail.talks", [](Player& player) {

@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// The five strongest members are worshipped for a day.
+// The five strongest members are worshipped for a day, and paid for their places the next morning.
 
 namespace {
 
@@ -35,19 +35,50 @@ json::object Row(Player& member)
     return row;
 }
 
+void Choose(Guild& guild, int64_t today)
+{
+    server::Players members = guild.Members();
+    std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
+    json::array uids;
+    for (size_t i = 0; i < std::min(places, members.size()); ++i)
+        uids.push_back(members[i].get().Uid());
+    guild.Notes("worship") = { { "day", today }, { "places", std::move(uids) }, { "first", 0 } };
+    guild.Record()["manitoTime"] = (today + day) * 1000;
+}
+
+/// By mail, for the places that were held until midnight.
+void Pay(Guild& guild)
+{
+    const json::value* held = guild.Notes("worship").if_contains("places");
+    if (!held)
+        return;
+    const json::array uids = held->as_array();
+    const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
+    for (Player& member : guild.Members()) {
+        const auto place = size_t(std::ranges::find(uids, json::value(member.Uid())) - uids.begin());
+        if (place < std::min(uids.size(), prizes.size()) && !member.IsResident())
+            member.Mail(server::Say({ "The worship", "膜拜" }),
+                fmt::format(fmt::runtime(server::Say({ "Your guild worshipped you in place {}. This is your prize.",
+                                "你在公会膜拜中位列第{}名，这是你的奖励。" })),
+                    place + 1),
+                prizes[place]);
+    }
+}
+
+const guilds::EachDay morning([](Guild& guild) {
+    const server::Players members = guild.Members();
+    if (members.empty()) // it is being founded
+        return;
+    Pay(guild);
+    Choose(guild, members.front().get().DayZero());
+});
+
 /// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.
 std::vector<int64_t> Chosen(Player& player)
 {
     Guild guild = Guild::Of(player);
-    json::object& notes = guild.Notes("worship");
-    if (values::LongIn(notes, "day") != player.DayZero()) {
-        server::Players members = guild.Members();
-        std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
-        json::array uids;
-        for (size_t i = 0; i < std::min(places, members.size()); ++i)
-            uids.push_back(members[i].get().Uid());
-        guild.Notes("worship") = { { "day", player.DayZero() }, { "places", std::move(uids) }, { "first", 0 } };
-        guild.Record()["manitoTime"] = (player.DayZero() + day) * 1000;
+    if (values::LongIn(guild.Notes("worship"), "day") != player.DayZero()) {
+        Choose(guild, player.DayZero());
         guild.Tell();
     }
     std::vector<int64_t> chosen;

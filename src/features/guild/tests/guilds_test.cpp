@@ -10,17 +10,7 @@ using server::Player;
 /// The local server's world, with players who have come far enough for guilds.
 class Guilds : public GameServerTest {
 protected:
-    Player& Enter(const std::string& account)
-    {
-        Player& player = game->Find(account);
-        player.FirstLevel(25);
-        game->Ask(player, "Main.test", { { "name", account }, { "roleId", 1001 } });
-        return player;
-    }
-    json::object Ask(const std::string& account, std::string_view request, json::object params = {})
-    {
-        return game->Ask(account, request, params).reply;
-    }
+    Player& Enter(const std::string& account) { return GameServerTest::Enter(account, 25); }
     json::object Found(const std::string& account, const std::string& name)
     {
         return Ask(account, "Guild.createGuild", { { "name", name }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
@@ -50,6 +40,22 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_EQ(Ask("bob", "Guild.exitGuild", { { "gid", gid } }).at("deletguild"), 1);
     EXPECT_TRUE(Ask("anna", "Guild.search", { { "id", gid } }).contains("err1"));
     EXPECT_NE(anna, bob);
+}
+
+TEST_F(Guilds, PayTheirFirstMembersForTheWorship)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    Ask("anna", "Guild_manito.init");
+    const auto prizes = [&] {
+        return std::ranges::count(
+            anna.Mails(), json::value("gold:50000,spar:100"), [](const json::value& mail) { return mail.at("prizes"); });
+    };
+    for (const int64_t days : { 1, 2 }) {
+        now += 86'400;
+        Ask("anna", "Guild_manito.init");
+        EXPECT_EQ(prizes(), days);
+    }
 }
 
 TEST_F(Guilds, RefuseWhatAMemberMayNotDo)

@@ -45,8 +45,22 @@ void RidePort::LoadOneChip(const json::object& row)
     if (!base)
         return;
     const auto pieces = queueChip.Load(row).record;
-    if (pieces->num >= base->synnum && !HasMount(*base))
+    if (CanMake(*pieces))
         newChips.Add(pieces);
+}
+
+bool RidePort::HasMount(const Base_ride& row) const
+{
+    return AnyOf(queue, [&](const User_ride& ride) {
+        const auto own = ride.BaseRide();
+        return ride.rid == row.id || (own && own->groupId == row.groupId);
+    });
+}
+
+bool RidePort::CanMake(const User_ride_chip& pieces) const
+{
+    const auto base = SelectFirstBase(pieces.rfid);
+    return base && pieces.num >= base->synnum && !HasMount(*base);
 }
 
 void RidePort::LoadSoul(const json::value& value)

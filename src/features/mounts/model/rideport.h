@@ -28,8 +28,10 @@ public:
     /// The player's mount of that row, or its egg.
     Ptr<User_ride> GetUserRideId(int32_t rid) const;
     bool IsContainRideId(int32_t rid) const { return bool(GetUserRideId(rid)); }
-    /// Whether the player has this mount, perhaps as an egg or in its next form. There can't be a second one.
-    bool HasMount(const Base_ride& row) const { return IsContainRideId(row.id) || IsContainRideId(row.nextId); }
+    /// Whether the player has this mount, perhaps as an egg or in a later form. There can't be a second one.
+    bool HasMount(const Base_ride& row) const;
+    /// Returns whether there are enough pieces for a mount that the player lacks.
+    bool CanMake(const User_ride_chip& pieces) const;
     Ptr<User_ride> GetUserRidesInMaid() const;
     /// The mount that is ridden in a mode of play. Only guild fights ask for the number of a team.
     Ptr<User_ride> GetEquipedUserRide(FormationType formationType, int32_t guildTeam = 0) const;

@@ -109,7 +109,10 @@ void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
     auto& mixer = world.Get<audio::Mixer>();
-    hold([&mixer] { mixer.OnlyBus(""); });
+    hold([&mixer] {
+        mixer.OnlyBus("");
+        mixer.StopBus("Plot", 0.5);
+    });
     mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);
     hold([] { MainController::OpenUICamera(true); });

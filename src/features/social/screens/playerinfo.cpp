@@ -36,8 +36,10 @@ void PlayerInfo::OnBeforeShow()
     heroes->Shown(false);
     voList.clear();
     auto all = DataPort::pet->GetAllUserPet();
-    std::erase_if(all, [](const auto& hero) { return hero->lv == 0 || !hero->BasePet() || hero->BasePet()->lead == 1; });
-    std::ranges::stable_sort(all, {}, [](const auto& hero) { return hero->BasePet()->sortId; });
+    const auto role = DataPort::user->Role(); // comes first, so that the player can walk the town again
+    const auto isListed = [&](const auto& hero) { return hero->lv > 0 && hero->BasePet() && (hero->BasePet()->lead != 1 || hero == role); };
+    std::erase_if(all, [&](const auto& hero) { return !isListed(hero); });
+    std::ranges::stable_sort(all, {}, [&](const auto& hero) { return std::pair(hero != role, hero->BasePet()->sortId); });
     for (const auto& hero : all) {
         voList.push_back(New<HeroIconList_VO>(hero));
         voList.back()->isSelect = hero->pid == DataPort::user->data->town_roleID;

@@ -15,15 +15,13 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
-#include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(TitleMessageCell, titleName, conditionInfo, proInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
+DESCRIBE(TitleMessageCell, titleName, conditionInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
     OnClickDressUp, OnClickDressDown)
-DESCRIBE(TitleController, titles, tabController, panel_property, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh,
-    OnClickOpenSocial, OnPropertyVisible)
+DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh, OnClickOpenSocial)
 DESCRIBE(TitleReceiveController, text_title)
 
 using M::Language;
@@ -35,8 +33,6 @@ constexpr char titleKey[] = "role/property/title", flowerKey[] = "menu/title/flo
 
 }
 
-std::string TitleMessageCellVo::getProMessage() const { return values::Join(Property(*bt).ToStringArray(":+"), " "); }
-
 // ---- A title ----
 
 void TitleMessageCell::UpdateUI()
@@ -47,8 +43,6 @@ void TitleMessageCell::UpdateUI()
     icon->grey = !isComplete;
     titleName->text = data->bt->name;
     conditionInfo->text = data->bt->info;
-    proInfo->text = Language::DebugGet(257, { data->getProMessage() });
-    proInfo->color = isComplete ? "#fafdcd" : "white";
     complete->Shown(isComplete && !isSpecial);
     const bool isCounted = !isComplete && data->bt->orderfunc == 1;
     progress->Shown(isCounted);
@@ -83,7 +77,6 @@ void TitleController::OnBeforeShow()
 {
     const Any data = GetPinelineData();
     const auto* page = data.Value<std::string>();
-    panel_property->Shown(false);
     tabController->OnSwitchTab(page && *page == "special" ? Special : page && *page == "flower" ? Flower : Normal);
     Repeat(1, 1, "UIUpdateFresh");
 }
@@ -179,17 +172,6 @@ void TitleController::OnClickOpenSocial()
 {
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);
-}
-
-/// What all earned titles give together.
-void TitleController::OnPropertyVisible(bool isShown)
-{
-    panel_property->Shown(isShown);
-    if (!isShown)
-        return;
-    const auto vo = New<TipPropertyVo>();
-    vo->propData = DataPort::title->GetPropertyFromListUserTitleData(DataPort::title->user_title_manager->ListUserTitleData());
-    panel_property->Data(vo);
 }
 
 // ---- A new one ----

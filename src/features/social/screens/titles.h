@@ -1,12 +1,10 @@
 #pragma once
 
-#include "data/base/property.h"
 #include "data/tables/social.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class TabController;
-class TipProperty;
 struct User_title;
 
 /// A title with how far the player has come.
@@ -17,7 +15,6 @@ struct TitleMessageCellVo {
     }
     int32_t Target() const { return bt->num >= 2 ? bt->num : bt->condition; }
     bool isComplete() const { return count >= Target(); }
-    std::string getProMessage() const;
 
     Ptr<Base_title> bt;
     int32_t status = 0, count = 0, timeEnd = 0;
@@ -30,7 +27,7 @@ private:
     void OnClickDressUp();
     void OnClickDressDown();
 
-    Ref<Label> titleName, conditionInfo, proInfo, ProgressText, txt_time;
+    Ref<Label> titleName, conditionInfo, ProgressText, txt_time;
     Ref<Image> icon, complete;
     Ref<Bar> progress;
     Ref<Button> dressUp, dressDown;
@@ -51,12 +48,10 @@ private:
     void UIUpdateView();
     void UIUpdateFresh();
     void OnClickOpenSocial();
-    void OnPropertyVisible(bool isShown);
     int32_t CountOf(const Base_title& title, const User_title& record);
 
     Ref<List> titles;
     Ref<TabController> tabController;
-    Ref<TipProperty> panel_property;
     Ref<Widget> canDressTip, flowerPanel;
     Ref<Label> txtFlowerNum;
     std::vector<Ptr<TitleMessageCellVo>> rows_;

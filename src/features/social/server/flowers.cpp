@@ -37,7 +37,7 @@ std::vector<Player*> Ranking(Player& player)
     for (Player& other : player.Everybody())
         if (other.Has("flower") > 0)
             ranked.push_back(&other);
-    std::ranges::stable_sort(ranked, std::greater(), [](Player* one) { return one->Has("flower"); });
+    std::ranges::stable_sort(ranked, std::greater(), [](Player* one) { return std::pair(one->Has("flower"), one->Has("fight")); });
     return ranked;
 }
 
@@ -110,7 +110,43 @@ json::object Log(Player& player, const json::object&)
 
 // ---- The ranking of a week ----
 
-int64_t AwardTime(const Player& player) { return player.DayZero() - player.DayZero() % week + 2 * week; }
+/// A prize that wasn't claimed in its week comes by mail.
+void SendUnclaimed(Player& player)
+{
+    const json::object& social = player.Record("user_social");
+    const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social.at("rankid").to_number<int64_t>()));
+    if (tier && social.at("isGet") != true && !player.IsResident())
+        player.Mail(server::Say({ "The flowers of last week", "上周鲜花榜" }),
+            server::Say({ "You hadn't claimed your prize yet. Here it is.", "你尚未领取奖励，现已寄出。" }), tier->award);
+}
+
+/// When a week has ended, everybody on the ranking may claim a prize, and the first three have a title until the next one ends.
+void BeginWeek(Player& player)
+{
+    constexpr int32_t firstTitle = 62, titles = 3;
+    json::object& shared = player.Shared("flowers");
+    const int64_t end = social::FlowerWeekEnd(player);
+    const bool hasEnded = shared.contains("end") && shared["end"] != end;
+    shared["end"] = end;
+    if (!hasEnded)
+        return;
+    for (Player& each : player.Everybody()) {
+        SendUnclaimed(each);
+        each.Record("user_social")["rankid"] = 0;
+        each.Record("user_social")["isGet"] = false;
+    }
+    int32_t place = 0;
+    for (Player* each : Ranking(player)) {
+        ++place;
+        if (const auto tier
+            = DBH().SelectFirstDB<Base_flower_ranking>("base_flower_ranking", "min <= ? and max >= ?", {}, { place, place }))
+            each->Record("user_social")["rankid"] = tier->id;
+        if (place <= titles)
+            social::Crown(*each, firstTitle + place - 1, end);
+    }
+}
+
+const server::Daily morning("social.flowers", BeginWeek);
 
 json::array Board(Player& player)
 {
@@ -125,7 +161,7 @@ json::array Board(Player& player)
 json::object Open(Player& player, const json::object&)
 {
     Rank(player);
-    return { { "awardTime", AwardTime(player) },
+    return { { "awardTime", social::FlowerWeekEnd(player) },
         { "myRank",
             { { "flowerRank", player.Has("flowerRank") }, { "flower", player.Has("flower") }, { "name", player.Record("user")["name"] } } },
         { "refreshTime", player.Now() + 300 }, { "flowerList", Board(player) } };
@@ -147,16 +183,24 @@ const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUser
         [](Player& player, const json::object&) -> json::object {
             return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };
         } },
-    { "Social.ResetAward", [](Player& player, const json::object&) -> json::object { return { { "awardTime", AwardTime(player) } }; } },
+    { "Social.ResetAward",
+        [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },
     { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& wish) -> json::object {
                                            return { { "friendinfo", social::Brief(player.Other(wish.at("fid"))) } };
                                        } } };
+
+}
+
+int64_t social::FlowerWeekEnd(const Player& anybody) { return anybody.DayZero() - anybody.DayZero() % week + week; }
+
+namespace {
 
 /// Residents have got flowers before, and known players a prize for theirs.
 const server::Share share("social.flowers", [](Player& player) {
     player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.IsKnown() ? 12 : 0;
     player.Record("user")["social"] = player.IsKnown() ? 130 : 0;
     player.Record("user")["flowerRank"] = 0;
+    BeginWeek(player);
     if (player.IsResident() || !player.IsKnown())
         return;
     player.Record("user_social")["rankid"] = 4;

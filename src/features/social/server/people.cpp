@@ -74,6 +74,15 @@ void EndFriendship(Player& one, Player& other)
     }
 }
 
+std::vector<int32_t> ArenaPlaces(Player& anybody)
+{
+    std::vector<int32_t> uids;
+    if (const json::value* places = anybody.Shared("arena").if_contains("places"))
+        for (const json::value& uid : places->as_array())
+            uids.push_back(uid.to_number<int32_t>());
+    return uids;
+}
+
 namespace {
 
 /// The name of a player's guild and the duty there.

@@ -20,4 +20,11 @@ bool AreFriends(server::Player& one, int32_t uid);
 void MakeFriends(server::Player& one, server::Player& other);
 void EndFriendship(server::Player& one, server::Player& other);
 
+/// Returns the uids of the arena's places, the first place first.
+std::vector<int32_t> ArenaPlaces(server::Player& anybody);
+/// Returns when the week of the flower ranking ends, in seconds of the server's clock.
+int64_t FlowerWeekEnd(const server::Player& anybody);
+/// Gives a title that only the best have, until that time.
+void Crown(server::Player& player, int32_t tid, int64_t until);
+
 }

@@ -1,5 +1,7 @@
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
 
 // The rankings of all players, and what the own profile asks for.
@@ -8,23 +10,47 @@ namespace {
 
 using server::Player;
 
+/// The reports of battles against other players.
+constexpr std::array<std::string_view, 4> contests { "Ladder.fightEnd", "LadderHigh.endBattle", "Matching.endFight",
+    "GuildFight.endFight" };
+
 /// By what a ranking compares: the member of the player's record.
 const char* MemberOf(const std::string& type)
 {
     return type == "Lv" ? "lv" : type == "Flower" ? "flower" : type == "Copy2" ? "copy2" : "fight";
 }
 
+/// Everybody whom a ranking lists, in its order. The arena has an order of its own.
+server::Players Ranked(Player& player, const std::string& type)
+{
+    server::Players all;
+    if (type == "Pk") {
+        for (const int32_t uid : social::ArenaPlaces(player))
+            all.push_back(player.Other(uid));
+        return all;
+    }
+    all = player.Everybody();
+    if (type == "Flower")
+        std::erase_if(all, [](Player& each) { return each.Has("flower") == 0; });
+    const char* member = MemberOf(type);
+    std::ranges::stable_sort(all, std::greater(), [&](Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
+    return all;
+}
+
+/// The power of the team that fights in the arena, as the player's client has told it.
+int64_t ArenaPower(Player& player)
+{
+    const json::value* power = player.Notes("arena").if_contains("power");
+    return power ? values::ParsedLong(*power) : player.Has("fight");
+}
+
 json::object GetRanking(Player& player, const json::object& wish)
 {
     constexpr size_t places = 50;
     const std::string type = values::TextForm(wish.at("type"));
-    const char* member = MemberOf(type);
-    server::Players all = player.Everybody();
-    if (type == "Flower")
-        std::erase_if(all, [](Player& each) { return each.Has("flower") == 0; });
-    std::ranges::stable_sort(all, std::greater(), [&](Player& each) { return std::pair(each.Has(member), each.Has("fight")); });
+    const server::Players all = Ranked(player, type);
     json::array rows;
-    json::value mine;
+    json::value mine = 0; // without a place
     for (size_t i = 0; i < all.size(); ++i) {
         Player& each = all[i];
         if (&each == &player)
@@ -32,7 +58,7 @@ json::object GetRanking(Player& player, const json::object& wish)
         if (i >= places)
             continue;
         json::object row = social::Brief(each);
-        row["lp"] = std::to_string(1000 + each.Has("fight") / 500);
+        row["lp"] = std::to_string(ArenaPower(each));
         row["copy2"] = each.Has("copy2");
         if (type != "Flower")
             row.erase("flower");
@@ -44,7 +70,7 @@ json::object GetRanking(Player& player, const json::object& wish)
     reply["ranking"] = std::move(rows);
     reply["myRank"] = std::move(mine);
     if (type == "Flower")
-        reply["awardTime"] = player.DayZero() + 86'400;
+        reply["awardTime"] = social::FlowerWeekEnd(player);
     return reply;
 }
 
@@ -65,5 +91,35 @@ const server::Share share("social.profile", [](Player& player) {
     user["comNum"] = player.IsKnown() ? 62 : 0;
     user["creditScore"] = 100;
 });
+
+// ---- The numbers of the profile ----
+
+void Raise(Player& player, const char* number)
+{
+    json::object& user = player.Record("user");
+    user[number] = values::LongIn(user, number) + 1;
+}
+
+/// The reports of most battles say whether they were won: "isWin" or "win" is 1, or lists several battles, such as "1,0,1".
+const server::Watch battles("", [](Player& player, const server::Deed& deed) {
+    const json::value* results = !deed.request ? nullptr
+        : deed.request->contains("isWin")      ? deed.request->if_contains("isWin")
+                                               : deed.request->if_contains("win");
+    if (!results || player.IsResident() || deed.request->contains("isRaids"))
+        return;
+    const bool isContest = std::ranges::find(contests, deed.name) != contests.end();
+    for (const std::string& result : values::Split(results->is_bool() ? (results->get_bool() ? "1" : "0") : values::TextForm(*results))) {
+        Raise(player, "stagenum");
+        if (result != "1")
+            continue;
+        Raise(player, "winNum");
+        if (isContest)
+            Raise(player, "comNum");
+    }
+});
+
+/// Flowers are praise.
+const server::Watch flowers(
+    "Social.giveFlower", [](Player& player, const server::Deed& deed) { Raise(player.Other(deed.request->at("fid")), "thumbs"); });
 
 }

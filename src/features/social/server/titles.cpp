@@ -22,30 +22,73 @@ int64_t CountOf(Player& player, int32_t genre)
     case Flowers: return player.Has("flower");
     case Heroes: return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; }) - 1;
     case Social: return player.Has("social");
-    default: return 0; // the winners of a week get these
+    default: return 0; // only the best have these
     }
 }
 
-/// Once earned, a title stays.
+json::object& TitleOf(Player& player, int32_t tid)
+{
+    if (!player.HasRow("user_title", tid, "tid"))
+        player.Add("user_title", { { "tid", tid }, { "timeType", 0 }, { "progress", 0 }, { "status", 0 }, { "ET", 0 }, { "isGet", 1 } });
+    return player.Row("user_title", tid, "tid");
+}
+
+/// The titles of the best end with their time.
+void EndTitles(Player& player)
+{
+    for (json::value& row : player.Rows("user_title")) {
+        json::object& record = row.as_object();
+        const int64_t end = record["ET"].to_number<int64_t>();
+        if (end == 0 || end > player.Now() || record["status"] != 1)
+            continue;
+        record["status"] = 0;
+        if (player.Has("tid") == record["tid"].to_number<int64_t>())
+            player.Record("user")["tid"] = 0;
+    }
+}
+
+/// Whoever holds the arena's first place at midnight is its champion for a day.
+void CrownChampion(Player& player)
+{
+    constexpr int32_t champion = 61;
+    const std::vector<int32_t> places = social::ArenaPlaces(player);
+    if (!places.empty() && places.front() == player.Uid())
+        social::Crown(player, champion, player.DayZero() + 86'400);
+}
+
+/// Once earned, all other titles stay.
 void Renew(Player& player)
 {
     for (const auto& title : DBH().SelectDB<Base_title>("base_title", {}, "id")) {
         const int64_t count = CountOf(player, title->genre), target = title->num >= 2 ? title->num : title->condition;
         if (title->genre == Rare)
             continue;
-        if (!player.HasRow("user_title", title->id, "tid"))
-            player.Add("user_title",
-                { { "tid", title->id }, { "timeType", 0 }, { "progress", count }, { "status", 0 }, { "ET", 0 }, { "isGet", 1 } });
-        json::object& record = player.Row("user_title", title->id, "tid");
+        json::object& record = TitleOf(player, title->id);
         record["progress"] = count;
         if (count >= target)
             record["status"] = 1;
     }
 }
 
+/// Titles are earned in many ways, also by what others do. So each request looks whether a number has changed.
+void Look(Player& player)
+{
+    std::array<int64_t, 6> counts {};
+    for (int32_t genre = Level; genre <= Social; ++genre)
+        counts[size_t(genre - Level)] = CountOf(player, genre);
+    const json::value now(fmt::format("{}", fmt::join(counts, ",")));
+    json::value& before = player.Session("titles")["counts"];
+    if (before == now)
+        return;
+    before = now;
+    Renew(player);
+}
+
 json::object Wear(Player& player, const json::object& wish)
 {
     constexpr int32_t special = 1;
+    Renew(player);
+    EndTitles(player);
     const int64_t tid = values::ParsedLong(wish.at("tid"));
     const auto title = DBH().GetBaseData<Base_title>(int32_t(tid));
     if (!title || title->type != special || player.Row("user_title", tid, "tid")["status"] != 1)
@@ -64,9 +107,21 @@ const server::Share share("social.titles", [](Player& player) {
     Renew(player);
     player.Record("user")["tid"] = player.Has("vip") >= 3 ? 201 : 0;
 });
-const server::Daily morning("social.titles", Renew);
-const server::Watch levels("level", [](Player& player, const server::Deed&) { Renew(player); });
-const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed&) { Renew(player); });
-const server::Watch friends("Social.AskForPass", [](Player& player, const server::Deed&) { Renew(player); });
+const server::Daily morning("social.titles", [](Player& player) {
+    Renew(player);
+    EndTitles(player);
+    CrownChampion(player);
+});
+const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
+    if (deed.request && !player.IsResident())
+        Look(player);
+});
 
+}
+
+void social::Crown(Player& player, int32_t tid, int64_t until)
+{
+    json::object& record = TitleOf(player, tid);
+    record["status"] = 1;
+    record["ET"] = until;
 }

@@ -42,9 +42,12 @@ void TownNames::OnAfterFrame()
         shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
     std::vector<Area> taken; // the lowest first
     for (auto& [tag, at] : shown) {
-        const std::optional<float> room = Above(taken, at, tag->label->Wanted());
-        const bool hasRoom = room && (tag->body || *room == at.y); // that of a place would seem to belong to the figure below it
-        at.y = room.value_or(at.y);
+        // That of a place would seem to be the title of a figure right below it.
+        const float gap = tag->body ? 0 : 28;
+        const float lowest = at.y + gap;
+        const std::optional<float> room = Above(taken, { at.x, lowest }, tag->label->Wanted() + glm::vec2(0, gap));
+        const bool hasRoom = room && (tag->body || *room == lowest);
+        at.y = room.value_or(lowest) - gap;
         Place(*tag, at, hasRoom);
     }
 }

@@ -151,11 +151,28 @@ void Live(tour::Run& run, const tour::Args& args)
     }
 }
 
+/// Wins the fight that runs, and closes what lies over the town.
+void ReturnToTown(tour::Run& run)
+{
+    const auto isInTown = [&run] {
+        const auto views = run.TheUi().object->FindAll<UIView>();
+        return !views.empty() && views.back()->object->name == "Main";
+    };
+    for (int tries = 0; tries < 40 && !isInTown(); ++tries) {
+        run.TheClient().Pass(1);
+        if (Shows(run, "gameRunningTimeText"))
+            Win(run);
+        else if (Shows(run, "Main"))
+            run.Do({ "back" });
+    }
+}
+
 /// Does what the guide of that function points at, until it is over, and goes back to the town.
 void FollowGuide(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
     const auto function = int32_t(args.Number(0));
+    ReturnToTown(run); // an offer may have opened by itself
     WeakTip::setVO(function);
     WeakTip::onClickBtnNext({}, "Main");
     if (WeakTip::jumpOpenFunc() != function)
@@ -176,18 +193,8 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
         }
         lit = client.world.clock.RealNow();
     }
-    const auto isInTown = [&run] {
-        const auto views = run.TheUi().object->FindAll<UIView>();
-        return !views.empty() && views.back()->object->name == "Main";
-    };
     client.Pass(3); // the last press opens something
-    for (int tries = 0; tries < 40 && !isInTown(); ++tries) {
-        client.Pass(1);
-        if (Shows(run, "gameRunningTimeText"))
-            Win(run); // it has led into a fight
-        else if (Shows(run, "Main"))
-            run.Do({ "back" });
-    }
+    ReturnToTown(run);
 }
 
 /// The player has used up all of that, as the next reply tells the client.

@@ -130,6 +130,27 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
     return false;
 }
 
+bool TipGetNewItem::IsWorthIt(const Any& thing)
+{
+    if (const auto piece = thing.Record<User_equip>())
+        return piece->position == 0 && !WorthWearing({ piece }, Worn()).empty();
+    if (const auto item = thing.Record<User_item>()) {
+        const auto held = DataPort::item->GetUserBag(item->iid);
+        return held && held->num >= item->num;
+    }
+    if (const auto pieces = thing.Record<User_equip_chip>())
+        return pieces->num >= pieces->BaseEquip()->need;
+    const auto pieces = thing.Record<User_ride_chip>();
+    return !pieces || DataPort::ride->CanMake(*pieces);
+}
+
+/// The player comes back to the town, and may have used on another screen what is offered here.
+void TipGetNewItem::OnEnable()
+{
+    if (nowData && !IsWorthIt(nowData))
+        CheckHandle();
+}
+
 /// What came during the lessons shows when they are over.
 void TipGetNewItem::OnUserChanged()
 {
@@ -140,6 +161,7 @@ void TipGetNewItem::OnUserChanged()
 /// What is worn may have changed since a piece came.
 void TipGetNewItem::CheckHandle()
 {
+    nowData = {};
     if (TeachStepManage::IsTeach())
         return Shown(false);
     for (auto& [type, things] : queue_) {
@@ -150,6 +172,7 @@ void TipGetNewItem::CheckHandle()
             const auto worthy = WorthWearing(pieces, Worn());
             things.assign(worthy.begin(), worthy.end());
         }
+        std::erase_if(things, [](const Any& thing) { return !IsWorthIt(thing); });
         if (things.empty())
             continue;
         const Any next = things.front();
@@ -158,7 +181,6 @@ void TipGetNewItem::CheckHandle()
         return ShowHandle(next);
     }
     queue_.clear();
-    nowData = {};
     Shown(false);
 }
 

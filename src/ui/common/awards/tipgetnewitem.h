@@ -23,12 +23,15 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    void OnEnable() override;
     template <class Record> void Listen(NewThings<Record>& things);
     void Take(const std::vector<Any>& things, TipType type);
     /// Items of one kind are counted together.
     bool Merge(const Ptr<User_item>& item);
     void OnUserChanged();
     void CheckHandle();
+    /// Returns whether the player can still do with a thing what is offered.
+    static bool IsWorthIt(const Any& thing);
     void ShowHandle(const Any& thing);
     void Compose(const std::string& request, const std::string& key, int32_t id);
 

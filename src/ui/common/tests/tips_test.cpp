@@ -19,6 +19,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/awards/tipup.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {
@@ -192,6 +193,7 @@ class ThingTips : public Tips {
 protected:
     ThingTips()
     {
+        client.world.Get<Popups>().areOff = true;
         client.SignIn("known");
         EXPECT_TRUE(client.Connect());
         json::object reply = LoginReply("known");

@@ -20,6 +20,8 @@ public:
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
     bool IsTownHidden() const { return !dictScene.empty(); }
+    /// Returns whether a screen with the title bar is open.
+    bool HasOpenPage() const { return !dictTop.empty(); }
 
     /// Sent when the player's profile begins or ends to show the figure in town from near. Other figures are hidden then, and
     /// the camera moves.

@@ -4,6 +4,7 @@
 #include "core/messagebus.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
 #include "platform/story/cutscene.h"
 #include "platform/ui/keymap.h"
@@ -67,6 +68,7 @@ void Tutorial_InGameManager::End()
     if (std::exchange(isOver_, true))
         return;
     Common::TimeManager::ResetGameSpeed();
+    world.Get<audio::Mixer>().StopBus("Plot", 1);
     MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
 }
 

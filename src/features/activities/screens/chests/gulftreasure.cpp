@@ -23,10 +23,11 @@
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(GulfTreasure, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
+DESCRIBE(GulfTreasure, bars, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
     TipBuyChest, roleTopProgress, uisliderController, btnBuy, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide,
     OnClickFormation, OnClickBack, OnClickRules, OnClickChat, OnClickBigChest, OnClickBuy, OnClickCloseBuy)
 
@@ -58,6 +59,14 @@ const bool told = OnBroadcast("Chest", [](const json::object& push) {
     news->info = News(name);
     news->closeTime = 12;
     TipPort::ViewGoto(news);
+});
+
+/// What changes without a request of the player: a new hunt, or the time of a called chest.
+const bool renewed = OnBroadcast("Hunt", [](const json::object& push) {
+    if (const json::value* own = push.if_contains("user_chest"))
+        DataPort::chest->LoadUserChest(*own);
+    if (const json::value* end = push.if_contains("buyChestET"))
+        DataPort::chest->buyChestET = values::ParsedInt(*end);
 });
 
 }
@@ -93,6 +102,15 @@ void GulfTreasure::OnDestroy()
         running = nullptr;
     if (DataPort::chest)
         DataPort::chest->ClearData();
+}
+
+/// Pages lie on a layer behind this one, so it goes while one is open.
+void GulfTreasure::OnFrame()
+{
+    const auto main = MainBarShowHide::instance();
+    const bool isCovered = main && main->HasOpenPage();
+    if (bars->Shown() == isCovered)
+        bars->Shown(!isCovered);
 }
 
 /// The moment of the end is still shown.

@@ -30,6 +30,7 @@ private:
     void OnBeforeShow() override { view->frame = {}; } // no veil: the gulf behind it is seen and touched
     void OnDisable() override { HideChestAllEff(); }
     void OnDestroy() override;
+    void OnFrame() override;
     void refreshShowtime();
     void ShowChestsLeft();
     void ShowOthers();
@@ -46,7 +47,7 @@ private:
     void OnClickCloseBuy();
 
     Ref<Label> timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar;
-    Ref<Widget> ShowHidePlayerObj, effChest, chestTime, TipBuyChest, roleTopProgress;
+    Ref<Widget> bars, ShowHidePlayerObj, effChest, chestTime, TipBuyChest, roleTopProgress;
     Ref<Bar> uisliderController;
     Ref<Button> btnBuy;
     Ptr<Base_vip> baseVip; // the lowest level that may call a big chest

@@ -228,8 +228,11 @@ void DigGem_panelDig::OnClickEnd()
 
 void DigGem_panelDig::CallEnd()
 {
-    Request("ExperienceDig.closeTreasure", { { "edid", vo->baseData->id } }).Locks(btnEnd).Send(*this, [](DigGem_panelDig& panel) {
-        if (panel.object->ActiveInScene())
-            panel.closed();
-    });
+    Request("ExperienceDig.closeTreasure", { { "edid", vo->baseData->id } })
+        .Locks(btnEnd)
+        .Send(*this, [](DigGem_panelDig& panel, const json::object& reply) {
+            ShowAdded(reply);
+            if (panel.object->ActiveInScene())
+                panel.closed();
+        });
 }

@@ -141,11 +141,11 @@ void GuildBossReadyFight::OnClickFormation()
     lineUp->type = FormationType::NORMAL;
     if (!MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true }))
         return;
-    heros->Shown(false);
+    view->Shown(false); // its veil would lie over the title bar
     WhenClosed("FormationV2", [panel = Ref<GuildBossReadyFight>(*this)] {
         if (!panel)
             return;
-        panel->heros->Shown(true);
+        panel->view->Shown(true);
         panel->SuperHero();
         panel->updataUI();
     });

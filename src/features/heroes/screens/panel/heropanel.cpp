@@ -121,10 +121,11 @@ void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
 {
     if (!data || hero->pid != data->pid || !object->ActiveInScene())
         return;
-    const bool isNew = data != hero; // it was looked at before it came
+    const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was looked at before it came
     data = hero;
+    hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
-    if (isNew || pages.at(currIndex) == skillPage || pages.at(currIndex) == awakePage)
+    if (hasJoined || pages.at(currIndex) == skillPage || pages.at(currIndex) == awakePage)
         OnClickBtn(currIndex);
 }
 
@@ -134,6 +135,7 @@ void HeroPanel::ShowHeader()
 {
     const auto row = data->BasePet();
     const auto grow = data->BGrow();
+    isHere_ = data->lv > 0;
     heroModel->Data(data);
     heroModel->grey = data->lv == 0;
     txtName->text = data->upgrade > 0 ? fmt::format("{} +{}", row->name, data->upgrade) : row->name;

@@ -70,6 +70,7 @@ private:
     std::vector<std::string> pages; // the template of each tab's page
     std::map<std::string, Ref<HeroPanelPage>> made_;
     int32_t currIndex = 0;
+    bool isHere_ = false; // whether the hero was with the player when the header was drawn
     int32_t greetedPid_ = 0; // who greeted last
     double greeted_ = -10;
 };

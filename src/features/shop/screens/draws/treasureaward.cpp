@@ -41,11 +41,12 @@ void ShowTopBar(bool isShown)
 
 void LotteryDrawCardV2_award::OnCreate() { UIView::HideEvent().Add(*this, &LotteryDrawCardV2_award::OnViewHidden); }
 
-/// Whoever leaves in the middle has all awards already.
+/// Whoever leaves in the middle has all awards already. The title bar comes back only if a screen that needs it is still open.
 void LotteryDrawCardV2_award::OnDisable()
 {
     CancelLater();
-    ShowTopBar(true);
+    if (const auto bars = MainBarShowHide::instance())
+        bars->updateUI();
     if (std::exchange(isQuiet_, false) && MainController::instance())
         MainController::PlayBGSound();
 }

@@ -18,6 +18,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 
 DESCRIBE(TimelimitDressBtn, box, timer, OnClick, OnOver)
 DESCRIBE(TimelimitDressTip, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, btnBuy, OnOver, OnClickBuy)
@@ -49,7 +50,7 @@ bool HasAny(const Base_dress_discount& row)
 }
 
 const bool offered = MainController::OnArrival("CostumeOffer", [] {
-    const auto row = Offer() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
+    const auto row = IsOn() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
     if (row && !HasAny(*row))
         MainController::instance()->AddPopViewNameHandle(view, true);
 });
@@ -71,7 +72,7 @@ void TimelimitDressBtn::Refresh()
         return;
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
-    if (DataPort::dress->bUpgradeShow && main && !main->AddPopViewNameHandle(view, false))
+    if (DataPort::dress->bUpgradeShow && !world.Get<Popups>().areOff && main && !main->AddPopViewNameHandle(view, false))
         MainController::OpenUI(view);
 }
 

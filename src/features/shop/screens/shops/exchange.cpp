@@ -262,7 +262,7 @@ int32_t Exchange::Allowed() const
 
 void Exchange::ShowRefreshes()
 {
-    const int32_t allowed = Allowed(), left = allowed - DataPort::exchange->Shop(curPaging).RefreshNum;
+    const int32_t allowed = Allowed(), left = allowed - DataPort::exchange->PaidRefreshes(curPaging);
     RefreshNumTxt->text = Language::DebugGet(5001, { fmt::format("{}/{}", left, allowed) });
 }
 
@@ -292,7 +292,7 @@ void Exchange::Refresh()
     const auto& shop = DataPort::exchange->Shop(curPaging);
     if (DataPort::user->data->spar < shop.RefreshMoney)
         return TipPort::ViewSys(Language::DebugGet(14));
-    if (shop.RefreshNum >= Allowed())
+    if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
         return TipPort::ViewSys(Language::DebugGet(5017));
     AskFor(curPaging, "1");
 }

@@ -2,12 +2,14 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/theworld.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/skill.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
+#include "features/skills/screens/panel/heropetmovie.h"
 #include "features/skills/screens/panel/skillpanelv5.h"
 #include "features/tutorials/model/teach.h"
 #include "net/request.h"
@@ -22,7 +24,7 @@
 
 DESCRIBE(SkillLvUpCellEffect)
 DESCRIBE(SkillLvUpPanel, skillIcon, txtName, txtLV, txtCD, txtMP, txtInfo, txtNextTip, txtInfoNext, txtAddExp, lvupCont, cellList, btnLvUp,
-    btnPut, effManage, eff_fx_SkillUp_Star, ClickLeUp, ClickPutOn)
+    btnPut, effManage, eff_fx_SkillUp_Star, movie, ClickLeUp, ClickPutOn)
 
 using M::Language;
 
@@ -106,6 +108,10 @@ void SkillLvUpPanel::UpdateUI()
     btnLvUp->text = Language::DebugGet(isAwake && data->skillLv == 0 ? 234 : 31);
     btnLvUp->touch = isFull ? Touchable::Off : Touchable::On;
     btnLvUp->grey = isFull || data->up->lv == 0 || (data->skillLv == 0 && !isAwake) || data->IsLocked();
+    const auto film = row.type != SkillType::Ultimate
+        ? nullptr
+        : Rows<Base_skill_aoyiopen>().First([&](const Base_skill_aoyiopen& each) { return each.pid == data->up->pid; });
+    movie->SetData(film, film && !film->video.empty());
     btnPut->Shown(row.type == SkillType::Ultimate && data->up->IsRole() && data->skillLv > 0 && !data->isPutOn());
 }
 

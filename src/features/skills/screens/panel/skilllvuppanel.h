@@ -5,6 +5,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CostRow;
+class HeroPetMovieController;
 class Sparks;
 
 /// Light that flies from what is used up to what it raises: `<SkillLvUpCellEffect id="effManage" at="fill" touch="through"/>` lies
@@ -42,5 +43,6 @@ private:
     Ref<Button> btnLvUp, btnPut;
     Ref<SkillLvUpCellEffect> effManage;
     Ref<Sparks> eff_fx_SkillUp_Star;
+    Ref<HeroPetMovieController> movie;
     ClickGuard guard_ { 1 };
 };

@@ -95,7 +95,8 @@ void HeroSkillCell::UpdateUI()
     icon->grey = data->lv == 0;
     const int32_t slot = Page()->SlotOf(*data);
     followDrag->tagCurr = iconGroup;
-    followDrag->dragEnable = data->lv >= 1 && !isPassive && row->type != SkillType::Ultimate && (slot == 0 || Hero().IsRole());
+    const bool isForButtons = !isPassive && row->type != SkillType::Ultimate && row->type != SkillType::Attack;
+    followDrag->dragEnable = data->lv >= 1 && isForButtons && (slot == 0 || Hero().IsRole());
     objIsEquipped->Shown(slot > 0);
     ShowLevel();
 }

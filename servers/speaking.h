@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/data.h"
+
+namespace text {
+class Terms;
+}
+
+namespace server {
+
+/// Makes texts speak the language of a request until it is answered: those of table rows, and those that `server::Say` chooses from.
+class Speaking {
+public:
+    /// The member "lang" of a request names the language, as a GlobalData::LanguageType. Without it nothing changes.
+    explicit Speaking(const json::object& params);
+    explicit Speaking(int32_t language);
+    ~Speaking();
+    Speaking(const Speaking&) = delete;
+    Speaking& operator=(const Speaking&) = delete;
+
+private:
+    text::Terms* terms_ = nullptr; // null when it changed nothing
+    std::string before_;
+};
+
+}

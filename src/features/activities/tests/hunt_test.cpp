@@ -1,0 +1,46 @@
+#include "servers/tests/gametest.h"
+
+using server::Player;
+
+namespace {
+
+class HuntTest : public GameServerTest {
+protected:
+    void GoToGulf() { Ask("anna", "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } }); }
+    json::array& Chests(Player& player) { return player.Shared("hunt")["chests"].as_array(); }
+};
+
+}
+
+TEST_F(HuntTest, AChestWhoseGuardsWonCanBeTriedAgain)
+{
+    Player& anna = Enter("anna");
+    GoToGulf();
+    Chests(anna)[0].as_object()["status"] = 0;
+    EXPECT_EQ(Ask("anna", "Chest.LockBox", { { "id", 1 } })["ok"], 1);
+    EXPECT_EQ(Chests(anna)[0].at("status"), 1);
+    Ask("anna", "W.L"); // into the fight
+    GoToGulf();
+    EXPECT_EQ(Chests(anna)[0].at("status"), 0);
+
+    Ask("anna", "Chest.LockBox", { { "id", 1 } });
+    now += 200;
+    game->Pass();
+    EXPECT_EQ(Chests(anna)[0].at("status"), 0) << "nobody keeps it for ever";
+}
+
+TEST_F(HuntTest, TheTideIsPaidForOnlyWhenItBringsChests)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["vip"] = 15;
+    anna.Record("user")["spar"] = 1000;
+    GoToGulf();
+    EXPECT_FALSE(IsRefused("anna", "Chest.Rain"));
+    EXPECT_EQ(anna.Has("spar"), 900);
+    EXPECT_TRUE(IsRefused("anna", "Chest.Rain")) << "the tide is there already";
+    for (json::value& chest : Chests(anna))
+        chest.as_object()["status"] = 0;
+    now += 400;
+    EXPECT_TRUE(IsRefused("anna", "Chest.Rain")) << "there is no place left";
+    EXPECT_EQ(anna.Has("spar"), 900);
+}

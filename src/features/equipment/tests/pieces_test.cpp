@@ -1,0 +1,49 @@
+#include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
+#include "servers/tests/gametest.h"
+
+namespace {
+
+using server::Player;
+
+class PiecesTest : public GameServerTest {
+protected:
+    /// A spare sword with a gem in its first socket.
+    static json::object& Sword(Player& player)
+    {
+        player.Give("e_30104:1");
+        json::object& piece = player.Rows("user_equip").back().as_object();
+        piece["gem"] = "40101,1,0";
+        return piece;
+    }
+};
+
+}
+
+TEST_F(PiecesTest, GemsOfPiecesThatAreUsedUpComeBack)
+{
+    Player& anna = Enter("anna");
+    const int64_t before = anna.Has("g_40101");
+    const int64_t sword = Sword(anna).at("id").as_int64();
+    EXPECT_FALSE(IsRefused("anna", "Composite.Decomposite", { { "sub", fmt::format("ue_{}:1", sword) } }));
+    EXPECT_EQ(anna.Has("g_40101"), before + 1);
+    Sword(anna);
+    anna.Take("e_30104:1"); // as an evolution does
+    EXPECT_EQ(anna.Has("g_40101"), before + 2);
+}
+
+/// What a player has paid for and not chosen from yet is still there.
+TEST_F(PiecesTest, ARecastOutlivesAnEvolution)
+{
+    Player& anna = Enter("anna");
+    json::object& piece = Sword(anna);
+    const int64_t id = piece.at("id").as_int64();
+    const auto row = DBH().GetBaseData<Base_equip>(30104);
+    piece["lv"] = row->maxlv;
+    anna.Give("gold:1000000,spar:1000," + row->cost);
+    ASSERT_FALSE(IsRefused("anna", "Equip.Recast", { { "id", id }, { "lock", "" } }));
+    const std::string pending(anna.Row("user_equip", id)["growthnew"].as_string());
+    ASSERT_FALSE(IsRefused("anna", "Equip.RiseLv", { { "id", id } }));
+    EXPECT_TRUE(anna.Row("user_equip", id)["growthnew"].as_string().starts_with(pending));
+    EXPECT_FALSE(IsRefused("anna", "Equip.updateGrowth", { { "id", id }, { "type", 1 } }));
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "servers/game.h"
+
+namespace server {
+
+/// A price in real money. Players who read Chinese pay in yuan, all others in dollars.
+struct Price {
+    double dollars, yuan;
+
+    /// Writes it into a row for clients, in the language of the request that is being answered.
+    void Write(json::object& row, const char* member = "price") const
+    {
+        const bool isChinese = Say({ "en", "zh" }) == "zh";
+        row[member] = isChinese ? yuan : dollars;
+        row["symbol"] = isChinese ? "¥" : "$";
+    }
+};
+
+}

@@ -1,0 +1,108 @@
+#include "features/skills/screens/panel/heropetmovie.h"
+
+#include "assets/packs/assetbundlemanager.h"
+#include "data/tables/language.h"
+#include "data/tables/skills.h"
+#include "platform/film/videoplayer.h"
+#include "platform/http/client.h"
+#include "platform/store/folder.h"
+#include "platform/world.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(HeroPetMovieController, videoPlayer, BtnPlay, BtnPause, movieSlider, movieTime, volumeSlider, MoviePlay, MoviePause, ChangeVolume)
+
+void HeroPetMovieController::OnCreate()
+{
+    videoPlayer->prepared.Add(*this, &HeroPetMovieController::ShowButtons);
+    videoPlayer->failed.Add(*this, &HeroPetMovieController::OnDamaged);
+    volumeSlider->Value(1);
+}
+
+/// Without packs there is no place to download from.
+void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
+{
+    isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty();
+    if (isShow && Shown() && data && film && data->video == film->video)
+        return;
+    Shown(isShow);
+    Data(film);
+    if (isShow)
+        Load();
+}
+
+std::filesystem::path HeroPetMovieController::File() const { return world.Get<store::Folder>().Path() / (data->video + ".mp4"); }
+
+void HeroPetMovieController::Load()
+{
+    BtnPlay->Shown(false);
+    BtnPause->Shown(false);
+    ShowTime();
+    const std::filesystem::path file = File();
+    if (std::filesystem::exists(file))
+        return videoPlayer->Open(file);
+    const std::string address = AssetBundleManager::BaseDownloadingURL + data->video + ".mp4";
+    if (!address.starts_with("http"))
+        return videoPlayer->Open(address); // the packs lie on this machine
+    const std::filesystem::path part = file.string() + ".part";
+    world.Get<http::Client>().Send(
+        { .address = address, .file = part, .seconds = 0 }, *this, [this, video = data->video, part, file](const http::Reply& reply) {
+            if (!data || data->video != video)
+                return;
+            if (!reply.IsGood())
+                return Fail(reply.status == 0 ? reply.error : fmt::format("status {}", reply.status));
+            std::filesystem::rename(part, file);
+            if (Shown())
+                videoPlayer->Open(file);
+        });
+}
+
+/// The next look downloads it again.
+void HeroPetMovieController::OnDamaged(const std::string& why)
+{
+    std::error_code error;
+    std::filesystem::remove(File(), error);
+    Fail(why);
+}
+
+/// The panel goes on without a film.
+void HeroPetMovieController::Fail(const std::string& why)
+{
+    spdlog::warn("the film {}: {}", data->video, why);
+    TipPort::ViewSys(M::Language::DebugGet("skills/nofilm", { data->video }));
+    Shown(false);
+}
+
+void HeroPetMovieController::OnFrame()
+{
+    ShowTime();
+    if (BtnPause->Shown() && !videoPlayer->IsPlaying())
+        ShowButtons(); // it has ended
+}
+
+void HeroPetMovieController::MoviePlay()
+{
+    videoPlayer->Play();
+    ShowButtons();
+}
+
+void HeroPetMovieController::MoviePause()
+{
+    videoPlayer->Pause();
+    ShowButtons();
+}
+
+void HeroPetMovieController::ChangeVolume() { videoPlayer->Volume(volumeSlider->Value()); }
+
+/// "03:07" is 3.7 seconds.
+void HeroPetMovieController::ShowTime()
+{
+    const double time = videoPlayer->time;
+    movieSlider->value = videoPlayer->length > 0 ? float(time / videoPlayer->length) : 0;
+    movieTime->text = fmt::format("{:02}:{:02}", int32_t(time), int32_t(time * 10) % 10);
+}
+
+void HeroPetMovieController::ShowButtons()
+{
+    BtnPlay->Shown(!videoPlayer->IsPlaying());
+    BtnPause->Shown(videoPlayer->IsPlaying());
+}

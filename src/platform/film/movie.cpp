@@ -1,0 +1,266 @@
+#include "platform/film/movie.h"
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <stdexcept>
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/imgutils.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+namespace {
+
+constexpr size_t ahead = 6; // pictures that wait
+constexpr int soundRate = 44'100, channels = 2;
+constexpr size_t longestSound = 300 * soundRate * channels; // samples
+constexpr int mostPoints = 1920 * 1920;
+
+template <class T, auto close>
+struct Closer {
+    void operator()(T* what) const { close(&what); }
+};
+using Format = std::unique_ptr<AVFormatContext, Closer<AVFormatContext, avformat_close_input>>;
+using Codec = std::unique_ptr<AVCodecContext, Closer<AVCodecContext, avcodec_free_context>>;
+using Packet = std::unique_ptr<AVPacket, Closer<AVPacket, av_packet_free>>;
+using Frame = std::unique_ptr<AVFrame, Closer<AVFrame, av_frame_free>>;
+using Resampler = std::unique_ptr<SwrContext, Closer<SwrContext, swr_free>>;
+
+void Check(int result, const char* what)
+{
+    char text[AV_ERROR_MAX_STRING_SIZE] {};
+    if (result < 0)
+        throw std::runtime_error(fmt::format("{}: {}", what, av_make_error_string(text, sizeof text, result)));
+}
+
+}
+
+/// One stream of a film.
+class Movie::Reader {
+public:
+    Reader(const std::filesystem::path& file, AVMediaType kind)
+    {
+        AVFormatContext* opened = nullptr;
+        Check(avformat_open_input(&opened, ("file:" + file.string()).c_str(), nullptr, nullptr), "opening the film");
+        format.reset(opened);
+        Check(avformat_find_stream_info(opened, nullptr), "looking for its streams");
+        const AVCodec* decoder = nullptr;
+        index_ = av_find_best_stream(opened, kind, -1, -1, &decoder, 0);
+        if (index_ < 0)
+            return;
+        codec.reset(avcodec_alloc_context3(decoder));
+        Check(avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
+        Check(avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
+    }
+
+    bool HasStream() const { return bool(codec); }
+    AVStream& Stream() const { return *format->streams[index_]; }
+    double Time(const AVFrame& frame) const { return double(frame.best_effort_timestamp) * av_q2d(Stream().time_base); }
+
+    /// Decodes the next frame. Returns null at the end.
+    const AVFrame* Next()
+    {
+        while (true) {
+            const int result = avcodec_receive_frame(codec.get(), frame_.get());
+            if (result == 0)
+                return frame_.get();
+            if (result == AVERROR_EOF)
+                return nullptr;
+            if (result != AVERROR(EAGAIN))
+                Check(result, "decoding");
+            Feed();
+        }
+    }
+
+    void Rewind()
+    {
+        Check(av_seek_frame(format.get(), index_, 0, AVSEEK_FLAG_BACKWARD), "going back to the beginning");
+        avcodec_flush_buffers(codec.get());
+    }
+
+    Format format;
+    Codec codec;
+
+private:
+    void Feed()
+    {
+        while (av_read_frame(format.get(), packet_.get()) >= 0) {
+            const bool isOurs = packet_->stream_index == index_;
+            const int result = isOurs ? avcodec_send_packet(codec.get(), packet_.get()) : 0;
+            av_packet_unref(packet_.get());
+            if (isOurs && result != AVERROR_INVALIDDATA) // a damaged part is left out
+                return Check(result, "decoding");
+        }
+        avcodec_send_packet(codec.get(), nullptr); // no more comes
+    }
+
+    int index_ = -1;
+    Packet packet_ { av_packet_alloc() };
+    Frame frame_ { av_frame_alloc() };
+};
+
+namespace {
+
+void Append(std::string& to, uint32_t number, int bytes)
+{
+    for (int i = 0; i < bytes; ++i)
+        to += char(number >> 8 * i);
+}
+
+std::string WaveFile(const std::vector<int16_t>& samples)
+{
+    const auto size = uint32_t(samples.size() * 2);
+    std::string wave = "RIFF";
+    Append(wave, 36 + size, 4);
+    wave += "WAVEfmt ";
+    Append(wave, 16, 4);
+    Append(wave, 1, 2); // plain samples
+    Append(wave, channels, 2);
+    Append(wave, soundRate, 4);
+    Append(wave, soundRate * channels * 2, 4);
+    Append(wave, channels * 2, 2);
+    Append(wave, 16, 2);
+    wave += "data";
+    Append(wave, size, 4);
+    return wave.append(reinterpret_cast<const char*>(samples.data()), size);
+}
+
+/// Calls `next` for each frame of sound, until there are no more.
+std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const AVFrame*()>& next)
+{
+    AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
+    SwrContext* made = nullptr;
+    Check(swr_alloc_set_opts2(
+              &made, &stereo, AV_SAMPLE_FMT_S16, soundRate, &codec.ch_layout, codec.sample_fmt, codec.sample_rate, 0, nullptr),
+        "preparing the sound");
+    const Resampler resampler(made);
+    Check(swr_init(made), "preparing the sound");
+    std::vector<int16_t> samples;
+    for (const AVFrame* frame = next(); samples.size() < longestSound; frame = next()) {
+        const int room = swr_get_out_samples(made, frame ? frame->nb_samples : 0);
+        const size_t before = samples.size();
+        samples.resize(before + size_t(std::max(0, room)) * channels);
+        auto* to = reinterpret_cast<uint8_t*>(samples.data() + before);
+        const int count = swr_convert(
+            made, &to, room, frame ? const_cast<const uint8_t**>(frame->extended_data) : nullptr, frame ? frame->nb_samples : 0);
+        Check(count, "converting the sound");
+        samples.resize(before + size_t(count) * channels);
+        if (!frame)
+            break;
+    }
+    return samples;
+}
+
+Movie::Picture Converted(const AVFrame& frame, double time)
+{
+    if (frame.width <= 0 || frame.height <= 0 || frame.width > mostPoints / frame.height)
+        throw std::runtime_error(fmt::format("its pictures have {} by {} points", frame.width, frame.height));
+    Movie::Picture picture { time, frame.width, frame.height, std::vector<uint8_t>(size_t(frame.width) * size_t(frame.height) * 4) };
+    SwsContext* converter = sws_getContext(frame.width, frame.height, AVPixelFormat(frame.format), frame.width, frame.height,
+        AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!converter)
+        throw std::runtime_error("its pictures have an unknown format");
+    uint8_t* to[] { picture.points.data() };
+    const int row[] { frame.width * 4 };
+    sws_scale(converter, frame.data, frame.linesize, 0, frame.height, to, row);
+    sws_freeContext(converter);
+    return picture;
+}
+
+}
+
+Movie::Movie(std::filesystem::path file)
+    : file_(std::move(file))
+    , thread_([this] { Run(); })
+{
+    av_log_set_level(AV_LOG_QUIET);
+}
+
+Movie::~Movie()
+{
+    {
+        const std::lock_guard lock(mutex_);
+        isEnding_ = true;
+    }
+    changed_.notify_all();
+    thread_.join();
+}
+
+Movie::State Movie::Now() const
+{
+    const std::lock_guard lock(mutex_);
+    return state_;
+}
+
+std::string Movie::Error() const
+{
+    const std::lock_guard lock(mutex_);
+    return error_;
+}
+
+void Movie::Run()
+try {
+    if (Reader speech(file_, AVMEDIA_TYPE_AUDIO); speech.HasStream())
+        sound_ = std::make_shared<const std::string>(WaveFile(Resampled(*speech.codec, [&] { return speech.Next(); })));
+    Reader reader(file_, AVMEDIA_TYPE_VIDEO);
+    if (!reader.HasStream())
+        throw std::runtime_error("it has no pictures");
+    length_ = std::max(0., double(reader.format->duration) / AV_TIME_BASE);
+    while (Show(reader))
+        reader.Rewind();
+} catch (const std::exception& error) {
+    const std::lock_guard lock(mutex_);
+    state_ = State::Failed;
+    error_ = error.what();
+}
+
+/// Decodes to the end. Returns whether the film shall begin anew.
+bool Movie::Show(Reader& reader)
+{
+    while (const AVFrame* frame = reader.Next()) {
+        Picture picture = Converted(*frame, reader.Time(*frame));
+        {
+            const std::lock_guard lock(mutex_);
+            if (!beginsAnew_)
+                next_.push_back(std::move(picture));
+            state_ = State::Ready;
+        }
+        if (!Wait())
+            break;
+    }
+    std::unique_lock lock(mutex_);
+    if (state_ != State::Ready)
+        throw std::runtime_error("it has no pictures");
+    changed_.wait(lock, [this] { return isEnding_ || beginsAnew_; });
+    beginsAnew_ = false;
+    return !isEnding_;
+}
+
+/// Until there is room for the next picture. Returns false when the rest isn't wanted.
+bool Movie::Wait()
+{
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [this] { return isEnding_ || beginsAnew_ || next_.size() < ahead; });
+    return !isEnding_ && !beginsAnew_;
+}
+
+const Movie::Picture* Movie::At(double seconds)
+{
+    {
+        const std::lock_guard lock(mutex_);
+        if (seconds < std::exchange(asked_, seconds)) {
+            next_.clear();
+            beginsAnew_ = true;
+        }
+        while (!next_.empty() && !beginsAnew_ && (next_.front().time <= seconds || shown_.points.empty())) {
+            shown_ = std::move(next_.front());
+            next_.pop_front();
+        }
+    }
+    changed_.notify_all();
+    return shown_.points.empty() ? nullptr : &shown_;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/audio/mixer.h"
+#include "platform/film/movie.h"
+#include "platform/ui/widgets.h"
+
+/// Plays a film file inside a screen: `<VideoPlayer id="videoPlayer" w="400" h="225"/>`. A film that was opened waits on its first picture.
+/// The one before stays until then.
+class VideoPlayer : public Widget {
+public:
+    void Open(const std::filesystem::path& file);
+    void Play();
+    void Pause();
+    bool IsPlaying() const { return isPlaying_; }
+    bool HasEnded() const { return length > 0 && time >= length; }
+    void Volume(float volume);
+
+    Signal<> prepared; // the first picture is there
+    Signal<std::string> failed; // with the reason
+
+    double time = 0, length = 0; // in seconds
+
+protected:
+    void Paint(theme::Painter& painter) override;
+
+private:
+    void OnFrame() override;
+    void OnDisable() override { Pause(); }
+    void OnDestroy() override;
+    void Prepare();
+
+    std::unique_ptr<Movie> movie_;
+    Movie::Picture picture_;
+    std::string sound_; // the name by which the mixer knows it
+    audio::Voice voice_ = 0;
+    float volume_ = 1;
+    bool isPlaying_ = false, isPrepared_ = false;
+};
