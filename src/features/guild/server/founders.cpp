@@ -89,11 +89,13 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
     };
     int64_t ago = 2'000'000;
     const auto name = [&](size_t i) { return server::Residents()[founding.members[i]].name; };
-    write(fmt::format("{} founded the guild.", name(0)), Line::Plain, ago);
+    write(fmt::format(fmt::runtime(server::Say({ "{} founded the guild.", "{}创建了公会。" })), name(0)), Line::Plain, ago);
     for (size_t i = 1; i < founding.members.size(); ++i)
-        write(fmt::format("{} has joined the guild.", name(i)), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
+        write(fmt::format(fmt::runtime(server::Say({ "{} has joined the guild.", "{}加入了公会。" })), name(i)), Line::Joined,
+            ago -= 90'000 + 31'000 * int64_t(i));
     if (founding.lv > 1)
-        write(fmt::format("The guild has reached level {}.", founding.lv), Line::Grown, ago / 3);
+        write(fmt::format(fmt::runtime(server::Say({ "The guild has reached level {}.", "公会升到了{}级。" })), founding.lv), Line::Grown,
+            ago / 3);
 }
 
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)

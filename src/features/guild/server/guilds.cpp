@@ -145,7 +145,7 @@ void Guild::GainExperience(int64_t exp)
         record["exp"] = NumberOf(record, "exp") - row->exp;
         record["lv"] = row->lv + 1;
         record["newicon"] = true;
-        Write(fmt::format("The guild has reached level {}.", row->lv + 1), Line::Grown);
+        Write(fmt::format(fmt::runtime(server::Say({ "The guild has reached level {}.", "公会升到了{}级。" })), row->lv + 1), Line::Grown);
     }
     Tell();
 }
@@ -255,7 +255,7 @@ void Guild::Lead(Player& heir)
             OwnRow(member)["duty"] = int64_t(Ordinary);
     OwnRow(heir)["duty"] = int64_t(Leader);
     Record()["leadername"] = heir.Record("user")["name"];
-    Write(fmt::format("{} leads the guild now.", Text("leadername")), Line::Promoted);
+    Write(fmt::format(fmt::runtime(server::Say({ "{} leads the guild now.", "{}成为了会长。" })), Text("leadername")), Line::Promoted);
     Tell();
 }
 

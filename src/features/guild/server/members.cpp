@@ -44,14 +44,18 @@ void Appoint(Guild& guild, Player& member)
     if (!level || std::ranges::count_if(members, [](Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
         throw Refusal("There are enough elders.");
     OwnRow(member)["duty"] = int64_t(Elder);
-    guild.Write(fmt::format("{} is an elder now.", values::TextForm(member.Record("user")["name"])), Line::Promoted);
+    guild.Write(fmt::format(fmt::runtime(server::Say({ "{} is an elder now.", "{}成为了长老。" })),
+                    values::TextForm(member.Record("user")["name"])),
+        Line::Promoted);
 }
 
 void Remove(Guild& guild, Player& by, Player& member)
 {
     if (DutyOf(member) >= DutyOf(by))
         throw Refusal("You may not remove this member.");
-    guild.Write(fmt::format("{} was removed from the guild.", values::TextForm(member.Record("user")["name"])), Line::Gone);
+    guild.Write(fmt::format(fmt::runtime(server::Say({ "{} was removed from the guild.", "{}被移出了公会。" })),
+                    values::TextForm(member.Record("user")["name"])),
+        Line::Gone);
     guild.Leave(member);
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }

@@ -48,7 +48,8 @@ json::object Donate(Player& player, const json::object& params)
     if (const int32_t needed = values::ParseInt(science->ListExp()[next]); experience[place] >= needed) {
         experience[place] -= needed;
         ++levels[place];
-        guild.Write(fmt::format("{} has reached level {}.", science->name, levels[place]), Line::Grown);
+        guild.Write(fmt::format(fmt::runtime(server::Say({ "{} has reached level {}.", "{}升到了{}级。" })), science->name, levels[place]),
+            Line::Grown);
     }
     guild.Record()["slv"] = fmt::format("{}", fmt::join(levels, ","));
     guild.Record()["sexp"] = fmt::format("{}", fmt::join(experience, ","));
