@@ -85,7 +85,7 @@ bool HasChinese(std::string_view text)
     return false;
 }
 
-/// Three words in a row, which no name has.
+/// Four words in a row, which no name has.
 bool IsEnglish(std::string_view text)
 {
     int32_t words = 0, letters = 0;
@@ -98,7 +98,7 @@ bool IsEnglish(std::string_view text)
             ++words;
         }
     }
-    return words + (letters > 0) >= 3 && !HasChinese(text);
+    return words + (letters > 0) >= 4 && !HasChinese(text);
 }
 
 /// A label that lacks room ends in dots that its text doesn't have there.
