@@ -212,7 +212,7 @@ private:
         const auto* label = dynamic_cast<const Label*>(&widget);
         if ((label && IsCut(*label, drawn.text)) || (!isScrolled && Area(seen) < Area(letters) * .9f))
             Report(widget, "cut", fmt::format("\"{}\" is cut off", drawn.text));
-        else if (!isScrolled)
+        else
             CheckPlace(widget, letters, fmt::format("\"{}\" lies", drawn.text), 1);
         CheckOverlap({ &widget, seen, std::string(drawn.text) });
     }
@@ -232,13 +232,15 @@ private:
     {
         if (IsTold(widget))
             return;
-        if (Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
+        if (!IsScrolled(widget) && Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
             outside_.push_back(&widget);
             return Report(widget, "outside", fmt::format("{} outside the screen", what));
         }
         const bool isText = room < 4; // which mustn't leave the frame of its own button either
         bool isHung = !isText && widget.at.free;
         for (Ref<Widget> around = isText ? widget.object->Find<Widget>() : widget.Parent(); around; around = around->Parent()) {
+            if (dynamic_cast<const ScrollView*>(around.Get()))
+                return; // what lies in a row belongs into the row, and the rest can be scrolled
             const auto known = boxes_.find(around.Get());
             if (around->frame && !around->frame->fill.empty() && known != boxes_.end()) {
                 if (isHung ? Area(Common(box, known->second)) > 0 : Beyond(box, known->second) <= room)
