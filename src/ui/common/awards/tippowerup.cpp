@@ -68,12 +68,13 @@ void TipPowerUpV2::setData()
 
 void TipPowerUpV2::Say(int32_t left)
 {
-    const std::string gain = left > 0 ? fmt::format("<color=jade> + {}</color>", left) : "";
-    txt_powerTotal->text = std::to_string(powerOld + powerAdd - left) + gain;
+    const int32_t sum = powerOld + powerAdd - left;
+    txt_powerTotal->text = left == 0 ? std::to_string(sum) : fmt::format("{}<color=jade> + {}</color>", sum, left);
 }
 
 void TipPowerUpV2::OnStart()
 {
+    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld, powerAdd);
     band->scale = { 0.1f, 0.6f };
     world.tweens.To(*band, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
     flame->scale = glm::vec2(3);
