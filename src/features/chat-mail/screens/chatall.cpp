@@ -54,10 +54,8 @@ std::string TextOf(const json::object& reply, std::string_view key)
 int32_t TalkLevel()
 {
     constexpr int32_t worldChat = 351;
-    for (const auto& row : OpenFunc::baseList())
-        if (row->typeID == worldChat && row->enterType == 0)
-            return row->lv;
-    return 0;
+    const auto rule = OpenFunc::OpenDB(worldChat);
+    return rule ? rule->lv : 0;
 }
 
 }
@@ -70,6 +68,8 @@ void ChatAll::OnCreate()
     DataPort::chat->onLine.Add(*this, &ChatAll::OnLine);
     DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
+    DataPort::user->onValueChanged.Add(*this, &ChatAll::ShowReminder);
+    privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
         button->icon = "chat/" + ChatFaces()[i];
@@ -83,9 +83,7 @@ void ChatAll::OnBeforeShow()
 {
     worldChannel->Fill(DataPort::chat->worldChat);
     sysChannel->Fill(DataPort::chat->sysChat);
-    const auto& user = DataPort::user->data;
-    const auto boss = DataPort::guild->userGuildBoss;
-    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+    ShowReminder();
     const Any data = GetPinelineData();
     const auto* page = data.Value<ChatJumpType>();
     JumpType(page ? *page : ChatJumpType::NOT);
@@ -94,6 +92,14 @@ void ChatAll::OnBeforeShow()
             there->OnPrivateData();
     });
     Repeat(1, 1, "autoChatFly");
+}
+
+/// An elder has reminded the player of the guild's boss, and all fights of the day are left.
+void ChatAll::ShowReminder()
+{
+    const auto& user = DataPort::user->data;
+    const auto boss = DataPort::guild->userGuildBoss;
+    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
 }
 
 void ChatAll::OnDestroy()
@@ -332,7 +338,7 @@ void ChatAll::OnClickFaces()
 
 void ChatAll::OnClickFace(const std::string& code)
 {
-    if (int32_t(input->text.size() + code.size()) <= input->longest)
+    if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
         input->Type(code);
     expressionPanel->Shown(false);
 }

@@ -10,7 +10,7 @@
 #include "platform/ui/templates.h"
 #include "ui/common/equipment/equipslots.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
@@ -162,7 +162,7 @@ void EquipBagSelectController::SetCurPageEquips()
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
 {
     vo.ue = info.ue;
-    vo.type = info.type;
+    vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // what others wear counts for nothing
 }
 
 // ---- What the player chooses ----

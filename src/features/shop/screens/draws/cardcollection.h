@@ -40,6 +40,9 @@ private:
 /// Celebrates a drawn hero. A new one is put together from its cards; a hero whom the player has already is shown with the cards that it
 /// was turned into.
 class CardCollectionEff : public UIViewController<CardCollectionEffVo> {
+public:
+    void OnBackKey() override { onClickClose(); }
+
 private:
     void UpdateUI() override;
     void OnAfterHide() override;

@@ -67,9 +67,11 @@ void GoldPointingController::Redraw()
     _sparNumRunOut->Shown(left < 1);
 }
 
+/// Today's. Those of earlier days stay here while the player does.
 void GoldPointingController::ShowRecords()
 {
     auto records = DataPort::goldPointting->queue.All();
+    std::erase_if(records, [today = Func::GetServerUnixTimestamp()](const auto& record) { return record->timeStamp < today; });
     std::ranges::stable_sort(records, std::greater(), [](const auto& record) { return record->id; });
     list->Rows(std::vector<Any>(records.begin(), records.end()));
 }
