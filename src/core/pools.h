@@ -70,7 +70,7 @@ private:
 class ObjectDestroyInPool : public Component {
 public:
     void Arm(float delayTime);
-    /// The object has gone back.
+    /// Called when the object has been returned to its pool.
     void Disarm();
 
 private:

@@ -27,7 +27,6 @@ public:
     bool Holds(std::string_view signature) const;
     void Forget(std::string_view signature);
     void ForgetAll() { waiting_.clear(); }
-    size_t WaitingCount() const { return waiting_.size(); }
 
     /// Sends a frame and gives all that came in to `dispatch`.
     void update(const std::function<void(json::object)>& dispatch);

@@ -72,13 +72,16 @@ void Enter(Run& run, const std::string& player, int32_t level)
     if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "raised", "nobody" };
         std::ranges::find(known, player) == known.end())
         throw std::runtime_error(fmt::format("there is no player \"{}\", only {}", player, fmt::join(known, ", ")));
+    const bool isElsewhere = !run.settings.servers.empty(), isMade = player == "beginner" || player == "level" || player == "raised";
+    if (isElsewhere && isMade && player != "beginner")
+        throw std::runtime_error("this player is made on the tour's own servers: leave out --folder, or begin with \"player new\"");
     const bool isGuided = run.hasPopups;
     run.hasPopups |= player == "beginner";
     run.Start();
     run.hasPopups = isGuided;
-    if (player == "beginner" || player == "level" || player == "raised")
+    if (isMade && !isElsewhere)
         MakeRole(run.TheClient(), player, level);
-    if (!run.settings.servers.empty())
+    if (player != "nobody" && isElsewhere)
         KeepLogin(LogIn(run.TheClient().world, player), player);
     else if (player != "nobody")
         KeepLogin(run.TheClient().servers, player);

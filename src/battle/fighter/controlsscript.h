@@ -124,7 +124,6 @@ public:
     void SetInvincableEffect(float seconds, int32_t flashTimes);
 
     bool IsLying() const { return currentState == Enums::PossibleStates::Down || currentState == Enums::PossibleStates::StandUp; }
-    bool IsFrozen() const { return physics_->freeze(); }
     /// Its body's own rules about pushing hold again.
     void ReleaseAllowPushBack();
     /// Ends this fighter's camera move and hit stop.

@@ -271,7 +271,8 @@ struct FightStartMaid : FightStartPvp {
     int32_t outNum = 0;
 };
 
-/// With what the present battle started, by its mode: `GameInfo::fightSType->fightStartTower()` is null in any other.
+/// The data that the present battle was started with. Each mode has its own: `GameInfo::fightSType->fightStartTower()` is null unless the
+/// battle is a floor of the tower.
 class FightStartType {
 public:
     explicit FightStartType(Ptr<FightStartTypeVo> start);

@@ -93,7 +93,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             if (!player->isAway && !(IsServer() && TheRooms().Time() - start > waitTime))
                 continue;
             finished.insert(player->number);
-            spdlog::info("{}-->{}-->{}", player->number, player->name, IsServer() ? "链接超时,自动跳过等待" : "玩家无效,自动跳过等待");
+            spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
             if (IsServer())
                 SetNetPlayerProperties(player, { { key, value1 } });
         }

@@ -84,7 +84,8 @@ void Cover::TakeServers(const json::object& reply)
     world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the link alive from now on
 }
 
-/// The notice opens by itself once a day, unless the player has switched that off.
+/// The notice opens by itself once a day, unless the player has switched that off. Both settings are 0 when it shall open, 1 when it
+/// shall not, and -1 before the first start.
 void Cover::ChooseNotices() const
 {
     const DateTime now = DateTime::FromStamp(int64_t(world.clock.WallNow()));

@@ -121,7 +121,8 @@ struct Base_science_person_lv {
     int32_t id = 0, lv = 0, guildLv = 0;
     std::string cost, property, property2;
 
-    /// What the level adds to one science, by its `sort`; with `index` 1 what it multiplies. Empty past the last one.
+    /// Returns what this level adds to the science `sort`, or with `index` 1 the factor that it multiplies by. Empty for an unknown
+    /// science.
     std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 

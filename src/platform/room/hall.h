@@ -37,7 +37,6 @@ public:
     const HallRoom* Find(const std::string& room) const;
     /// Whether this user could enter such a room now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
-    size_t GuestCount() const { return guests_.size(); }
     /// How many clients were cut off because of what they sent.
     uint64_t CutOff() const { return cutOff_; }
 

@@ -39,7 +39,7 @@ public:
 
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
     bool isIncinematic() const;
-    /// False when it wasn't that one's.
+    /// Ends the cinematic that `owner` has begun. Returns false if the running one belongs to somebody else.
     bool ResetCameraCinematic(const GameObject& owner);
     /// Ends whatever cinematic runs, also that of an owner who is gone.
     bool ResetCameraCinematic();

@@ -28,7 +28,7 @@ Rows MonthOf(const Player& player)
 
 std::vector<std::string> List(json::object& sign, const char* name) { return values::SplitAll(sign[name].as_string()); }
 
-/// What a row gives instead, or besides, from a VIP level on: "spar:20,1".
+/// Returns the award of a pair such as "spar:20,1" (award, VIP level) if the player has reached that VIP level, or an empty text.
 std::string ForVip(Player& player, std::string_view pair)
 {
     const bool isReached = !pair.empty() && player.Has("vip") >= values::ParseInt(values::Entry(pair, 1));

@@ -35,7 +35,7 @@ private:
     std::vector<Ref<EquipMainInfoCell>> cells;
 };
 
-/// What the piece is.
+/// Shows the description of a piece.
 class EquipMainInfoCell_Info : public EquipMainInfoCell {
 private:
     void UpdateUI() override;

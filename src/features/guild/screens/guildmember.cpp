@@ -100,7 +100,7 @@ void Guild_Member::OnFrame()
         updataUI();
 }
 
-/// Activities ask for their own tab when they close. The home comes back before that.
+/// Returns whether one of the guild's activities is still open. It chooses the tab of this screen itself when it closes.
 static bool IsActivityClosing()
 {
     return UIViewManager::HasPanelActiv("GuildDevote") || UIViewManager::HasPanelActiv("GuildEnemyList")

@@ -32,7 +32,6 @@ public:
     void setData(Select selectCB);
     /// Selects a mount by its row, if it is in the list.
     void Choose(int32_t ride);
-    const Ptr<RideListCell_VO>& CurrSelect() const { return currSelect_; }
 
     /// The mounts in the order of the list.
     static std::vector<Ptr<RideListCell_VO>> Entries(const RidePort& port);

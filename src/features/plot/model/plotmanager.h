@@ -18,7 +18,6 @@ public:
     /// once, or only `ended` if there is nothing to play.
     void Play(std::function<void()> started = {}, std::function<void()> ended = {});
     bool IsInPlot() const { return isInPlot_; }
-    bool PlotPlayed() const { return plotPlayed_; }
 
     std::string plotID;
     std::string talk; // the conversation's title, if it isn't the plot's own name

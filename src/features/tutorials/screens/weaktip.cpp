@@ -86,7 +86,7 @@ bool HasFirstChest()
     const auto chest = DBH().SelectFirstDB<Base_area_starBox>(
         "base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, Base_copy::TYPE_MAIN });
     const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, Base_copy::TYPE_MAIN);
-    return chest && !(opened && ("," + opened->openBox + ",").find(",1,") != std::string::npos)
+    return chest && !(opened && values::NamesId(opened->openBox, 1))
         && DataPort::copy->GetAllStar(chapter, Base_copy::TYPE_MAIN) >= chest->star;
 }
 

@@ -58,7 +58,7 @@ public:
     void Grow(int32_t level);
     int32_t StarNumBG() const { return starNumBG; }
     void StarNumBG(int32_t count) { starNumBG = count; }
-    /// The places, for heroes that the player doesn't have.
+    /// Draws the empty places of the stars in grey, as for heroes that the player doesn't have.
     void SetGrey(bool value) { isGrey_ = value; }
 
     bool isShowBG = true;

@@ -47,7 +47,6 @@ public:
         Go(isResetPage ? 0 : pageCurr);
     }
 
-    int32_t PageCurr() const { return pageCurr; }
     int32_t PageMax() const { return std::max(1, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
 
 private:

@@ -45,7 +45,7 @@ constexpr double longestPause = 8;
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
 
-/// The part of an element that fills that role, whoever built it.
+/// Returns the first component below an element that is a `Role`, also if it is of a derived class.
 template <class Role>
 Ref<Role> RoleOf(const Ref<Widget>& element)
 {

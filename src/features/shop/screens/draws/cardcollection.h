@@ -37,7 +37,8 @@ private:
     float before_ = 0, after_ = 0;
 };
 
-/// Celebrates a hero. When one joins, its cards fly together first; one who is there already comes only to say that it became cards.
+/// Celebrates a drawn hero. A new one is put together from its cards; a hero whom the player has already is shown with the cards that it
+/// was turned into.
 class CardCollectionEff : public UIViewController<CardCollectionEffVo> {
 public:
     void OnBackKey() override { onClickClose(); }
