@@ -94,6 +94,7 @@ const server::Daily purchases("stamina", [](Player& player) {
     json::object& user = player.Record("user");
     user["goldenNum"] = 0;
     user["numAddAction"] = 0;
+    player.Rows("user_gold_pointing").clear();
     player.Notes("meals")["taken"] = 0;
     ShowMeals(player);
 });

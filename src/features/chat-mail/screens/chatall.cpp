@@ -70,6 +70,7 @@ void ChatAll::OnCreate()
     DataPort::chat->onLine.Add(*this, &ChatAll::OnLine);
     DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
+    DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
         button->icon = "chat/" + ChatFaces()[i];

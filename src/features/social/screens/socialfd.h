@@ -172,6 +172,7 @@ private:
     void OnClickExplain();
     void OnClickProfile();
     void UpdateRedMessage();
+    void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;
     Ref<Social_AddMyFriends> s_addMyFriends;

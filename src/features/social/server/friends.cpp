@@ -3,7 +3,7 @@
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 // Friends, their requests, gifts of stamina and the black list.
 
@@ -281,6 +281,12 @@ json::object AnswerInvitation(Player& player, const json::object& wish)
     Waiting(player, "invitations") = std::move(left);
     return {};
 }
+
+const server::Greeting requests([](Player& player, json::object& reply) {
+    constexpr int32_t friends = 2;
+    if (!Waiting(player, "asks").empty())
+        server::AddNews(reply, friends);
+});
 
 const server::Answers answers { { "Social.Get", Everything },
     { "Social.getFriends", [](Player& player, const json::object&) { return Friends(player); } },
