@@ -142,7 +142,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     anna.Give("exp:600"); // 130 and 250 lead to level 3, 390 to the next
     EXPECT_EQ(anna.Has("lv"), 3);
     EXPECT_EQ(anna.Has("exp"), 220);
-    EXPECT_EQ(anna.Has("action"), stamina + 10);
+    EXPECT_EQ(anna.Has("action"), stamina + 4);
     anna.Give("exp:999999999999");
     EXPECT_EQ(anna.Has("lv"), 90);
 

@@ -231,6 +231,7 @@ void OrdinaryLife::Spend()
 {
     hasGrown_ = true;
     Collect();
+    JoinGuild();
     OpenChests();
     WearBest();
     LineUp();
@@ -239,6 +240,14 @@ void OrdinaryLife::Spend()
     Strengthen();
     RaiseSkills();
     CareForMounts();
+}
+
+/// The Lanterns, whose leader Corvo admits everybody.
+void OrdinaryLife::JoinGuild()
+{
+    constexpr int64_t lanterns = 7;
+    if (player_.Has("gid") == 0 && player_.Has("lv") >= 18 && Ask("Guild.applyGuild", { { "gid", lanterns } }))
+        game_.Ask(game_.Named("Corvo"), "Guild.Audit", { { "fid", player_.Uid() }, { "type", 1 } });
 }
 
 void OrdinaryLife::OpenChests()

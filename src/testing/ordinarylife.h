@@ -42,6 +42,7 @@ private:
     void FightInArena();
 
     void Collect();
+    void JoinGuild();
     void OpenChests();
     void WearBest();
     void Strengthen();

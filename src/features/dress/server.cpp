@@ -110,10 +110,10 @@ const server::Share costumes("dress", [](Player& player) {
 /// Residents dress differently from each other, and none wears the whole suit that players begin with. The name of this share differs
 /// from the one above so that residents of games that were saved earlier change their clothes, too.
 const server::Share outfits("outfits", [](Player& player) {
-    if (!player.IsResident() || !player.IsKnown())
+    if (!player.IsResident())
         return;
-    constexpr std::array<int32_t, 3> suits[] { { 0, 0, 0 }, { 2, 2, 0 }, { 0, 3, 0 }, { 0, 1, 2 }, { 3, 0, 0 }, { 2, 2, 2 }, { 3, 3, 0 },
-        { 0, 2, 3 }, { 1, 1, 0 }, { 0, 0, 3 }, { 3, 3, 3 } }; // on head, body and back; 0 is nothing
+    constexpr std::array<int32_t, 3> suits[] { { 0, 2, 0 }, { 2, 2, 0 }, { 0, 3, 0 }, { 0, 1, 2 }, { 3, 1, 0 }, { 2, 2, 2 }, { 3, 3, 0 },
+        { 0, 2, 3 }, { 1, 1, 0 }, { 0, 1, 3 }, { 3, 3, 3 } }; // on head, body and back; 0 is nothing
     player.Rows("user_dress").clear();
     const auto& worn = suits[size_t(player.Uid()) % std::size(suits)];
     for (size_t i = 0; i < worn.size(); ++i)

@@ -20,7 +20,7 @@ TEST_F(PortsTest, TheFirstTenDaysHaveARhythm)
         return DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
     };
     const int64_t start = anna.DayZero();
-    std::vector<int64_t> levels { anna.Has("lv") };
+    std::vector<int64_t> levels, powers;
     fmt::print("day level power gold pearls stamina fights\n");
     for (int32_t day = 0; day < days; ++day) {
         const int64_t before = life.Fights();
@@ -29,7 +29,14 @@ TEST_F(PortsTest, TheFirstTenDaysHaveARhythm)
             life.Visit();
         }
         levels.push_back(anna.Has("lv"));
-        fmt::print("{:3} {:5} {:5} {:7} {:6} {:7} {:6}\n", day + 1, levels.back(), life.power(), anna.Has("gold"), anna.Has("spar"),
+        powers.push_back(life.power());
+        fmt::print("{:3} {:5} {:6} {:6} {:6} {:7} {:6}\n", day + 1, levels.back(), powers.back(), anna.Has("gold"), anna.Has("spar"),
             anna.Has("action"), life.Fights() - before);
+        EXPECT_LT(anna.Has("action"), 12) << "there is always something to fight for";
+        EXPECT_GE(life.Fights() - before, 20) << "on day " << day + 1;
     }
+    EXPECT_GE(levels.front(), 41) << "everything opens on the first day";
+    EXPECT_LE(levels.front(), 50) << "and something is left for later";
+    EXPECT_GE(levels.back(), levels.front() + 4);
+    EXPECT_GT(powers.back(), powers.front() * 6 / 5);
 }

@@ -81,6 +81,21 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     EXPECT_GT(tried.size(), 40u);
 }
 
+/// A shot tries each target once. If it met only the part for throws first, it would strike nobody.
+TEST_F(RosterTest, PartsForThrowsLieWithinOthers)
+{
+    using enum Enums::CollisionType;
+    for (const auto& [kind, info] : fighters.All()) {
+        for (const HitBox& box : info->hitBoxes) {
+            const auto holds = [&box](const HitBox& other) {
+                return other.collisionType == bodyCollider && other.bone == box.bone && other.radius >= box.radius;
+            };
+            if (box.collisionType == throwCollider)
+                EXPECT_TRUE(std::ranges::any_of(info->hitBoxes, holds)) << kind;
+        }
+    }
+}
+
 /// Neither a missing clip of its death nor a move that no blow interrupts keeps a dead fighter in the battle.
 TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
 {

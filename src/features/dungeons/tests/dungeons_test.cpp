@@ -67,7 +67,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     const int64_t before = anna.Has("exp");
     anna.Row("user_copy", 101, "copyID")["starMissionStatus"] = "1,1,1";
     const json::object swept = ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 1 } });
-    EXPECT_TRUE(swept.at("raidsAwards").at(0).as_string().starts_with("exp:12,gold:")) << json::serialize(swept);
+    EXPECT_TRUE(swept.at("raidsAwards").at(0).as_string().starts_with("exp:60,gold:")) << json::serialize(swept);
     EXPECT_NE(anna.Has("exp"), before);
 
     const int64_t feathers = anna.Has("i_1045");

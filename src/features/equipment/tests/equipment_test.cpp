@@ -77,3 +77,14 @@ TEST_F(FurnaceTest, ItFillsItsPlacesWithLikeThings)
     EXPECT_TRUE(MaterialInterface::OneKeyAddMaterial(DisplayType::Equip, offers, chosen));
     EXPECT_EQ(chosen.size(), 4u);
 }
+
+TEST_F(FurnaceTest, WhatIsStrengthenedIsRefined)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("i_1401:50,gold:1000000");
+    const json::value id = anna.Row("user_equip", 1001, "position")["id"];
+    client.game.Ask("anna", "Equip.UpdateLv", { { "id", id }, { "useid", "i_1401:50" } });
+    EXPECT_EQ(anna.Row("user_equip", id.as_int64())["lv"], 10);
+    EXPECT_EQ(anna.Row("user_equip", id.as_int64())["rank"], 2);
+}

@@ -182,3 +182,23 @@ TEST_F(HeroesTest, RunesFillSlotsOnceThereAreEnough)
     hero.rune[0] = std::to_string(tier->runeIdList()[0]);
     EXPECT_EQ(PetPort::RuneSlotOf(hero, 0), PetPort::RuneSlot::Nothing) << "it is worn";
 }
+
+TEST_F(HeroesTest, ASecondMainRoleFightsInTheFirstOnesPlaces)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:20000");
+    constexpr int32_t first = 1001, second = 3000;
+    for (int joinsAndPlays = 0; joinsAndPlays < 2; ++joinsAndPlays)
+        client.game.Ask("anna", "Pet.exchangeRole", { { "pid", second } });
+    EXPECT_EQ(anna.Record("user")["adventureFormation"], "3000,1002,0,0");
+    EXPECT_EQ(anna.Row("user_pet", second, "pid")["position"], 1);
+    EXPECT_EQ(anna.Row("user_pet", first, "pid")["position"], 0);
+    EXPECT_TRUE(anna.HasRow("user_equip", second, "position")) << "nobody comes naked";
+    anna.Give("exp:5000");
+    for (const int32_t role : { first, second })
+        EXPECT_EQ(anna.Row("user_pet", role, "pid")["lv"], anna.Has("lv"));
+    const json::object reply
+        = client.game.Ask("anna", "Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", "0,0,0,0" } }).reply;
+    EXPECT_TRUE(reply.contains("err1")) << "somebody has to fight";
+}

@@ -75,3 +75,13 @@ TEST_F(RidePortTest, LevelsCostMoreAndSomeMountsAreNotForSale)
     row.vip = 0;
     EXPECT_FALSE(RidePort::IsCanBuyRide(row));
 }
+
+TEST_F(RidePortTest, AMountBringsASoulThatSettlesByItself)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("r_31:1");
+    EXPECT_EQ(anna.Row("user_ride_beast", 31, "rid")["pos"], 1);
+    anna.Give("rb_2:1");
+    EXPECT_EQ(anna.Row("user_ride_beast", 0, "rid")["pos"], 0) << "its second place opens later";
+}

@@ -14,6 +14,7 @@
 #include "features/activities/screens/claimed.h"
 #include "features/activities/screens/plans/activityyy.h"
 #include "features/activities/screens/sevendays/crazypanels.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -105,6 +106,14 @@ void ActivityCrazyController::OnCreate()
     window->y = 0;
     window->pad = {};
     figure->w = 212;
+}
+
+void ActivityCrazyController::OnStart()
+{
+    Start(ChallengeHub::EachDay([screen = Ref<ActivityCrazyController>(*this)] {
+        if (screen->plan_)
+            screen->GetUpdateData();
+    }));
 }
 
 /// Inside the screen of the plans it is a part of that.

@@ -53,6 +53,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnBeforeShow() override;
     void OnDestroy() override;
     void FindPlan();

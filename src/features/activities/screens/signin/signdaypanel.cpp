@@ -8,6 +8,7 @@
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/claimed.h"
+#include "features/dungeons/model/challengehub.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
@@ -95,7 +96,13 @@ void SignDayPanel::OnCreate()
     UIViewController::OnCreate();
     DataPort::sign->onValueChanged.Add(*this, &SignDayPanel::updateUI);
     updateUI();
-    Request("Sign.resetData").Send(*this, &SignDayPanel::updateUI);
+}
+
+void SignDayPanel::OnStart()
+{
+    const auto ask = [screen = Ref<SignDayPanel>(*this)] { Request("Sign.resetData").Send(*screen, &SignDayPanel::updateUI); };
+    ask();
+    Start(ChallengeHub::EachDay(ask));
 }
 
 void SignDayPanel::updateUI()

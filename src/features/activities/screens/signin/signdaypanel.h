@@ -32,6 +32,7 @@ private:
 class SignDayPanel : public UIViewController<> {
 private:
     void OnCreate() override;
+    void OnStart() override;
     void updateUI();
     void OnClickMonth();
 
