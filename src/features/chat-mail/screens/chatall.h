@@ -27,6 +27,7 @@ private:
     void OnPrivateData();
     void JumpType(ChatJumpType page);
     void ShowBadges();
+    void SeeGuildLines();
     bool IsInGuild() const;
 
     void clickBtn(int32_t channel);
