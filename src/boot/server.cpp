@@ -14,6 +14,14 @@ std::string Text(const json::object& wish, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
+/// What a team of that level comes to. Whoever plays tells it exactly soon.
+int32_t PowerAt(int32_t lv, bool isResident)
+{
+    if (lv < 15)
+        return 4'563 + 40 * lv * lv;
+    return isResident ? 7'000 + 1'760 * lv : 8'000 + 2'000 * lv;
+}
+
 /// What everybody has from the first moment on.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
@@ -23,7 +31,7 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
         { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
         { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? 40 * 86'400 : 0) }, { "spar", isKnown ? 12'450 : 50 },
         { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", isKnown || player.IsResident() ? 17 : 0 },
-        { "fight", 4'563 + 40 * lv * lv }, { "vip", lv / 14 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
+        { "fight", PowerAt(lv, player.IsResident()) }, { "vip", lv / 14 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
         { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 

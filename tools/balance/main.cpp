@@ -52,12 +52,13 @@ Result Play(const std::string& line, int32_t seed)
     for (std::string part; std::getline(words, part, '|');) {
         std::istringstream step(part);
         const std::vector<std::string> said { std::istream_iterator<std::string>(step), {} };
-        if (said.at(0) == "battle") {
+        run.Do(said);
+        if (said.at(0) == "player") {
             run.Do({ "seed", std::to_string(seed) });
             M::Settings::GameSetting::AutoAiMode(2);
         }
-        run.Do(said);
     }
+    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
     Result result { .power = User_pet::UserFightPower(), .advised = GameInfo::enemyFight() };
     std::map<const void*, float> taken; // by each enemy
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < 400) {

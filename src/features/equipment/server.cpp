@@ -91,16 +91,17 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
         player.Add("user_equip", Piece(player, *row, 1, role->id));
 });
 
-/// The main role wears the best that there is for their level, and a simpler set lies in the bag.
+/// The main role wears what suits their level, and a simpler set lies in the bag.
 void AddEquipment(Player& player)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
-    const int32_t quality = player.IsKnown() ? 4 : 1;
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
+    const bool isResident = player.IsResident(); // they are ordinary people
+    const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)), strength = std::max(1, isResident ? lv / 4 : lv * 32 / 42);
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
-        player.Add(
-            "user_equip", Piece(player, *row, std::min(row->maxlv, player.IsKnown() ? 32 : 1), row->quality == quality ? roleId : 0));
+        player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
 }
 
 const server::Share equipment("equipment", [](Player& player) {
