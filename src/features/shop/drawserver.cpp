@@ -75,8 +75,8 @@ json::object OpenChest(Player& player, int64_t type)
     const std::string awards
         = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);
     notes["first"] = true;
-    player.Did("open chest");
     player.Give(awards);
+    player.Did("open chest");
     return { { "award", awards } };
 }
 
