@@ -2,7 +2,7 @@
 #include "core/gamevo.h"
 #include "net/socketserver.h"
 #include "platform/http/client.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "servers/process.h"
 #include "testing/game.h"
 #include "tools/pack/build.h"

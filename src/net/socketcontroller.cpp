@@ -12,7 +12,7 @@
 #include "net/timerglobal.h"
 #include "platform/values/convert.h"
 #include "sdk/sdkconnector.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,6 +1,6 @@
 #include "net/socketserver.h"
 
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/scenes.h"
@@ -14,7 +14,7 @@
 #include "platform/underway.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/zephykutil.h"
 
 #include <array>

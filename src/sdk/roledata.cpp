@@ -10,7 +10,7 @@
 #include "data/tables/languagecoverdata.h"
 #include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/vessikarsdk.h"
 
 namespace {

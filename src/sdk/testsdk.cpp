@@ -1,6 +1,6 @@
 #include "sdk/testsdk.h"
 
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/zephykutil.h"
 
 namespace sdk {

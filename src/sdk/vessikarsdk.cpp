@@ -1,7 +1,7 @@
 #include "sdk/vessikarsdk.h"
 
 #include "boot/cover/cover.h"
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/game/func.h"
@@ -24,7 +24,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "sdk/pushmessage.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "ui/common/notices/tipport.h"
 #include "sdk/zephykutil.h"
 

@@ -1,6 +1,6 @@
 #include "sdk/zephyksdk.h"
 
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/tables/languagecoverdata.h"

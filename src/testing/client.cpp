@@ -13,7 +13,7 @@
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
 #include "platform/underway.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 

@@ -1,7 +1,7 @@
 #include "testing/leftovers.h"
 
 #include "assets/packs/assetbundlemanager.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 
 std::string Leftovers(Client& client)
 {

@@ -1,6 +1,6 @@
 #include "testing/players.h"
 
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "boot/cover/startscene.h"
 #include "core/game/func.h"
 #include "core/gamevo.h"

@@ -6,7 +6,7 @@
 #include "net/codec/msgcoder.h"
 #include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "servers/registry.h"
 #include "testing/faults.h"
 #include "boot/program/picture.h"

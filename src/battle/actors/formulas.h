@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/actors/rpn.h"
+#include "data/tables/rpn.h"
 
 #include "core/managers.h"
 

@@ -24,7 +24,7 @@
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "platform/values/numbers.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 DESCRIBE(M::MasterServer::Master::InGameServer, isConnectApiServer)
 REMOTE(M::MasterServer::Master::InGameServer, RumqRPC_OnEventCall, Master)

@@ -6,7 +6,7 @@
 #include "platform/room/rooms.h"
 #include "platform/underway.h"
 #include "platform/world.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 using namespace Keelhall::MasterServer;
 

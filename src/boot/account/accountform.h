@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 
 /// One line of an account form: what is typed, a mark whether it is right, and a word about it.
 class FormField : public Column {

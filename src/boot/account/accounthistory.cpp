@@ -2,7 +2,7 @@
 #include "core/prefs.h"
 #include "platform/http/address.h"
 #include "platform/values/lists.h"
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 
 // The names stand in the preferences as "anna#@bert#"; the part after "#" once held the password. Passwords are
 // kept apart from everything else, under "account " and the name.

@@ -9,7 +9,7 @@
 #include "features/options/model/optionssession.h"
 #include "boot/cover/logoscript.h"
 #include "net/socketcontroller.h"
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "sdk/vessikarsdk.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"

@@ -8,7 +8,7 @@
 #include "net/socketserver.h"
 #include "net/timerglobal.h"
 #include "sdk/sdkconnector.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 DESCRIBE(ST)
 

@@ -8,7 +8,7 @@
 #include "platform/ui/widgets.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 DESCRIBE(TestNewSocketProcess, txtOutput, Load, Open, Hello, Servers, EnterZone, Register, Login, Leave, Remove)
 

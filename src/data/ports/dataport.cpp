@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -163,6 +164,8 @@ bool PortMember::MadeBy(Maker make)
 {
     if (make_)
         throw std::logic_error("two classes register for one port");
+    if (std::ranges::find(order, this) == std::end(order))
+        throw std::logic_error("a port has no place in the order of data/ports/dataport.cpp");
     make_ = make;
     return true;
 }

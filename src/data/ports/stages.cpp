@@ -2,7 +2,7 @@
 
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "battle/flow/fightsdata.h"
+#include "data/tables/fightsdata.h"
 #include "data/tables/levels.h"
 #include "data/ports/dataport.h"
 #include "net/socketcontroller.h"

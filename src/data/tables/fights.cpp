@@ -2,7 +2,7 @@
 
 #include "core/log.h"
 #include "core/theworld.h"
-#include "battle/flow/fightsdata.h"
+#include "data/tables/fightsdata.h"
 #include "data/tables/derive.h"
 #include "data/tables/skills.h"
 #include "data/base/table.h"

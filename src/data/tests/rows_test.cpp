@@ -1,4 +1,4 @@
-#include "battle/flow/fightsdata.h"
+#include "data/tables/fightsdata.h"
 #include "core/gameconfig.h"
 #include "core/globaldata.h"
 #include "core/game/singleton.h"

@@ -7,7 +7,7 @@
 #include "net/socketserver.h"
 #include "platform/random.h"
 #include "platform/ui/widgets.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "testing/game.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"

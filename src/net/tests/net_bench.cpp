@@ -4,7 +4,7 @@
 #include "net/codec/frames.h"
 #include "net/codec/msgcoder.h"
 #include "net/socketserver.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "testing/client.h"
 
 #include <benchmark/benchmark.h>

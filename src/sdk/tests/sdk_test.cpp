@@ -1,4 +1,4 @@
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 #include "core/application.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"

@@ -1,6 +1,6 @@
 #include "core/prefs.h"
 #include "sdk/testsdk.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/zephyksdk.h"
 #include "testing/game.h"
 

@@ -247,6 +247,13 @@ const tour::Words words {
     { "hurt WHOM PERCENT", "takes that much of the life of the hero or of all enemies", Hurt },
     { "power [POWER]", "says how strong the team is; or it fights as if it had that power", SetPower },
     { "fighters", "says how they stand", [](Run&, const Args&) { fmt::print("{}\n", Standing()); } },
+    { "enemies COUNT", "so many enemies stand in the field and can be struck",
+        [](Run&, const Args& args) {
+            const auto count = std::ranges::count_if(
+                TheBattle().enemyList, [](const Ref<Character>& one) { return one && !one->IsDied() && one->object->ActiveInScene(); });
+            if (count != int64_t(args.Number(0)))
+                throw std::runtime_error(fmt::format("there are {}: {}", count, Standing()));
+        } },
     { "place SCENE [SECONDS]", "until the battle goes on in that scene",
         [](Run& run, const Args& args) {
             run.Until([&] { return run.TheClient().world.Get<Scenes>().Active() == args[0]; }, args.Number(1, 10), Standing);

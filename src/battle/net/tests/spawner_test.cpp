@@ -4,7 +4,7 @@
 #include "core/globaldata.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "testing/game.h"
 
 #include <fstream>

@@ -17,7 +17,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 #include "features/dungeons/screens/tipresetfight.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/notices/tipport.h"

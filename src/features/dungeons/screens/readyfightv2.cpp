@@ -14,7 +14,7 @@
 #include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/stageinfo.h"
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/formationvo.h"
 #include "features/heroes/model/petport.h"

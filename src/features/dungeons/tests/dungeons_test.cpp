@@ -5,7 +5,7 @@
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 #include "features/gems-items/model/itemport.h"
 #include "testing/ports.h"
 

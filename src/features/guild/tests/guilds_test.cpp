@@ -1,4 +1,5 @@
 #include "data/records/guild.h"
+#include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "servers/tests/gametest.h"
@@ -133,6 +134,23 @@ TEST_F(Guilds, WearABossDownTogether)
     const auto isPrize = [](const json::value& mail) { return mail.at("title") == "The guild bosses"; };
     EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
+}
+
+TEST(GuildRules, SayWhyAPlayerCannotJoin)
+{
+    using GuildRules::Objection;
+    const Base_guild level { .max = 20 };
+    User_guild guild;
+    guild.SetData(json::parse(R"({ "num": 19, "lvclaim": 30, "fightclaim": 5000 })"));
+    User player;
+    for (const auto& [lv, fight, objection] :
+        { std::tuple(30, 5000, Objection::None), std::tuple(29, 9000, Objection::Level), std::tuple(40, 4999, Objection::Power) }) {
+        player.lv = lv;
+        player.fight = fight;
+        EXPECT_EQ(GuildRules::ObjectionTo(guild, &level, player), objection) << lv << " " << fight;
+    }
+    guild.num = 20;
+    EXPECT_EQ(GuildRules::ObjectionTo(guild, &level, player), Objection::Full);
 }
 
 TEST(GuildRules, SayWhichBoxesAndEmblemsAreOpen)

@@ -44,7 +44,11 @@ TEST_F(HeroesTest, CardsSummonRaiseAndFeedAHero)
     anna.Give(fmt::format("pf_{}:{}", pid, row->need + 10));
     anna.Give("i_1000:20");
     Enter("anna");
-    ASSERT_TRUE(Hero(pid) && PetPort::IsPetCanCallUp(*Hero(pid)));
+    ASSERT_TRUE(Hero(pid));
+    for (const auto& [cards, isEnough] : { std::pair(row->need - 1, false), std::pair(row->need, true), std::pair(row->need + 10, true) }) {
+        Hero(pid)->card = cards;
+        EXPECT_EQ(PetPort::IsPetCanCallUp(*Hero(pid)), isEnough) << cards;
+    }
     ASSERT_TRUE(DataPort::pet->CallPetToAPI(pid, {}));
     EXPECT_EQ(Hero(pid)->lv, 1);
     EXPECT_EQ(Hero(pid)->card, 10);

@@ -20,7 +20,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"

@@ -4,7 +4,7 @@
 #include "features/pvp/screens/seasons/matchingflow.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"

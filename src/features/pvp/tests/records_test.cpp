@@ -20,6 +20,7 @@ TEST(ArenaRecords, NamesMayHoldCommasAndOldRecordsLackARank)
         ASSERT_TRUE(record) << each.content;
         EXPECT_EQ(std::tuple(record->name, record->lv, record->rank), std::tuple(each.name, each.lv, each.rank)) << each.content;
         EXPECT_EQ(record->RankChange(), each.change) << each.content;
+        EXPECT_EQ(record->isWon, each.content.starts_with('1')) << each.content;
     }
     EXPECT_FALSE(LadderFightRecordVo::Read({ { "content", "1,1001,Rival" } }));
     EXPECT_FALSE(LadderFightRecordVo::Read({ { "content", "" } }));

@@ -1,3 +1,4 @@
+#include "features/shop/model/afford.h"
 #include "features/shop/model/boxbag.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
@@ -64,6 +65,16 @@ protected:
     }
 };
 
+}
+
+TEST_F(BuyTest, EachPriceIsPaidInItsOwnCurrency)
+{
+    DataPort::user->data->gold = 100;
+    DataPort::user->data->spar = 5;
+    EXPECT_TRUE(Afford("gold", 100));
+    EXPECT_FALSE(Afford("gold", 101));
+    EXPECT_TRUE(Afford("spar", 5));
+    EXPECT_FALSE(Afford("spar", 6));
 }
 
 TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)

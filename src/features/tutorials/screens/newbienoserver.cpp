@@ -16,7 +16,7 @@
 #include "features/missions/model/missiondailyport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 #include <span>
 

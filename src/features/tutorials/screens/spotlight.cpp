@@ -13,7 +13,7 @@
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heropetcard.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/views/uicontroller.h"

@@ -4,7 +4,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/views/uiview.h"
 #include "ui/framework/views/uiviewmanager.h"
 

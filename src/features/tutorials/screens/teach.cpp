@@ -12,7 +12,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"

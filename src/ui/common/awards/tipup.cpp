@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/cells/commoncell.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class Sparks;

@@ -11,7 +11,7 @@
 #include "data/tables/language.h"
 #include "features/dungeons/model/sweepneed.h"
 #include "features/dungeons/screens/raidsv2.h"
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 #include "features/dungeons/screens/tipresetfight.h"
 #include "features/gems-items/model/itemport.h"
 #include "ui/common/notices/tipport.h"

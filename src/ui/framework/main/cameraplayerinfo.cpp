@@ -5,7 +5,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 namespace {

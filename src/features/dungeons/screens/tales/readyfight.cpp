@@ -15,7 +15,7 @@
 #include "features/dungeons/model/fightentry.h"
 #include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/raidsv2.h"
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"

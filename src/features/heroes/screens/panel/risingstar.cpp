@@ -15,7 +15,7 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"

@@ -16,7 +16,7 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"

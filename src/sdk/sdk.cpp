@@ -1,4 +1,4 @@
-#include "boot/account/sdk.h"
+#include "sdk/sdk.h"
 
 #include "core/game/func.h"
 #include "core/gamevo.h"

@@ -1,4 +1,4 @@
-#include "battle/flow/fightsdata.h"
+#include "data/tables/fightsdata.h"
 
 #include "data/base/keys.h"
 

@@ -1,4 +1,4 @@
-#include "ui/common/notices/attention.h"
+#include "ui/framework/main/attention.h"
 
 Hold Attention::Take(Object& owner)
 {

@@ -1,4 +1,4 @@
-#include "battle/actors/rpn.h"
+#include "data/tables/rpn.h"
 
 #include "core/log.h"
 #include "core/theworld.h"

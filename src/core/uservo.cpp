@@ -1,4 +1,4 @@
-#include "sdk/uservo.h"
+#include "core/uservo.h"
 
 #include "core/theworld.h"
 

@@ -1,4 +1,4 @@
-#include "features/dungeons/screens/sweepstatus.h"
+#include "features/dungeons/model/sweepstatus.h"
 
 #include "data/ports/copy.h"
 #include "data/ports/copyswordsman.h"
