@@ -91,7 +91,8 @@ int Begin(const std::string& line, int32_t seed)
         try {
             result = Play(line, seed);
         } catch (const std::exception& error) {
-            fmt::print(stderr, "{}: {}\n", line, error.what());
+            if (seed == 1) // the others end alike
+                fmt::print(stderr, "{}: {}\n", line, error.what());
         }
         [[maybe_unused]] const ssize_t written = write(ends[1], &result, sizeof result);
         _exit(0);

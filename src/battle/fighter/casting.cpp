@@ -41,28 +41,49 @@ bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
         && (!isOnce || character->oneLifeOneTimesKey.insert(int32_t(std::hash<std::string_view>()(name))).second);
 }
 
+namespace {
+
+/// Whether a record's frame has come. Some are left out when it is too late for them.
+bool IsDueAt(const CastingFrames& record, int32_t frame)
+{
+    return record.IsDue(frame) && (record.ignoreFrame < 0 || frame <= record.ignoreFrame);
+}
+
+}
+
 void ControlsScript::CastRecords(const Move& move)
 {
     const CharacterInfo& info = Info();
     const int32_t frame = move->currentFrame;
-    const bool isLocal = character->isLocalControl();
-    const auto due = [frame](const CastingFrames& record) { return record.IsDue(frame); };
-    const auto isLate = [frame](const CastingFrames& record) { return record.ignoreFrame >= 0 && frame > record.ignoreFrame; };
-
     for (InGameEvent& event : move->inGameEvent) {
-        if (info.canUseInGameEvent && due(event) && Casts(event))
+        if (info.canUseInGameEvent && event.IsDue(frame) && Casts(event))
             Ostrel::FireInGameEvent(*character, event);
     }
     for (SlowMoEffect& slow : move->slowMoEffects) {
-        if (info.canUseSlowMotionEffect && due(slow) && Casts(slow))
+        if (info.canUseSlowMotionEffect && slow.IsDue(frame) && Casts(slow))
             SlowDown(*move, slow);
     }
     if (info.canUseCinematicOptions)
         MoveCamera(*move);
     for (MoveAlterSceneBackGround& colour : move->alterSceneBackGround) {
-        if (info.canUseAlterSceneBackGround && due(colour) && Casts(colour) && Battle::Scene::SceneRenderInfo::IsValid())
+        if (info.canUseAlterSceneBackGround && colour.IsDue(frame) && Casts(colour) && Battle::Scene::SceneRenderInfo::IsValid())
             Battle::Scene::SceneRenderInfo::I()->SetBackGroundColorTo(*object, colour);
     }
+    Shoot(move);
+    CastEffects(*move);
+    CastForces(*move);
+    CastSounds(*move);
+    for (StanceChange& change : move->stanceChanges) {
+        if (change.IsDue(frame)) {
+            change.casted = true;
+            moves_->ChangeMoveStances(change.newStance);
+        }
+    }
+    OverrideOpponent(*move);
+}
+
+void ControlsScript::Shoot(const Move& move)
+{
     for (Projectile& projectile : move->projectiles) {
         if (!std::exchange(projectile.firstCast, true)) {
             projectile.casting = true;
@@ -70,41 +91,55 @@ void ControlsScript::CastRecords(const Move& move)
         }
         for (size_t i = 0; i < projectile.casted.size(); ++i) {
             const bool mayLeave = Battle::BattleUtility::MeetsConditions(projectile, *move);
-            if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
+            if (projectile.casted[i] || move->currentFrame < projectile.castingFrames[i] || !mayLeave
+                || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
-            if (isLocal)
+            if (character->isLocalControl())
                 Battle::BattleUtility::CreateProjectile(*character, transform, Ptr<Projectile>(move, &projectile), move);
         }
     }
-    for (MoveParticleEffect& effect : move->particleEffects) {
-        if (!effect.particleEffect.templet.empty() && due(effect) && !isLate(effect) && Casts(effect, effect.particleEffect.templet))
-            Battle::BattleUtility::CreateParticleEffect(*character, *move, effect);
+}
+
+void ControlsScript::CastEffects(MoveInfo& move)
+{
+    for (MoveParticleEffect& effect : move.particleEffects) {
+        const std::string& templet = effect.particleEffect.templet;
+        if (!templet.empty() && IsDueAt(effect, move.currentFrame) && Casts(effect, templet))
+            Battle::BattleUtility::CreateParticleEffect(*character, move, effect);
     }
-    for (ShakeEffect& shake : move->shakeEffects) {
-        if (due(shake) && !isLate(shake) && Casts(shake, move->moveName)) {
+    for (ShakeEffect& shake : move.shakeEffects) {
+        if (IsDueAt(shake, move.currentFrame) && Casts(shake, move.moveName)) {
             const glm::vec3 at(transform->Matrix() * glm::vec4(shake.offset, 1));
             Ostrel::ShakeCam(*character, at, shake.shakeDistance, shake.shakeType, shake.shakeDensity, shake.shakeTime);
         }
     }
-    for (AppliedForce& force : move->appliedForces) {
-        if (!due(force))
+}
+
+void ControlsScript::CastForces(MoveInfo& move)
+{
+    for (AppliedForce& force : move.appliedForces) {
+        if (!force.IsDue(move.currentFrame))
             continue;
         force.casted = true;
-        if (isLocal) {
+        if (character->isLocalControl()) {
             physics_->ResetForces(force.resetPreviousHorizontal, force.resetPreviousVertical);
             physics_->AddForce(transform->rotation * force.force);
         }
     }
-    for (BodyPartVisibilityChange& change : move->bodyPartVisibilityChanges) {
-        if (due(change) && hitBoxes_->GetTransform(change.bodyPart)) {
+    for (BodyPartVisibilityChange& change : move.bodyPartVisibilityChanges) {
+        if (change.IsDue(move.currentFrame) && hitBoxes_->GetTransform(change.bodyPart)) {
             change.casted = true;
             hitBoxes_->ShowBodyPart(change.bodyPart, change.visible);
         }
     }
-    for (SoundEffect& sound : move->soundEffects) {
+}
+
+void ControlsScript::CastSounds(MoveInfo& move)
+{
+    for (SoundEffect& sound : move.soundEffects) {
         const auto& sounds = sound.soundEffect.sounds;
-        if (!due(sound) || isLate(sound) || !Casts(sound, sounds.empty() ? "" : sounds.front().sound))
+        if (!IsDueAt(sound, move.currentFrame) || !Casts(sound, sounds.empty() ? "" : sounds.front().sound))
             continue;
         std::vector<uint64_t> voices;
         Battle::BattleUtility::PlaySounds(*character, sound.soundEffect, &voices);
@@ -112,19 +147,12 @@ void ControlsScript::CastRecords(const Move& move)
             continue;
         for (const uint64_t voice : voices) {
             PlaySoundResult result;
-            result.castingFrame = frame;
+            result.castingFrame = move.currentFrame;
             result.endFrame = sound.endFrame;
             result.soundResult = voice;
-            move->soundEffectResult.push_back(result);
+            move.soundEffectResult.push_back(result);
         }
     }
-    for (StanceChange& change : move->stanceChanges) {
-        if (due(change)) {
-            change.casted = true;
-            moves_->ChangeMoveStances(change.newStance);
-        }
-    }
-    OverrideOpponent(*move);
 }
 
 // Time and camera

@@ -238,6 +238,10 @@ private:
     void TurnToTarget(MoveInfo& move);
     void OpenWindows(MoveInfo& move);
     void CastRecords(const Move& move);
+    void Shoot(const Move& move);
+    void CastEffects(MoveInfo& move);
+    void CastForces(MoveInfo& move);
+    void CastSounds(MoveInfo& move);
     void SlowDown(const MoveInfo& move, const SlowMoEffect& slow);
     void MoveCamera(MoveInfo& move);
     void CastBuffs(MoveInfo& move);

@@ -78,7 +78,10 @@ json::object Merge(Player& player, const json::object& wish)
     const auto row = RowOf(wish);
     if (row->gain_merge == -1)
         throw Refusal("This costume can't be made of pieces.");
-    player.Take(fmt::format("df_{}:{}", row->head, row->gain_merge));
+    const std::string pieces = fmt::format("df_{}", row->head);
+    if (player.Has(pieces) < row->gain_merge)
+        throw Refusal("Some pieces are missing.");
+    player.Take(fmt::format("{}:{}", pieces, row->gain_merge));
     return Gain(player, *row);
 }
 

@@ -1,6 +1,5 @@
 #include "battle/actors/hits/reception.h"
 
-#include "battle/actors/hits/damage.h"
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitrecords.h"
@@ -193,81 +192,17 @@ void Reception::Hurt()
         ChooseReaction();
     const bool hadPoise = info_.currentHitRecover() > 0;
     const float lifeBefore = character_.CurrentLifePoints();
-    Buff::BuffController& own = *character_.buff;
-    Buff::BuffController& other = *attacker_.buff;
-    other.ResetHit();
-    own.ResetHit();
-    if (hit_.currentMoveInfo && hit_.currentMoveInfo->skillData && hit_.currentMoveInfo->skillData->us)
-        hit_.buffSkillType = hit_.currentMoveInfo->skillData->us->Type();
-    other.BeforeHitUpdate(attacker_, character_, hit_);
-    own.BeforeHurtUpdate(attacker_, character_, hit_);
+    TellBuffsBefore();
+    const Battle::DamageResult result = Calculate();
+    if (result.miss)
+        return Miss(result.damage);
 
-    const bool isMagic = hit_.damageValue.atkType == 1, isPhysical = hit_.damageValue.atkType == 0;
-    const GlobalInfo& config = *Ostrel::config;
-    isArmoured_ = character_.armored() || (isPhysical && own.physicalArmor) || (isMagic && own.magicArmor)
-        || (!isBuilding_ && config.downArmored && fighter_.currentState == PossibleStates::Down)
-        || (!isBuilding_ && config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
-    const bool isCrit = Battle::BattleUtility::CalculateCrit(hit_, character_) && !own.physicalImmunity && !own.magicImmunity;
-    hit_.buffCrit = isCrit;
-    hit_.buffMiss = false;
-    if (isCrit)
-        other.CritUpdate(attacker_, character_, hit_, fighter_.isDead, 0);
-    const Battle::DamageResult result = Battle::BattleUtility::CalculateTheDamage(hit_, character_, isCrit);
-    if (result.miss) {
-        other.AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, result.damage);
-        own.HurtUpdate(attacker_, character_, hit_, fighter_.isDead, result.damage);
-        MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER,
-            com::Oxbrel::Messages::HitNumberMessage { .miss = true, .crit = isCrit, .position = HeadOrHit() });
-        return;
-    }
-    const bool isImmune = (isPhysical && own.physicalImmunity) || (isMagic && own.magicImmunity);
-    hit_.currentDamageOnHit = isImmune ? 0 : result.damage;
-
-    // Poise: as long as some is left, no blow stops the fighter.
-    const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
-    info_.currentHitRecover(info_.currentHitRecover() - (result.hitRecover < 0 ? attackersOwn : float(result.hitRecover)));
-    const bool isPoised = info_.currentHitRecover() > 0;
-    if (isPoised || (isArmoured_ && !isBuilding_))
-        character_.WhiteShine();
-    else
-        character_.RedShine();
-    const bool isBroken = hadPoise && !isPoised && info_.useHitRecoverBreakerEffect;
-    if (isBroken)
-        options_ = &info_.hitRecoverBreakerEffect;
-    TestArmour(isPoised);
-    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, !isBroken || isBuilding_);
-    Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
-    if (options_->shakeCameraOnHit)
-        Battle::BattleUtility::HitEffectShakeCamera(attacker_, character_, *options_);
-
-    const float damage = damageFactor_ * Deteriorated(hit_.currentDamageOnHit, isImmune && !isBuilding_);
-    fighter_.lastComboHitTime = ControlsScript::resetComboHitTime;
-    ++fighter_.comboHits;
-    fighter_.comboDamage += damage;
-    fighter_.comboHitDamage = damage;
-    const MoveInfo* move = hit_.currentMoveInfo;
-    if (!hit_.isSetCombo || (move && (isBuilding_ ? move->moveName.starts_with("Skill") : move->isSkill()))) {
-        hit_.isSetCombo = true;
-        attacker_.comboAttack(attacker_.comboAttack() + 1);
-        other.ComboUpdate(attacker_, character_);
-        if (auto* hero = dynamic_cast<Battle::Character*>(&attacker_))
-            Ostrel::FireCombo(*hero, attacker_.comboAttack());
-    }
-
-    const bool wasDeadBefore = fighter_.isDead;
-    fighter_.isDead = fighter_.DamageMe(damage, hit_.doesntKill);
-    const float lost = lifeBefore - character_.CurrentLifePoints();
-    other.AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
-    own.HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
-    hit_.reduceHp += lost;
-    const Ptr<MoveInfo> theirs = attacker_.currentMove();
-    if (!wasDeadBefore && fighter_.isDead && (isBuilding_ ? move != nullptr : bool(theirs))) {
-        attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(isBuilding_ ? move->gaugeGainOnKill : theirs->gaugeGainOnKill)));
-        if (theirs)
-            attacker_.AddRage(float(theirs->rageOnKill));
-    }
+    const bool isPoised = TakePoise(result, hadPoise);
+    const float damage = damageFactor_ * Deteriorated(hit_.currentDamageOnHit, isImmune_ && !isBuilding_);
+    CountCombo(damage);
+    const float lost = TakeLife(damage, lifeBefore);
     Ostrel::FireOnCharacterHit(attacker_, character_, damage);
-    Score(damage, lost, isCrit, isImmune);
+    Score(damage, lost);
     info_.lastDamageValue = damage;
     if (attacker_.characterInfo)
         fighter_.OnGetHit(*attacker_.characterInfo, info_);
@@ -284,6 +219,99 @@ void Reception::Hurt()
     Common::DelayActionManager& later = *Common::DelayActionManager::I();
     later.DelayAction(Action<>(*fighter_.HitBoxes(), &HitBoxesScript::ResetHit),
         space * (options_->autoHitStop ? options_->freezingTime : options_->hitStop));
+}
+
+void Reception::TellBuffsBefore()
+{
+    attacker_.buff->ResetHit();
+    character_.buff->ResetHit();
+    if (hit_.currentMoveInfo && hit_.currentMoveInfo->skillData && hit_.currentMoveInfo->skillData->us)
+        hit_.buffSkillType = hit_.currentMoveInfo->skillData->us->Type();
+    attacker_.buff->BeforeHitUpdate(attacker_, character_, hit_);
+    character_.buff->BeforeHurtUpdate(attacker_, character_, hit_);
+}
+
+Battle::DamageResult Reception::Calculate()
+{
+    const Buff::BuffController& own = *character_.buff;
+    const bool isMagic = hit_.damageValue.atkType == 1, isPhysical = hit_.damageValue.atkType == 0;
+    const GlobalInfo& config = *Ostrel::config;
+    isArmoured_ = character_.armored() || (isPhysical && own.physicalArmor) || (isMagic && own.magicArmor)
+        || (!isBuilding_ && config.downArmored && fighter_.currentState == PossibleStates::Down)
+        || (!isBuilding_ && config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
+    isCrit_ = Battle::BattleUtility::CalculateCrit(hit_, character_) && !own.physicalImmunity && !own.magicImmunity;
+    hit_.buffCrit = isCrit_;
+    hit_.buffMiss = false;
+    if (isCrit_)
+        attacker_.buff->CritUpdate(attacker_, character_, hit_, fighter_.isDead, 0);
+    const Battle::DamageResult result = Battle::BattleUtility::CalculateTheDamage(hit_, character_, isCrit_);
+    if (!result.miss) {
+        isImmune_ = (isPhysical && own.physicalImmunity) || (isMagic && own.magicImmunity);
+        hit_.currentDamageOnHit = isImmune_ ? 0 : result.damage;
+    }
+    return result;
+}
+
+void Reception::Miss(float damage)
+{
+    attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, damage);
+    character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, damage);
+    MessageBus::SendMessage(
+        ConstUtility::MESSAGEHITNUMBER, com::Oxbrel::Messages::HitNumberMessage { .miss = true, .crit = isCrit_, .position = HeadOrHit() });
+}
+
+bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
+{
+    const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
+    info_.currentHitRecover(info_.currentHitRecover() - (result.hitRecover < 0 ? attackersOwn : float(result.hitRecover)));
+    const bool isPoised = info_.currentHitRecover() > 0;
+    if (isPoised || (isArmoured_ && !isBuilding_))
+        character_.WhiteShine();
+    else
+        character_.RedShine();
+    const bool isBroken = hadPoise && !isPoised && info_.useHitRecoverBreakerEffect;
+    if (isBroken)
+        options_ = &info_.hitRecoverBreakerEffect;
+    TestArmour(isPoised);
+    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, !isBroken || isBuilding_);
+    Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
+    if (options_->shakeCameraOnHit)
+        Battle::BattleUtility::HitEffectShakeCamera(attacker_, character_, *options_);
+    return isPoised;
+}
+
+void Reception::CountCombo(float damage)
+{
+    fighter_.lastComboHitTime = ControlsScript::resetComboHitTime;
+    ++fighter_.comboHits;
+    fighter_.comboDamage += damage;
+    fighter_.comboHitDamage = damage;
+    const MoveInfo* move = hit_.currentMoveInfo;
+    if (hit_.isSetCombo && !(move && (isBuilding_ ? move->moveName.starts_with("Skill") : move->isSkill())))
+        return;
+    hit_.isSetCombo = true;
+    attacker_.comboAttack(attacker_.comboAttack() + 1);
+    attacker_.buff->ComboUpdate(attacker_, character_);
+    if (auto* hero = dynamic_cast<Battle::Character*>(&attacker_))
+        Ostrel::FireCombo(*hero, attacker_.comboAttack());
+}
+
+float Reception::TakeLife(float damage, float before)
+{
+    const bool wasDead = fighter_.isDead;
+    fighter_.isDead = fighter_.DamageMe(damage, hit_.doesntKill);
+    const float lost = before - character_.CurrentLifePoints();
+    attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
+    character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
+    hit_.reduceHp += lost;
+    const MoveInfo* move = hit_.currentMoveInfo;
+    const Ptr<MoveInfo> theirs = attacker_.currentMove();
+    if (!wasDead && fighter_.isDead && (isBuilding_ ? move != nullptr : bool(theirs))) {
+        attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(isBuilding_ ? move->gaugeGainOnKill : theirs->gaugeGainOnKill)));
+        if (theirs)
+            attacker_.AddRage(float(theirs->rageOnKill));
+    }
+    return lost;
 }
 
 void Reception::TestArmour(bool isPoised)
@@ -328,9 +356,9 @@ float Reception::Deteriorated(float damage, bool isImmune) const
     return std::max(damage, isImmune ? 0 : combo.minDamage);
 }
 
-void Reception::Score(float damage, float lost, bool isCrit, bool isImmune)
+void Reception::Score(float damage, float lost)
 {
-    if (damage <= 0 && (!isImmune || isBuilding_))
+    if (damage <= 0 && (!isImmune_ || isBuilding_))
         return;
     if (damage > 0) {
         if (info_.characterBattleData && !isBuilding_)
@@ -346,7 +374,7 @@ void Reception::Score(float damage, float lost, bool isCrit, bool isImmune)
             .hurtObj = character_,
             .hurt = int32_t(damage),
             .lost = lost,
-            .crit = isCrit,
+            .crit = isCrit_,
             .isMagic = hit_.damageValue.atkType == 1,
             .position = HeadOrHit() });
 }

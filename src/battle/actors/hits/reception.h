@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/actors/hits/damage.h"
 #include "battle/fighter/controlsscript.h"
 #include "battle/fighter/moves/movesetscript.h"
 
@@ -19,10 +20,20 @@ private:
     void AddBuffs();
     void TakeSkillDamage();
     void Hurt();
+    /// Buffs of both sides may change the blow before it counts.
+    void TellBuffsBefore();
+    /// Finds out whether the blow is critical, and what it takes.
+    Battle::DamageResult Calculate();
+    void Miss(float damage);
+    /// As long as some poise is left, no blow stops the fighter. Returns whether there is, and shows how the blow landed.
+    bool TakePoise(const Battle::DamageResult& result, bool hadPoise);
+    void CountCombo(float damage);
+    /// Returns how much life was lost since it was `before`.
+    float TakeLife(float damage, float before);
     /// Whether the blow gets through its armour. A running move may end of it.
     void TestArmour(bool isPoised);
     float Deteriorated(float damage, bool isImmune) const;
-    void Score(float damage, float lost, bool isCrit, bool isImmune);
+    void Score(float damage, float lost);
     glm::vec3 HeadOrHit() const;
 
     void ChooseReaction();
@@ -51,6 +62,7 @@ private:
     const BasicMoveInfo* move_ = nullptr; // the reaction
     bool isKnockedDown_ = false, isSentUp_ = false;
     bool isArmoured_ = false; // the blow doesn't stop it
+    bool isCrit_ = false, isImmune_ = false;
     float damageFactor_ = 1, stunFactor_ = 1;
     Ptr<MoveInfo> running_; // what the fighter was doing
 };

@@ -25,6 +25,8 @@ json::value Changed(const json::value& before, const std::string& value)
 {
     if (const size_t arrow = value.find('>'); arrow != value.npos)
         return json::value(boost::replace_all_copy(std::string(before.as_string()), value.substr(0, arrow), value.substr(arrow + 1)));
+    if (before.is_bool())
+        return value != "0";
     return before.is_string() ? json::value(value) : json::value(values::ParseLong(value));
 }
 

@@ -80,7 +80,7 @@ void DressSuitListCell::UpdateUI()
     txtPrice->text = std::to_string(cost);
     txtState->Shown(!price->Shown());
     txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
-    btn->text = Say(state == State::Worn ? 1537 : isOwned ? 1544 : 4);
+    btn->text = Say(state == State::Worn ? 1537 : isOwned ? 415 : state == State::ForSale && cost > 0 ? 1542 : 19026);
     object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
 }
 

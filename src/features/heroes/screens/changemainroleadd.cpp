@@ -21,6 +21,17 @@ void ChangeMainRoleAddController::OnCreate()
     ShowTown(false);
 }
 
+static bool IsOwned(const Base_pet& role) { return values::NamesId(DataPort::user->data->haverole, role.id); }
+
+/// Whoever comes here wants the role that is missing.
+void ChangeMainRoleAddController::OnStart()
+{
+    ChooseRoleController::OnStart();
+    const auto missing = std::ranges::find_if(lsBasePet, [](const auto& role) { return !IsOwned(*role); });
+    if (missing != lsBasePet.end())
+        SwitchPage(int32_t(missing - lsBasePet.begin()));
+}
+
 void ChangeMainRoleAddController::OnDestroy()
 {
     ChooseRoleController::OnDestroy();
@@ -33,8 +44,6 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
 }
-
-static bool IsOwned(const Base_pet& role) { return values::NamesId(DataPort::user->data->haverole, role.id); }
 
 void ChangeMainRoleAddController::SetButtonStatus()
 {

@@ -6,6 +6,7 @@
 class ChangeMainRoleAddController : public ChooseRoleController {
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnDestroy() override;
     void OnBackKey() override { Leave(); }
 

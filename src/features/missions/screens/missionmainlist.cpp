@@ -194,10 +194,11 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
     const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
+    constexpr size_t afterExperienceAndGold = 2; // where the tables put what is most worth having
     const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
     award->Shown(isComplete && !awards.empty());
     if (award->Shown())
-        award->init(awards.back());
+        award->init(awards[std::min(afterExperienceAndGold, awards.size() - 1)]);
     if (lv < row.lv)
         noOpenInfo = Language::DebugGet(OpensAt, { int64_t(row.lv) });
     else if (lv < stageLv)
@@ -231,13 +232,14 @@ void MissionMainListCell::ShowStory()
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 
+/// Only what is done has the tick: a grey one reads as done, too.
 bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 {
-    tan->Shown(!isTaken);
-    wen->Shown(isTaken);
-    tan->grey = DataPort::user->Lv() < lv;
-    wen->grey = !isDone;
-    return isTaken && isDone;
+    const bool isComplete = isTaken && isDone;
+    tan->Shown(!isComplete);
+    wen->Shown(isComplete);
+    tan->grey = !isTaken && DataPort::user->Lv() < lv;
+    return isComplete;
 }
 
 void MissionMainListCell::OnClickMission()

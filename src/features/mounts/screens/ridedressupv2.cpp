@@ -22,8 +22,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, roleRideContainer, txtCtrl, onClickRide,
-    onClickSoul, OnClickCollection, OnClickHelp)
+DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, roleRideContainer, txtCtrl, OnTab,
+    OnClickCollection, OnClickHelp)
 
 void RideDressUpV2::OnCreate()
 {
@@ -49,7 +49,6 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
             panelEquip->setData(vo->dataUser);
         } else {
             txtCtrl->OnSwitchTab(0);
-            onClickRide();
         }
     }
     ShowModel();
@@ -102,23 +101,18 @@ void RideDressUpV2::SetRideSaveData()
     DataPort::redV2->UpdateAllNode("root/ride");
 }
 
-void RideDressUpV2::onClickRide()
+/// A mount that the player lacks carries no souls: its growth stays.
+void RideDressUpV2::OnTab(int32_t index)
 {
-    panelInfo->Shown(true);
-    panelEquip->Shown(false);
-}
-
-void RideDressUpV2::onClickSoul()
-{
-    if (!currSelectVo_)
-        return;
-    if (!currSelectVo_->dataUser) {
+    const bool isSouls = index == 1;
+    if (isSouls && (!currSelectVo_ || !currSelectVo_->dataUser)) {
         txtCtrl->OnSwitchTab(0);
         return TipPort::ViewSys(M::Language::DebugGet(3005));
     }
-    panelInfo->Shown(false);
-    panelEquip->Shown(true);
-    panelEquip->setData(currSelectVo_->dataUser);
+    panelInfo->Shown(!isSouls);
+    panelEquip->Shown(isSouls);
+    if (isSouls)
+        panelEquip->setData(currSelectVo_->dataUser);
 }
 
 void RideDressUpV2::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 1 }); }

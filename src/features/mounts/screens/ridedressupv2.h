@@ -31,8 +31,7 @@ private:
     void ShowModel();
     void PlaceCamera(const Base_ride& row);
     void SetRideSaveData();
-    void onClickRide();
-    void onClickSoul();
+    void OnTab(int32_t index);
     void OnClickCollection();
     void OnClickHelp();
 

@@ -68,7 +68,8 @@ void TipPowerUpV2::setData()
 
 void TipPowerUpV2::Say(int32_t left)
 {
-    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld + powerAdd - left, left);
+    const int32_t sum = powerOld + powerAdd - left;
+    txt_powerTotal->text = left == 0 ? std::to_string(sum) : fmt::format("{}<color=jade> + {}</color>", sum, left);
 }
 
 void TipPowerUpV2::OnStart()
