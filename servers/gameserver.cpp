@@ -72,6 +72,15 @@ Speaking::~Speaking()
         terms_->language = before_;
 }
 
+int32_t Speaking::Present()
+{
+    using Language = GlobalData::LanguageType;
+    for (auto each = int32_t(Language::zh_CN); HasWorld() && each <= int32_t(Language::vi); ++each)
+        if (GlobalData::CodeOf(Language(each)) == TheWorld().Get<text::Terms>().language)
+            return each;
+    return -1;
+}
+
 std::string Say(const Words& words) { return HasWorld() && TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
 
 std::string SayTo(const json::object& params, const Words& words)

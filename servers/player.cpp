@@ -5,6 +5,7 @@
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
+#include "servers/speaking.h"
 
 #include <charconv>
 
@@ -230,6 +231,8 @@ Players Player::Everybody() { return game_.Everybody(); }
 
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
+    if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
+        params["lang"] = language; // whatever is said then is read by the same player
     game_.Errands().push_back({ { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } });
 }
 

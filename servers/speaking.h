@@ -17,6 +17,8 @@ public:
     ~Speaking();
     Speaking(const Speaking&) = delete;
     Speaking& operator=(const Speaking&) = delete;
+    /// Returns the language that texts speak now, as requests name it, or -1.
+    static int32_t Present();
 
 private:
     text::Terms* terms_ = nullptr; // null when it changed nothing

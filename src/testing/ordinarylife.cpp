@@ -212,6 +212,9 @@ void OrdinaryLife::PlayAgain()
 
 void OrdinaryLife::Collect()
 {
+    for (const json::object& title : Own("user_title"))
+        if (title.at("status") == 1 && title.at("isGet") == 0)
+            Ask("Title.UpdateGetStatus", { { "tid", title.at("tid") } }); // the player was told of it
     for (const json::object& mission : Own("user_mission"))
         if (Number(mission, "status") == 1 && Rows<Base_mission>().Find(int32_t(Number(mission, "mid")))->isMain != story)
             Ask("Mission.GetMissionAward", { { "mid", Number(mission, "mid") } });

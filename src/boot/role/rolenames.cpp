@@ -15,11 +15,20 @@ RoleNames::RoleNames()
 {
 }
 
+namespace {
+
+bool Fits(const std::string& name)
+{
+    const int32_t length = Func::GetLength(name);
+    return length >= 4 && length <= 12;
+}
+
+}
+
 /// Both may be wrong.
 bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
 {
-    const int32_t length = Func::GetLength(name);
-    const bool fits = length >= 4 && length <= 12, isForbidden = IsTextHasSensitiveKeyWord(name);
+    const bool fits = Fits(name), isForbidden = IsTextHasSensitiveKeyWord(name);
     if (!fits)
         TipPort::ViewSys(M::Language::DebugGet(badLength));
     if (isForbidden)
@@ -31,7 +40,7 @@ bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t
 std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 {
     std::string name;
-    for (int tries = 0; tries < 100 && (tries == 0 || IsTextHasSensitiveKeyWord(name)); ++tries)
+    for (int tries = 0; tries < 100 && (!Fits(name) || IsTextHasSensitiveKeyWord(name)); ++tries)
         name = Draw(names, &Base_name::name1, random) + Draw(names, isBoy ? &Base_name::name2 : &Base_name::name3, random);
     return name;
 }

@@ -112,7 +112,8 @@ void Port_chat::ReceivedWorld(const json::object& message)
     const bool isHorn = message.contains("horn");
     if (isBlocked && !isHorn)
         return;
-    SaveWorld(name, msg, ChatMsgType::OtherMsg, jump, prote);
+    const bool isMine = sender == std::to_string(DataPort::user->Uid()); // after a login the player's own lines come back
+    SaveWorld(name, msg, isMine ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
     onReceivedWorld(name, msg, jump, prote);
     if (isHorn)
         onHorn(name, msg);

@@ -2,19 +2,57 @@
 
 #include "data/records/title.h"
 #include "data/records/user.h"
+#include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
+#include "net/socketcontroller.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/whenclosed.h"
 
 static const bool known
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 
 void Port_TitleRecevie::Add(const User_title& title)
 {
-    if (const auto row = DataPort::title->GetBaseTitle.Find(title.tid))
-        onReceive({ title.tid, row->name });
+    const auto row = DataPort::title->GetBaseTitle.Find(title.tid);
+    if (!row || std::ranges::find(waiting_, title.tid, &TitleReceiveVo::id) != waiting_.end())
+        return;
+    waiting_.push_back({ title.tid, row->name });
+    NextStep();
+}
+
+void Port_TitleRecevie::Open()
+{
+    isOpen_ = true;
+    NextStep();
+}
+
+void Port_TitleRecevie::NextStep()
+{
+    constexpr int32_t special = 1;
+    constexpr char window[] = "TipTitle";
+    while (isOpen_ && !waiting_.empty() && MainController::instance() && !UIViewManager::HasPanelActiv(window)) {
+        const TitleReceiveVo next = waiting_.front();
+        waiting_.erase(waiting_.begin());
+        SocketController::api("Title.UpdateGetStatus", { { "tid", next.id } }, {});
+        const auto row = DataPort::title->GetBaseTitle.Find(next.id);
+        const bool isOpening = row && row->type == special
+            && MainController::OpenUI(
+                window, { .parent = MainController::ContainerFrontTop(), .data = New<TitleReceiveVo>(next), .isAdd = true });
+        if (!isOpening) {
+            TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), next.name));
+            continue;
+        }
+        return WhenClosed(window, [port = Ref<Port_TitleRecevie>(*this)] {
+            if (port)
+                port->NextStep();
+        });
+    }
 }
 
 Port_Title::Port_Title()

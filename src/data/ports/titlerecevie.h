@@ -10,17 +10,17 @@ struct TitleReceiveVo {
     std::string name;
 };
 
-/// Tells of newly earned titles, except while something else has the player's attention.
+/// Tells of newly earned titles in the town, except while something else has the player's attention.
 class Port_TitleRecevie : public Port {
 public:
     void Add(const User_title& title);
-    void Open() { isOpen_ = true; }
+    void Open();
     void Close() { isOpen_ = false; }
     bool IsOpen() const { return isOpen_; }
-    void NextStep() { }
-
-    Signal<TitleReceiveVo> onReceive;
+    /// Tells of the titles that wait: a window for each that can be worn, a line for each of the others.
+    void NextStep();
 
 private:
+    std::vector<TitleReceiveVo> waiting_;
     bool isOpen_ = true;
 };

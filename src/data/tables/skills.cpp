@@ -90,7 +90,7 @@ std::string Base_skill_open::HowItOpens(int32_t byLevel, int32_t byGrowth) const
         return M::Language::DebugGet(byLevel, { int64_t(lv) });
     const Ptr<Base_grow> step = grow > 0 ? DBH().SelectFirstDB<Base_grow>("base_grow", "grow=?", {}, { grow }) : nullptr;
     if (step)
-        return M::Language::DebugGet(byGrowth + step->phase, { int64_t(grow) });
+        return M::Language::DebugGet(byGrowth + step->phase, { step->rank });
     return upgrade < 1 ? std::string() : M::Language::DebugGet(byGrowth, { int64_t(upgrade) });
 }
 

@@ -1,5 +1,6 @@
 #include "servers/game.h"
 
+#include "core/awards.h"
 #include "data/tables/artifacts.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
@@ -233,6 +234,18 @@ json::object Wish(Player& player, const json::object& wish)
     return {};
 }
 
+/// The level of wishes raises the number of each thing; what isn't whole is left to chance.
+std::string Raised(Player& player, const std::string& awards, float up)
+{
+    std::string more;
+    for (Award each : ReadAwards(awards, "base_artifact_wish.mustOP")) {
+        const int64_t hundredths = each.count * (100 + std::lround(100 * up));
+        each.count = hundredths / 100 + (player.Chance().Between(1, 100) <= hundredths % 100);
+        more += (more.empty() ? "" : ",") + each.Write();
+    }
+    return more;
+}
+
 json::object Collect(Player& player, const json::object& wish)
 {
     const int64_t id = values::ParsedLong(wish.at("aid"));
@@ -242,8 +255,11 @@ json::object Collect(Player& player, const json::object& wish)
     log["isGet"] = 1;
     const auto row = DBH().GetBaseData<Base_artifact_wish>(static_cast<int32_t>(id));
     const std::vector<std::string> chances = values::Split(row->rateOP, '|');
-    const std::string awards = row->mustOP + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
     json::object& record = player.Record("user_artifact_wish");
+    const auto reached
+        = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { Number(record, "lv") });
+    const std::string awards = Raised(player, row->mustOP, reached ? reached->up : 0)
+        + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
     const int64_t made = Number(record, "time") + 1;
     record["time"] = made;
     for (const auto& level : DBH().SelectDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", {}, "lv"))

@@ -4,6 +4,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
+#include "features/equipment/melting.h"
 #include "features/equipment/piecegems.h"
 #include "platform/values/lists.h"
 
@@ -12,30 +13,43 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-/// What luck in the furnace is made of.
-json::object Weights(Player&, const json::object&) { return { { "C_Q", 5 }, { "E_Q", 10 }, { "E_L", 2 } }; }
+// What luck in the furnace is made of: for the quality of an item, and for quality and level of a piece of equipment.
+constexpr int64_t itemLuck = 5, qualityLuck = 10, levelLuck = 2;
 
-/// "ue_17:1,ue_20:1": equipment becomes chips and dust.
+json::object Weights(Player&, const json::object&) { return { { "C_Q", itemLuck }, { "E_Q", qualityLuck }, { "E_L", levelLuck } }; }
+
+/// "ue_17:1,i_1121:1": equipment becomes chips and dust, what strengthens it becomes dust. Luck adds to the dust.
 json::object TakeApart(Player& player, const json::object& wish)
 {
-    int64_t chips = 0, dust = 0;
+    int64_t chips = 0, dust = 0, luck = 0;
     std::string gems;
     for (const std::string& entry : values::Split(wish.at("sub").as_string())) {
+        if (entry.starts_with("i_")) {
+            const auto item = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(2)));
+            if (!item || !Melts(*item))
+                throw Refusal("This can't melt.");
+            player.Take(fmt::format("i_{}:1", item->id));
+            dust += item->quality;
+            luck += itemLuck * item->quality;
+            continue;
+        }
         if (!entry.starts_with("ue_"))
-            throw Refusal("Only equipment melts here.");
+            throw Refusal("This can't melt.");
         json::object& piece = player.Row("user_equip", std::stoll(entry.substr(3)));
         const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
         if (!row || piece["position"] != 0 || piece.contains("remove"))
             throw Refusal("This piece can't melt.");
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
+        luck += qualityLuck * row->quality + levelLuck * piece["lv"].to_number<int64_t>();
         if (const std::string own = GemsOf(piece); !own.empty())
             gems += "," + own;
         piece["remove"] = 1;
     }
-    if (chips < 1)
+    if (dust < 1)
         throw Refusal("Nothing was put in.");
-    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("i_1401:{},i_1221:{}{}", chips, dust, gems)) } };
+    const std::string gained = chips > 0 ? fmt::format("i_1401:{},", chips) : "";
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("{}i_1221:{}{}", gained, dust + luck / 10, gems)) } };
 }
 
 /// Cards of heroes of one quality become cards of another hero, perhaps a better one.

@@ -61,6 +61,13 @@ json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t po
         { "growthnew", "" } };
 }
 
+/// The hand book has one entry for each line of weapons.
+void Collect(Player& player, const Base_equip& row, bool isNews)
+{
+    if (row.isshow == 1 && row.type == 1 && !player.HasRow("user_equip_book", row.same_eid, "eid"))
+        player.Add("user_equip_book", { { "eid", row.same_eid }, { "isOne", int(isNews) } });
+}
+
 const server::Goods pieces("ef", "user_equip_chip", "eid");
 const server::Goods equipmentGoods(
     "e",
@@ -70,8 +77,8 @@ const server::Goods equipmentGoods(
     },
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
-        if (row && change > 0 && row->isshow == 1 && row->type == 1 && !player.HasRow("user_equip_book", row->same_eid, "eid"))
-            player.Add("user_equip_book", { { "eid", row->same_eid }, { "isOne", 1 } });
+        if (row && change > 0)
+            Collect(player, *row, true);
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0));
         std::string gems;
@@ -87,8 +94,10 @@ const server::Goods equipmentGoods(
 /// Another main role brings plain equipment.
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
-    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career }))
+    for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career })) {
         player.Add("user_equip", Piece(player, *row, 1, role->id));
+        Collect(player, *row, false);
+    }
 });
 
 /// The main role wears what suits their level, and a simpler set lies in the bag.
@@ -100,8 +109,10 @@ void AddEquipment(Player& player)
     const bool isResident = player.IsResident(); // they are ordinary people
     const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)), strength = std::max(1, isResident ? lv / 4 : lv * 32 / 42);
     for (const auto& row :
-        DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality }))
+        DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality })) {
         player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
+        Collect(player, *row, false);
+    }
 }
 
 const server::Share equipment("equipment", [](Player& player) {

@@ -106,13 +106,26 @@ std::vector<int32_t> RolesOf(Player& player)
 }
 
 /// The main roles have points of their own, in the order in which the player got them.
+std::vector<int32_t> AllRolePoints(Player& player)
+{
+    const json::value* known = player.Record("user").if_contains("skillNum2");
+    std::vector<int32_t> points = known ? values::Numbers(values::TextForm(*known)) : std::vector<int32_t>();
+    points.resize(RolesOf(player).size());
+    return points;
+}
+
+int32_t RolePoints(Player& player, int64_t role)
+{
+    const std::vector<int32_t> roles = RolesOf(player), points = AllRolePoints(player);
+    const size_t place = std::ranges::find(roles, role) - roles.begin();
+    return place < points.size() ? points[place] : 0;
+}
+
 void ChangeRolePoints(Player& player, int64_t role, int32_t change)
 {
     json::object& user = player.Record("user");
     const std::vector<int32_t> roles = RolesOf(player);
-    const json::value* before = user.if_contains("skillNum2");
-    std::vector<int32_t> points = before ? values::Numbers(values::TextForm(*before)) : std::vector<int32_t>();
-    points.resize(roles.size());
+    std::vector<int32_t> points = AllRolePoints(player);
     const size_t place = std::ranges::find(roles, role) - roles.begin();
     if (place == roles.size() || points[place] + change < 0)
         throw server::Refusal("No skill points left.");
@@ -142,11 +155,13 @@ json::object PointComes(Player& player, const json::object&)
     return {};
 }
 
+/// The points that all heroes share, and the same for the main role, for whoever has used up one of them.
 json::object BuyPoints(Player& player, const json::object&)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     const int64_t bought = player.Has("buySkillTime");
-    if (player.Has("skillCount") > 0 || !vip || bought >= vip->skillTimes)
+    const bool hasBoth = player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0;
+    if (hasBoth || !vip || bought >= vip->skillTimes)
         throw server::Refusal("No more today.");
     const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { bought + 1 });
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 60));

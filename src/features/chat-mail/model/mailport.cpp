@@ -92,7 +92,9 @@ void MailBLL::OneKeyGetMail(Done answer)
 
 void MailBLL::DelMail(const std::string& ids, Done answer)
 {
-    Ask("Mail.Delete", { { "id", ids } }, [answer](MailBLL& port, const json::object& reply) {
+    Ask("Mail.Delete", { { "id", ids } }, [answer, ids](MailBLL& port, const json::object& reply) {
+        if (reply.contains("reason") && ids.find(',') == ids.npos) // the answer for a single letter
+            port.UpdataStatus(ids, Deleted);
         port.TakeDeleted(reply);
         answer();
     });

@@ -73,6 +73,8 @@ void ChatAll::OnCreate()
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
     DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
     DataPort::chat->onReceivedGuild.Add(*this, &ChatAll::SeeGuildLines); // after the red dots have heard of it
+    DataPort::user->onValueChanged.Add(*this, &ChatAll::ShowReminder);
+    privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
         button->icon = "chat/" + ChatFaces()[i];
@@ -86,9 +88,7 @@ void ChatAll::OnBeforeShow()
 {
     worldChannel->Fill(DataPort::chat->worldChat);
     sysChannel->Fill(DataPort::chat->sysChat);
-    const auto& user = DataPort::user->data;
-    const auto boss = DataPort::guild->userGuildBoss;
-    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+    ShowReminder();
     const Any data = GetPinelineData();
     const auto* page = data.Value<ChatJumpType>();
     JumpType(page ? *page : ChatJumpType::NOT);
@@ -97,6 +97,14 @@ void ChatAll::OnBeforeShow()
             there->OnPrivateData();
     });
     Repeat(1, 1, "autoChatFly");
+}
+
+/// An elder has reminded the player of the guild's boss, and all fights of the day are left.
+void ChatAll::ShowReminder()
+{
+    const auto& user = DataPort::user->data;
+    const auto boss = DataPort::guild->userGuildBoss;
+    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
 }
 
 void ChatAll::OnDestroy()
@@ -343,7 +351,7 @@ void ChatAll::OnClickFaces()
 
 void ChatAll::OnClickFace(const std::string& code)
 {
-    if (int32_t(input->text.size() + code.size()) <= input->longest)
+    if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
         input->Type(code);
     expressionPanel->Shown(false);
 }

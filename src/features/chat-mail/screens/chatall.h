@@ -28,6 +28,7 @@ private:
     void JumpType(ChatJumpType page);
     void ShowBadges();
     void SeeGuildLines();
+    void ShowReminder();
     bool IsInGuild() const;
 
     void clickBtn(int32_t channel);

@@ -83,13 +83,14 @@ void ChatFly::sendChatFly(const std::string& msg)
     line->y = float(world.random.Below(size_t(std::max(1.f, Place().h - 50))));
     line->w = line->Wanted().x;
     line->shift.x = 0;
-    ShowCells.push_back(line);
+    ShowCells.push_back({ line, getFontSpeed(words) });
 }
 
 void ChatFly::OnFrame()
 {
-    std::erase_if(ShowCells, [this](const Ref<Label>& line) {
-        line->shift.x -= getFontSpeed(line->text) * rate * world.clock.Delta();
+    std::erase_if(ShowCells, [this](const Flying& flying) {
+        const auto& [line, speed] = flying;
+        line->shift.x -= speed * rate * world.clock.Delta();
         const bool isOut = line->x + line->shift.x + line->w.points < 0;
         if (isOut) {
             line->Shown(false);

@@ -20,7 +20,12 @@ private:
     void OnFrame() override;
     float getFontSize() const;
 
-    std::vector<Ref<Label>> ShowCells, unShowCells;
+    struct Flying {
+        Ref<Label> line;
+        float speed = 0;
+    };
+    std::vector<Flying> ShowCells;
+    std::vector<Ref<Label>> unShowCells;
 };
 
 /// The newest line of the world on the main screen. It scrolls by line after line and goes; a horn isn't interrupted.

@@ -1,9 +1,12 @@
 #include "features/chat-mail/screens/chatmain.h"
 
 #include "data/ports/dataport.h"
+#include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/social/model/socialport.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChatMainBubble, txtLine, txtJumpCell, OnClickJump)
@@ -45,7 +48,12 @@ void ChatMainBubble::UpdateUI()
     txtJumpCell->Shown(data->chatMsy == ChatMsgType::WorldMsg && data->chatData->jump != 0);
 }
 
-void ChatMainBubble::OnClickJump() { FollowChatLink(*data->chatData); }
+void ChatMainBubble::OnClickJump()
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
+        return TipPort::ViewSys(M::Language::DebugGet(18541));
+    FollowChatLink(*data->chatData);
+}
 
 void ChatMain::OnCreate()
 {

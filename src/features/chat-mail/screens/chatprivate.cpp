@@ -141,6 +141,7 @@ void ChatPrivateController::Select(const std::string& channel)
 {
     channel_ = channel;
     UpdateChatContent();
+    onRead();
 }
 
 /// What is in sight counts as read.
@@ -173,6 +174,7 @@ void ChatPrivateController::Close(const std::string& channel)
     Request("Chat.closeChat", { { "fid", channel } }).Send(*this, [channel](ChatPrivateController& chats) {
         std::erase_if(DataPort::chat->ListChatUserPrivate, [&](const auto& talk) { return talk->channel == channel; });
         chats.UpdateUI();
+        chats.onRead();
     });
 }
 

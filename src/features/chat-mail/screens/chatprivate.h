@@ -31,6 +31,9 @@ public:
     const std::string& Channel() const { return channel_; }
     void Close(const std::string& channel);
 
+    /// Sent when the player has read or closed a conversation.
+    Signal<> onRead;
+
 private:
     void OnPick(int32_t row);
     void OnClickAddFriend();

@@ -46,19 +46,29 @@ bool IsTooSoon(Player& player)
 
 // ---- What residents say ----
 
-const char* Reply(Player& resident, const std::string& msg)
+std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
+{
+    return server::Say(lines.begin()[resident.Chance().Below(lines.size())]);
+}
+
+std::string Reply(Player& resident, const std::string& msg)
 {
     const auto has = [&](const char* word) { return msg.find(word) != msg.npos; };
     if (has("?") || has("？"))
-        return std::array { "I would ask at the lighthouse.", "Good question. Corvo may know.",
-            "Try the third stage once more, slowly." }[resident.Chance().Below(3)];
+        return OneOf(resident,
+            { { "I would ask at the lighthouse.", "去灯塔问问吧。" }, { "Good question. Corvo may know.", "好问题，Corvo也许知道。" },
+                { "Try the third stage once more, slowly.", "第三关再试一次，慢慢来。" } });
     if (has("ello") || has("Hi") || has("你好"))
-        return std::array { "Hello! Mind the wet steps.", "Ahoy! /0000", "Good evening to you, too." }[resident.Chance().Below(3)];
-    if (has("hank"))
-        return "Any time. /0003";
-    return std::array { "That is what my aunt says, too.", "The tide turns at nine. Come along!",
-        "I have seen stranger things out there. /0005", "Save some lamp oil for the way back.", "Ha! /0001",
-        "Somebody write that down." }[resident.Chance().Below(6)];
+        return OneOf(resident,
+            { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "喂，你好！/0000" },
+                { "Good evening to you, too.", "晚上好！" } });
+    if (has("hank") || has("谢"))
+        return server::Say({ "Any time. /0003", "不客气。/0003" });
+    return OneOf(resident,
+        { { "That is what my aunt says, too.", "我姑姑也这么说。" }, { "The tide turns at nine. Come along!", "九点涨潮，一起来吧！" },
+            { "I have seen stranger things out there. /0005", "海上比这更怪的我都见过。/0005" },
+            { "Save some lamp oil for the way back.", "留点灯油回程用。" }, { "Ha! /0001", "哈！/0001" },
+            { "Somebody write that down.", "谁来把这句记下来。" } });
 }
 
 /// One of those who are here, or nobody.
@@ -101,11 +111,13 @@ json::object WorldHistory(Player& player, const json::object&)
 {
     json::array& lines = ListOf(player.Shared("chat"), "world");
     if (lines.empty())
-        for (const auto& [uid, msg] : { std::pair(200'005, "Who left a crab in the bell tower?"), std::pair(200'009, "It wasn't me!"),
-                 std::pair(200'002, "Choir practice on the long pier tonight. /0013"),
-                 std::pair(200'011, "Selling nothing, just saying hello. /0000") })
-            lines.push_back(json::value(json::serialize(
-                json::object { { "name", Speaker(player.Other(uid)) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
+        for (const auto& [uid, words] :
+            { std::pair(200'005, server::Words { "Who left a crab in the bell tower?", "谁把螃蟹丢在钟楼里了？" }),
+                std::pair(200'009, server::Words { "It wasn't me!", "不是我！" }),
+                std::pair(200'002, server::Words { "Choir practice on the long pier tonight. /0013", "今晚长码头合唱排练。/0013" }),
+                std::pair(200'011, server::Words { "Selling nothing, just saying hello. /0000", "不卖东西，只来打个招呼。/0000" }) })
+            lines.push_back(json::value(json::serialize(json::object {
+                { "name", Speaker(player.Other(uid)) }, { "msg", server::Say(words) }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
     return { { "worldchat", lines } };
 }
 
@@ -120,7 +132,9 @@ json::object GuildChat(Player& player, const json::object& wish)
     const bool isDice = values::ParsedInt(wish.at("isGuildTalk")) == 1;
     if (!isDice && !player.IsResident() && IsTooSoon(player))
         return { { "ChatErr", "0" } };
-    const std::string msg = isDice ? fmt::format("rolls the dice: {}", 1 + player.Chance().Below(100)) : Said(wish);
+    const std::string msg = isDice
+        ? fmt::format(fmt::runtime(server::Say({ "rolls the dice: {}", "掷出了{}点" })), 1 + player.Chance().Below(100))
+        : Said(wish);
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
@@ -172,15 +186,17 @@ void SetClosed(Player& player, const std::string& uid, bool isClosed)
 
 constexpr const char* office = "0"; // its channel
 
+std::string OfficeName() { return server::Say({ "Harbour office", "港务处" }); }
+
 json::object OfficeLine(std::string_view msg, int64_t time, bool isRead)
 {
-    return { { "name", "Harbour office" }, { "msg", msg }, { "type", "1" }, { "channel", office }, { "time", time }, { "jump", 0 },
+    return { { "name", OfficeName() }, { "msg", msg }, { "type", "1" }, { "channel", office }, { "time", time }, { "jump", 0 },
         { "isread", isRead ? "true" : "false" }, { "uid", office } };
 }
 
 json::object Office()
 {
-    return { { "userName", "Harbour office" }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", office },
+    return { { "userName", OfficeName() }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", office },
         { "dressid", "0" } };
 }
 
@@ -190,8 +206,7 @@ json::object WriteToOffice(Player& player, const json::object& wish)
         json::object { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", office },
             { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } },
         talkLines);
-    const json::value* language = wish.if_contains("lang");
-    player.Later(3, "Chat.officeAnswer", language ? json::object { { "lang", *language } } : json::object());
+    player.Later(3, "Chat.officeAnswer");
     return { { "time", player.Now() } };
 }
 
@@ -212,6 +227,25 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 
 // ---- Whispers ----
 
+/// Brings a line to the other player, unless that one has blocked who says it.
+void Deliver(Player& player, Player& other, json::object line)
+{
+    if (other.HasRow("user_social_black", player.Uid(), "fid"))
+        return;
+    const std::string me = std::to_string(player.Uid());
+    line["type"] = "1";
+    line["channel"] = me;
+    line["isread"] = "false";
+    Keep(ListOf(TalksOf(other), me), line, talkLines);
+    SetClosed(other, me, false);
+    json::object push = Partner(player);
+    push["sigType"] = "Chat";
+    push["ChatType"] = "privateChat";
+    push["uid"] = player.Uid();
+    push["Chat"] = std::move(line);
+    other.Push("sig_boUser", std::move(push));
+}
+
 json::object Whisper(Player& player, const json::object& wish)
 {
     const std::string fid = Text(wish, "fid");
@@ -227,30 +261,42 @@ json::object Whisper(Player& player, const json::object& wish)
     json::object line { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", fid },
         { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
     Keep(ListOf(TalksOf(player), fid), line, talkLines);
-    if (!other.HasRow("user_social_black", player.Uid(), "fid")) {
-        const std::string me = std::to_string(player.Uid());
-        line["type"] = "1";
-        line["channel"] = me;
-        line["isread"] = "false";
-        Keep(ListOf(TalksOf(other), me), line, talkLines);
-        SetClosed(other, me, false);
-        json::object push = Partner(player);
-        push["sigType"] = "Chat";
-        push["ChatType"] = "privateChat";
-        push["uid"] = player.Uid();
-        push["Chat"] = line;
-        other.Push("sig_boUser", push);
-        if (other.IsResident() && !player.IsResident())
-            other.Later(3, "Chat.privateChat", { { "fid", me }, { "name", "" }, { "msg", Reply(other, Said(wish)) } });
-    }
+    Deliver(player, other, std::move(line));
+    if (other.IsResident() && !player.IsResident() && !other.HasRow("user_social_black", player.Uid(), "fid"))
+        other.Later(3, "Chat.privateChat", { { "fid", player.Uid() }, { "name", "" }, { "msg", Reply(other, Said(wish)) } });
     return { { "time", player.Now() } };
 }
+
+/// Where the link of a line leads: to the small flowers, to the large ones, or to the notices about friends.
+enum Link : int32_t { SmallFlowers = 1, LargeFlowers, Notices };
+
+/// Tells somebody what the player has done for them. The same news isn't told twice before it was read.
+void TellOf(Player& player, Player& other, const std::string& msg, Link link)
+{
+    const json::array& lines = ListOf(TalksOf(other), std::to_string(player.Uid()));
+    const bool isKnown = !lines.empty() && lines.back().at("jump") == int32_t(link) && lines.back().at("isread") == "false";
+    if (!other.IsResident() && !isKnown)
+        Deliver(player, other,
+            { { "name", player.Record("user")["name"] }, { "msg", msg }, { "time", player.Now() }, { "jump", int32_t(link) },
+                { "uid", std::to_string(player.Uid()) } });
+}
+
+const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
+    const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
+    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "I have sent you flowers.", "我送了你鲜花。" }),
+        isLarge ? LargeFlowers : SmallFlowers);
+});
+const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, const server::Deed& deed) {
+    TellOf(player, player.Other(deed.request->at("fid")), server::Say({ "Shall we be friends?", "我们做好友吧？" }), Notices);
+});
 
 json::object OfficeTalk(Player& player)
 {
     const json::array& written = ListOf(TalksOf(player), office);
     const int64_t first = written.empty() ? player.DayZero() : written.front().at("time").to_number<int64_t>();
-    json::array lines { OfficeLine("Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
+    json::array lines { OfficeLine(
+        server::Say({ "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
+            "欢迎！如有人对您不友善，请在其名片上将其拉黑，对方便无法再打扰您。" }),
         std::min(first, player.DayZero()), true) };
     lines.insert(lines.end(), written.begin(), written.end());
     json::object talk = Office();
@@ -322,9 +368,9 @@ const server::Share letter("chat-mail.talks", [](Player& player) {
     constexpr int32_t Corvo = 200'001;
     if (player.IsResident() || !player.IsKnown())
         return;
-    ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" }, { "msg", "Tide's in. Are you coming?" },
-        { "type", "1" }, { "channel", std::to_string(Corvo) }, { "time", player.Now() - 600 }, { "jump", 0 }, { "isread", "false" },
-        { "uid", std::to_string(Corvo) } } };
+    ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" },
+        { "msg", server::Say({ "Tide's in. Are you coming?", "涨潮了，你来吗？" }) }, { "type", "1" }, { "channel", std::to_string(Corvo) },
+        { "time", player.Now() - 600 }, { "jump", 0 }, { "isread", "false" }, { "uid", std::to_string(Corvo) } } };
 });
 
 }

@@ -10,7 +10,7 @@
 #include "ui/common/getway/getway.h"
 
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
-    const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t position)
+    const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer)
 {
     const int32_t lv = DataPort::user->Lv();
     const auto band
@@ -20,7 +20,7 @@ Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     const auto owned = Where(
         userEquips, [&](const User_equip& piece) { return piece.BaseEquip()->career == career && piece.BaseEquip()->type == type; });
     const bool hasGoodOne = AnyOf(owned, [&](const User_equip& piece) {
-        return piece.BaseEquip()->quality >= band->quality && (piece.position == position || piece.position == 0);
+        return piece.BaseEquip()->quality >= band->quality && (piece.position == wearer || piece.position == 0);
     });
     if (hasGoodOne)
         return nullptr;

@@ -185,7 +185,7 @@ bool HasRecommendation(const User_pet& hero)
     const int32_t career = hero.BasePet()->career;
     for (int32_t type = 1; type <= 6; ++type) {
         const auto pieces = DataPort::equip->GetUserEqlipListOrderByFightPower(career, type, true);
-        if (CommonAPI::GetRecommonBaseEquip(pieces, career, type, hero.position))
+        if (CommonAPI::GetRecommonBaseEquip(pieces, career, type, hero.pid))
             return true;
     }
     return false;

@@ -8,7 +8,10 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/items.h"
+#include "data/tables/language.h"
+#include "features/equipment/melting.h"
 #include "features/equipment/model/compositebll.h"
+#include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
@@ -62,10 +65,14 @@ void FurnacePanel::resert(bool isSameType)
 
 void FurnacePanel::resertTop() { resert(false); }
 
-/// Cards of heroes, or equipment that nobody wears. The least valuable come first.
+/// Cards of heroes, or items and equipment that nobody wears. The least valuable come first.
 std::vector<FurnaceMaterial> FurnacePanel::Offers() const
 {
     std::vector<FurnaceMaterial> offers;
+    if (type == DisplayType::Equip)
+        for (const auto& stack : DataPort::item->GetAllUserBag())
+            if (stack->num > 0 && Melts(*stack->BaseItem()))
+                offers.push_back({ New<CommonCellData>(stack), stack->num });
     if (type == DisplayType::SoulStone)
         for (const auto& hero : DataPort::pet->GetUserPetStone())
             offers.push_back({ New<CommonCellData>(hero), hero->card });
@@ -94,8 +101,12 @@ void FurnacePanel::Click()
 
 void FurnacePanel::oneKeyAdd()
 {
-    if (!FurnaceSys::isOperating && MaterialInterface::OneKeyAddMaterial(type, Offers(), *materialDataList))
+    if (FurnaceSys::isOperating)
+        return;
+    if (MaterialInterface::OneKeyAddMaterial(type, Offers(), *materialDataList))
         resert(true);
+    else if (type == DisplayType::Equip && materialDataList->size() < places)
+        TipPort::ViewSys(M::Language::DebugGet("equipment/nothingtofill"));
 }
 
 void FurnacePanel::showRule()

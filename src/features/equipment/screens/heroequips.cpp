@@ -18,8 +18,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, obj_skillIconChild, effCont, skillIcon, img_skillstate, txtFight,
-    OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
+DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont, skillIcon,
+    img_skillstate, txtFight, OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
 DESCRIBE(HeroEquipsScreen, page)
 
 void HeroEquipsSelectController::OnCreate()
@@ -66,6 +66,8 @@ void HeroEquipsSelectController::setData(const Ptr<User_pet>& hero)
 void HeroEquipsSelectController::UpdateUI()
 {
     obj_skillEquip->Shown(data->IsRole());
+    btnSetBonus->Shown(data->IsRole());
+    txtForRole->Shown(!data->IsRole());
     heroModel->Data(data);
     txtFight->text = std::to_string(data->FightPower());
     edlc->Data(data->Equips());

@@ -40,7 +40,7 @@ private:
     Ref<BagSelectPanel> bag;
     Ref<EquipBagSelectController> equip; // its first page
     Ref<HeroModel> heroModel;
-    Ref<Widget> obj_skillEquip, obj_skillIconChild, effCont;
+    Ref<Widget> obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont;
     Ref<Image> skillIcon, img_skillstate;
     Ref<Label> txtFight;
     Ref<HeroEquipSkillInfo> info;

@@ -47,11 +47,11 @@ Ptr<Base_composite> RuleFor(DisplayType type, const CommonCellData& thing)
         : CompositeBLL::getBaseByQualityAndType(int32_t(type) - int32_t(DisplayType::SoulStone), thing.quality);
 }
 
-/// Adds what goes with the first of them.
+/// Adds what goes with the first of them. Equipment is only melted if the player chooses it.
 void Fill(MaterialInterface::Materials& chosen, const std::vector<FurnaceMaterial>& offers, bool isAnyKind, size_t places)
 {
     for (const FurnaceMaterial& offer : offers)
-        if (isAnyKind || IsAlike(*offer.thing, *chosen.front()))
+        if (isAnyKind ? !offer.thing->originData.Record<User_equip>() : IsAlike(*offer.thing, *chosen.front()))
             for (int32_t left = LeftOf(offer, chosen); left > 0 && chosen.size() < places; --left)
                 chosen.push_back(offer.thing);
 }
@@ -94,10 +94,9 @@ bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<Fu
     if (type == DisplayType::Equip || !chosen.empty()) {
         const auto rule = chosen.empty() ? nullptr : RuleFor(type, *chosen.front());
         const size_t places = type == DisplayType::Equip ? MaxNum : rule ? size_t(rule->materialNum) : 0;
-        if (chosen.size() >= places)
-            return false;
+        const size_t before = chosen.size();
         Fill(chosen, offers, type == DisplayType::Equip, places);
-        return true;
+        return chosen.size() > before;
     }
     for (const FurnaceMaterial& offer : offers) {
         const auto rule = RuleFor(type, *offer.thing);

@@ -47,3 +47,25 @@ TEST_F(PiecesTest, ARecastOutlivesAnEvolution)
     EXPECT_TRUE(anna.Row("user_equip", id)["growthnew"].as_string().starts_with(pending));
     EXPECT_FALSE(IsRefused("anna", "Equip.updateGrowth", { { "id", id }, { "type", 1 } }));
 }
+
+TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)
+{
+    Player& anna = Enter("anna");
+    anna.Give("i_1123:4,i_1401:4");
+    const int64_t dust = anna.Has("i_1221"), chips = anna.Has("i_1401");
+    EXPECT_FALSE(IsRefused("anna", "Composite.Decomposite", { { "sub", "i_1123:1,i_1123:1,i_1123:1,i_1123:1" } }));
+    EXPECT_EQ(anna.Has("i_1221"), dust + 4 * 3 + 6) << "of quality 3, with 60 points of luck";
+    EXPECT_EQ(anna.Has("i_1123"), 0);
+    EXPECT_TRUE(IsRefused("anna", "Composite.Decomposite", { { "sub", "i_1401:1" } })) << "chips strengthen everything";
+    EXPECT_EQ(anna.Has("i_1401"), chips);
+}
+
+TEST_F(PiecesTest, AHigherLevelOfWishesBringsMore)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user_artifact_wish")["lv"] = 10; // 45% more
+    anna.Add("user_artifact_wish_log", { { "aid", 12 }, { "endTime", 0 }, { "isGet", 0 } });
+    const int64_t dust = anna.Has("i_1221");
+    ASSERT_FALSE(IsRefused("anna", "Artifact.artifact_wish_award", { { "aid", "12" } }));
+    EXPECT_EQ(anna.Has("i_1221"), dust + 58) << "instead of 40";
+}

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -47,8 +48,20 @@ void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
     M::Battle::GameInfo::LoadBattleScene(start);
 }
 
+int32_t GuildBoss::Today() { return Func::GetTime(Singleton::Instance()->curServerTime()).day; }
+
+bool GuildBoss::TellClosed()
+{
+    const bool isClosed = IsClosed(Singleton::Instance()->curServerTime());
+    if (isClosed)
+        TipPort::ViewSys(M::Language::DebugGet(23058));
+    return isClosed;
+}
+
 void GuildBoss::FightPresent()
 {
+    if (TellClosed())
+        return;
     const Port_Guild& port = *DataPort::guild;
     if (!port.userGuildBoss || port.userGuildBoss->num < 1)
         return TipPort::ViewSys(M::Language::DebugGet(23078));

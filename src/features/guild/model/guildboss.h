@@ -24,5 +24,9 @@ void FightPresent();
 int32_t PlaceIn(const json::object& reply, std::string_view name);
 /// The last quarter of an hour of the server's day belongs to the rankings.
 bool IsClosed(int32_t serverTime);
+/// Returns whether the bosses rest now, and tells the player so.
+bool TellClosed();
+/// Returns the day of the month on the server. What the guild does together begins anew with each one.
+int32_t Today();
 
 }

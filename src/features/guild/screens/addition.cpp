@@ -67,8 +67,8 @@ void GuildAdditionController::ShowEffects(const std::string& info)
 {
     const GuildAdditionPropertyVo& vo = *currGuildAdditionPropertyVo;
     const auto now = Research::LevelRow(vo.lv), next = Research::LevelRow(vo.lv + 1);
-    const std::string shares = now ? Research::Gains(*now, vo.sort, true) : "";
-    txt_property_info->text = Research::Effect(info, now && shares.empty() ? "0" : shares, "");
+    const std::string gains = now ? Research::Gains(*now, vo.sort, false) + Research::Gains(*now, vo.sort, true) : "";
+    txt_property_info->text = Research::Effect(info, now && gains.empty() ? "0" : gains, "");
     const int32_t guildLv = Research::ObstaclesAt(vo.lv).guildLv;
     txt_nextLv->text = next ? Language::DebugGet(68, { vo.lv + 1 }) : Language::DebugGet(61);
     txt_next_property_info->text = !next ? ""

@@ -222,6 +222,7 @@ void Guild_List::onClickSearchClear()
 void Guild_List::OnClickBtnIdSort()
 {
     sortindex = sortindex == 0 ? 1 : 0;
+    sort_.Reset(addsubimg);
     SortById();
     Reload();
 }

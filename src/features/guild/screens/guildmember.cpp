@@ -152,7 +152,21 @@ void Guild_Member::OnClickManage()
     type_curr = Members;
     updataUI();
     if (const auto my = DataPort::guild->GetMyMember()) // the others may have changed since they were last asked for
-        Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this);
+        Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ForgetTheOthers);
+}
+
+/// The reply names all members. Whoever is missing has left the guild.
+void Guild_Member::ForgetTheOthers(const json::object& reply)
+{
+    const json::value* rows = reply.if_contains("user_guild_member");
+    if (!rows || !rows->is_array())
+        return;
+    for (const auto& member : DataPort::guild->GetDataAllUserMember()) {
+        const auto isThere = [&](const json::value& row) { return values::ParsedInt(row.at("uid")) == member->uid; };
+        if (std::ranges::none_of(rows->get_array(), isThere))
+            DataPort::guild->UserMember.Remove(member->uid);
+    }
+    isChanged_ = true;
 }
 
 void Guild_Member::OnClickActivity()
@@ -216,6 +230,7 @@ void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
 /// The leader comes first, then the elders; then counts what they have given today, then their power.
 void Guild_Member::FillMembers()
 {
+    sort_.Reset(addsubimg);
     dataList.clear();
     for (const auto& member : DataPort::guild->GetDataAllUserMember())
         dataList.push_back(New<Guild_ManageVo>(Guild_ManageVo(member)));

@@ -68,6 +68,7 @@ private:
     void OnClickApply();
 
     // Members.
+    void ForgetTheOthers(const json::object& reply);
     void FillMembers();
     void OnPick(int32_t index);
     void ShowButtons();

@@ -60,9 +60,25 @@ std::string LinesOf(std::string_view awards)
 void GuildInformation::OnStart()
 {
     DataPort::guild->onChangedIcon.Add(*this, &GuildInformation::ChangeIcon);
+    DataPort::guild->onChangedUserGuild.Add(*this, &GuildInformation::OnChanged);
+    DataPort::guild->onValueChangedMember.Add(*this, &GuildInformation::OnChanged);
     obj_sign->Shown(false);
     UpdateUI(); // with what is known
     Request("Guild.openSign").Quietly().Send(*this, &GuildInformation::UpdateUI);
+}
+
+/// Whatever changed in one reply is drawn once. A notice that is being written stays.
+void GuildInformation::OnFrame()
+{
+    if (!std::exchange(isChanged_, false))
+        return;
+    const bool isWriting = btnSaveNote->Shown();
+    const std::string draft = txtContent->text;
+    UpdateUI();
+    if (!isWriting || !btnChangeNote->Shown())
+        return;
+    txtContent->text = draft;
+    btnSaveNote->Shown(true);
 }
 
 void GuildInformation::OnDestroy() { TipAwardBox::Close(); }

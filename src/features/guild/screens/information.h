@@ -14,7 +14,10 @@ public:
 
 private:
     void OnStart() override;
+    void OnEnable() override { isChanged_ = true; }
+    void OnFrame() override;
     void OnDestroy() override;
+    void OnChanged() { isChanged_ = true; }
     void ShowLevel();
     void ShowNote();
     void ShowSign();
@@ -51,6 +54,7 @@ private:
 
     Ptr<Base_guild> baseGuild;
     Ptr<Base_guild_sign> baseGuildSign;
+    bool isChanged_ = false; // the guild or a member, since the panel was drawn
     bool isBlockChangeEvent = true; // while the panel writes the notice itself
 };
 

@@ -98,7 +98,8 @@ void GuildSciencePersonalCell::ShowNow(int32_t lv)
         property.InitValueFromJson(text, part == 1 ? "%" : "");
         return values::Join(property.ToStringArray(":+", part == 1), " ");
     };
-    txtProperty->text = Research::Effect(bsp->info, lines(0), lines(1));
+    const std::string amounts = lines(0), shares = lines(1);
+    txtProperty->text = Research::Effect(bsp->info, amounts.empty() && shares.empty() ? "0" : amounts, shares);
 }
 
 void GuildSciencePersonalCell::ShowNext()

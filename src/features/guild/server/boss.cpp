@@ -4,9 +4,11 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/heroes.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/reds.h"
 
 // The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
 // the members, and of the guilds.
@@ -92,16 +94,18 @@ int64_t Strike(Guild& guild, Player& member, int64_t hurt)
     return hurt;
 }
 
-/// At the beginning of a day all bosses stand up, and most residents fight early.
+void PayPrizes(Player& anybody, const json::object& hurts);
+
+/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up. Most residents fight early.
 void BeginDay(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
     if (values::LongIn(shared, "day") == anybody.DayZero())
         return;
-    json::object yesterday = Hurts(anybody, "today");
+    const json::object last = Hurts(anybody, "today");
     shared["day"] = anybody.DayZero();
-    shared["before"] = std::move(yesterday);
     shared["today"] = json::object();
+    PayPrizes(anybody, last);
     for (Guild& guild : Guild::All(anybody)) {
         guild.Record()["bosshp"] = "";
         guild.Record()["bossblood"] = "";
@@ -375,11 +379,20 @@ json::object Remind(Player& player, const json::object& wish)
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only elders and the leader remind members of their guild.");
     member.Record("user")["hitBoss"] = 1;
+    member.Push("sig_boUser", { { "sigType", "remindBoss" }, { "updateUser", { { "hitBoss", 1 } } } });
     const int64_t lv = member.FirstLevel();
     if (member.IsResident())
         member.Later(20, "GuildBoss.fightEnd", { { "num", lv * lv * 9 }, { "atkMax", 0 } });
     return {};
 }
+
+/// Fights are left, and a boss stands.
+const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
+    if (player.Has("gid") < 1)
+        return false;
+    const bool hasFought = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();
+    return (!hasFought || values::LongIn(player.Record("uboss"), "num") > 0) && Present(Guild::Of(player)).has_value();
+});
 
 const server::Answers answers {
     { "GuildBoss.config", Config },
@@ -416,14 +429,9 @@ const server::Share boss("guild.plays.boss", [](Player& player) {
 
 // ---- Prizes ----
 
-/// By mail, for the day before, by both rankings.
-const server::Daily prizes("guildboss", [](Player& player) {
-    if (player.IsResident() || player.Has("gid") < 1)
-        return;
-    BeginDay(player);
-    const json::object hurts = Hurts(player, "before");
-    if (Total(hurts, player.Uid()) < 1)
-        return;
+/// By mail, by both rankings of a day.
+void PayPrize(Player& player, const json::object& hurts)
+{
     Guild guild = Guild::Of(player);
     const auto pay = [&player](int64_t place, int32_t type, std::string_view text) {
         const auto band
@@ -434,6 +442,18 @@ const server::Daily prizes("guildboss", [](Player& player) {
     pay(PlaceOf(OfMembers(guild, hurts), player.Uid()), 2,
         server::Say({ "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" }));
     pay(PlaceOf(OfGuilds(player, hurts), guild.Id()), 1, server::Say({ "Your guild has reached place {}.", "你的公会位列第{}名。" }));
+}
+
+void PayPrizes(Player& anybody, const json::object& hurts)
+{
+    for (Player& each : anybody.Everybody())
+        if (!each.IsResident() && each.Has("gid") > 0 && Total(hurts, each.Uid()) > 0)
+            PayPrize(each, hurts);
+}
+
+const server::Daily morning("guildboss", [](Player& player) {
+    if (!player.IsResident() && player.Has("gid") > 0)
+        BeginDay(player);
 });
 
 }

@@ -70,21 +70,13 @@ json::object Ranking(Player& player)
     }
     std::ranges::stable_sort(list, std::greater(), [](const json::value& row) { return row.at("awardToday").to_number<int64_t>(); });
     json::object reply;
-    const json::object& best = guild.Notes("dice");
+    json::object& best = guild.Notes("dice"); // the best day of all belongs to the guild
+    if (const json::object& first = list.front().as_object(); values::LongIn(first, "awardToday") > values::LongIn(best, "awardMax"))
+        best = { { "name", first.at("name") }, { "awardMax", first.at("awardToday") } };
     if (values::LongIn(best, "awardMax") > 0)
         reply["rankMax"] = best;
     reply["rankList"] = std::move(list);
     return reply;
-}
-
-/// The best day of all belongs to the guild.
-void RememberBest(Player& player)
-{
-    const json::object own = Own(player);
-    const json::value name = player.Record("user")["name"];
-    json::object& best = Guild::Of(player).Notes("dice");
-    if (values::LongIn(own, "awardToday") > values::LongIn(best, "awardMax"))
-        best = { { "name", name }, { "awardMax", values::LongIn(own, "awardToday") } };
 }
 
 json::object Bet(Player& player, const json::object& wish)
@@ -112,7 +104,6 @@ json::object Bet(Player& player, const json::object& wish)
     own["award"] = Sum(values::TextForm(before.at("award")), given);
     own["awardToday"] = values::LongIn(before, "awardToday") + gold;
     own["awardMax"] = std::max(values::LongIn(before, "awardMax"), values::LongIn(before, "awardToday") + gold);
-    RememberBest(player);
     guilds::Count(player, guilds::Activity::Guess);
     json::object reply = Ranking(player);
     for (auto& [key, value] :

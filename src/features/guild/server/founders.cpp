@@ -82,18 +82,18 @@ json::object NewGuild(json::object record)
 /// The newest line comes first.
 static void WriteHistory(json::array& lines, const Founding& founding, int64_t now)
 {
-    const auto write = [&](std::string text, Line kind, int64_t ago) {
+    const auto write = [&](const server::Words& words, std::string_view name, Line kind, int64_t ago) {
         lines.insert(lines.begin(),
-            json::object { { "id", int64_t(lines.size()) + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", std::move(text) },
-                { "time", now - ago }, { "type", int32_t(kind) } });
+            json::object { { "id", int64_t(lines.size()) + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", words.en },
+                { "zh", words.zh }, { "name", name }, { "level", founding.lv }, { "time", now - ago }, { "type", int32_t(kind) } });
     };
     int64_t ago = 2'000'000;
     const auto name = [&](size_t i) { return server::Residents()[founding.members[i]].name; };
-    write(fmt::format("{} founded the guild.", name(0)), Line::Plain, ago);
+    write({ "{} founded the guild.", "{}创建了公会" }, name(0), Line::Plain, ago);
     for (size_t i = 1; i < founding.members.size(); ++i)
-        write(fmt::format("{} has joined the guild.", name(i)), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
+        write({ "{} has joined the guild.", "{}加入公会" }, name(i), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
     if (founding.lv > 1)
-        write(fmt::format("The guild has reached level {}.", founding.lv), Line::Grown, ago / 3);
+        write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, ago / 3);
 }
 
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)

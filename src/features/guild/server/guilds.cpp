@@ -2,6 +2,7 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
+#include "features/guild/model/guildrules.h"
 #include "features/guild/server/founders.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -94,6 +95,7 @@ Guild Guild::Found(Player& leader, json::object record)
     record["createuid"] = leader.Uid();
     store[std::to_string(id)] = NewGuild(std::move(record));
     Guild guild(leader, id);
+    guild.Part("members")["founded"] = leader.Now();
     guild.BeginDay();
     guild.Join(leader, Leader);
     return guild;
@@ -147,8 +149,10 @@ void Guild::GainExperience(int64_t exp)
     for (; row && row->exp > 0 && Number("exp") >= row->exp; row = level()) {
         record["exp"] = NumberOf(record, "exp") - row->exp;
         record["lv"] = row->lv + 1;
-        record["newicon"] = true;
-        Write(fmt::format("The guild has reached level {}.", row->lv + 1), Line::Grown);
+        if (DBH().SelectFirstDB<Base_guildIcon>(
+                "base_guild_icon", fmt::format("icon_type={} and type=0 and lv={}", int32_t(GuildRules::Picture), row->lv + 1)))
+            record["newicon"] = true;
+        Write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, row->lv + 1);
     }
     Tell();
 }
@@ -159,13 +163,41 @@ json::array& Guild::Lines()
     return lines.is_array() ? lines.get_array() : lines.emplace_array();
 }
 
-void Guild::Write(std::string_view text, Line kind)
+json::array Guild::Log()
+{
+    json::array lines = Lines();
+    for (json::value& each : lines) {
+        json::object& line = each.as_object();
+        const json::value* chinese = line.if_contains("zh");
+        if (!chinese)
+            continue;
+        const std::string words = server::Say({ line.at("info").as_string().c_str(), chinese->as_string().c_str() });
+        std::string name = values::TextForm(line.at("name"));
+        if (const json::value* science = line.if_contains("science"))
+            if (const auto row = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*science)))
+                name = row->name;
+        line["info"] = fmt::format(fmt::runtime(words), name, values::ParsedLong(line.at("level")));
+        for (const char* part : { "zh", "name", "level", "science" })
+            line.erase(part);
+    }
+    return lines;
+}
+
+void Guild::WriteScience(int32_t science, int64_t level)
+{
+    Write({ "{} has reached level {}.", "{}升至{}级" }, "", Line::Grown, level);
+    Lines().front().as_object()["science"] = science;
+}
+
+int64_t Guild::Founded() const { return NumberOf(Part("members"), "founded"); }
+
+void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
 {
     json::array& lines = Lines();
     const int64_t id = lines.empty() ? 1 : NumberOf(lines.front().as_object(), "id") + 1;
     lines.insert(lines.begin(),
-        json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", text }, { "time", world_->Now() },
-            { "type", static_cast<int32_t>(kind) } });
+        json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", words.en }, { "zh", words.zh }, { "name", name },
+            { "level", level }, { "time", world_->Now() }, { "type", static_cast<int32_t>(kind) } });
     if (lines.size() > mostLines)
         lines.resize(mostLines);
 }
@@ -258,7 +290,7 @@ void Guild::Lead(Player& heir)
             OwnRow(member)["duty"] = int64_t(Ordinary);
     OwnRow(heir)["duty"] = int64_t(Leader);
     Record()["leadername"] = heir.Record("user")["name"];
-    Write(fmt::format("{} leads the guild now.", Text("leadername")), Line::Promoted);
+    Write({ "{} leads the guild now.", "{}成为会长" }, Text("leadername"), Line::Promoted);
     Tell();
 }
 

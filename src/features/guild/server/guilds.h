@@ -58,9 +58,13 @@ public:
 
     /// Counts towards the guild's level, as far as the day's limit allows.
     void GainExperience(int64_t exp);
-    /// Adds a line to the guild's log.
-    void Write(std::string_view text, Line kind = Line::Plain);
-    json::array& Lines();
+    /// Adds a line to the guild's log: the words with the name of whom they are about, and a level if they tell one.
+    void Write(const server::Words& words, std::string_view name, Line kind = Line::Plain, int64_t level = 0);
+    void WriteScience(int32_t science, int64_t level);
+    /// Returns the log in the language of whoever asks.
+    json::array Log();
+    /// Returns when the guild was founded, or 0 for those that were there from the beginning.
+    int64_t Founded() const;
 
 private:
     Guild(Player& world, int64_t id)
@@ -70,6 +74,7 @@ private:
     }
     json::object& Part(std::string_view name) const;
     json::array& Uids();
+    json::array& Lines();
     void BeginDay();
 
     Player* world_;

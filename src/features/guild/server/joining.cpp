@@ -81,7 +81,7 @@ void Admit(Guild& guild, Player& player)
     for (Guild& each : Guild::All(player))
         Withdraw(each, player.Uid());
     guild.Join(player);
-    guild.Write(fmt::format("{} has joined the guild.", values::TextForm(player.Record("user")["name"])), Line::Joined);
+    guild.Write({ "{} has joined the guild.", "{}加入公会" }, values::TextForm(player.Record("user")["name"]), Line::Joined);
 }
 
 json::object Home(Player& player)
@@ -188,7 +188,7 @@ json::object Create(Player& player, const json::object& params)
     for (Guild& guild : Guild::All(player))
         Withdraw(guild, player.Uid());
     Guild guild = Guild::Found(player, std::move(record));
-    guild.Write(fmt::format("{} founded the guild.", values::TextForm(player.Record("user")["name"])));
+    guild.Write({ "{} founded the guild.", "{}创建了公会" }, values::TextForm(player.Record("user")["name"]));
     // Residents without a guild hear of it.
     int64_t wait = 8;
     for (Player& other : player.Everybody())
@@ -202,7 +202,7 @@ json::object Exit(Player& player, const json::object&)
     Guild guild = Guild::Of(player);
     const bool isLast = guild.Number("num") <= 1;
     if (!isLast)
-        guild.Write(fmt::format("{} has left the guild.", values::TextForm(player.Record("user")["name"])), Line::Gone);
+        guild.Write({ "{} has left the guild.", "{}离开了公会" }, values::TextForm(player.Record("user")["name"]), Line::Gone);
     guild.Leave(player);
     return { { "deletguild", isLast ? 1 : 0 } };
 }

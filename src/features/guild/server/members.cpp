@@ -44,14 +44,14 @@ void Appoint(Guild& guild, Player& member)
     if (!level || std::ranges::count_if(members, [](Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
         throw Refusal("There are enough elders.");
     OwnRow(member)["duty"] = int64_t(Elder);
-    guild.Write(fmt::format("{} is an elder now.", values::TextForm(member.Record("user")["name"])), Line::Promoted);
+    guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
 }
 
 void Remove(Guild& guild, Player& by, Player& member)
 {
     if (DutyOf(member) >= DutyOf(by))
         throw Refusal("You may not remove this member.");
-    guild.Write(fmt::format("{} was removed from the guild.", values::TextForm(member.Record("user")["name"])), Line::Gone);
+    guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
     guild.Leave(member);
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }
@@ -191,7 +191,7 @@ json::object ChangeClaim(Player& player, const json::object& params)
     return {};
 }
 
-json::object Log(Player& player, const json::object&) { return { { "user_guild_log", Guild::Of(player).Lines() } }; }
+json::object Log(Player& player, const json::object&) { return { { "user_guild_log", Guild::Of(player).Log() } }; }
 
 /// Others see the guild of a player who has never looked at it.
 const server::Watch shown("shown", [](Player& player, const server::Deed&) {

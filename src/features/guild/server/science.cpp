@@ -48,16 +48,14 @@ json::object Donate(Player& player, const json::object& params)
     if (const int32_t needed = values::ParseInt(science->ListExp()[next]); experience[place] >= needed) {
         experience[place] -= needed;
         ++levels[place];
-        guild.Write(fmt::format("{} has reached level {}.", science->name, levels[place]), Line::Grown);
+        guild.WriteScience(science->id, levels[place]);
     }
     guild.Record()["slv"] = fmt::format("{}", fmt::join(levels, ","));
     guild.Record()["sexp"] = fmt::format("{}", fmt::join(experience, ","));
     json::array& gifts = Gifts(guild);
     gifts.insert(gifts.begin(),
         json::object {
-            { "content",
-                fmt::format("{},{},{},{}", player.Uid(), values::TextForm(player.Record("user")["name"]), science->name, perGift) },
-            { "time", player.Now() } });
+            { "uid", player.Uid() }, { "name", player.Record("user")["name"] }, { "science", science->id }, { "time", player.Now() } });
     if (gifts.size() > mostGifts)
         gifts.resize(mostGifts);
     Count(player, Activity::Science);
@@ -69,7 +67,18 @@ json::object Donate(Player& player, const json::object& params)
 json::object ShowGifts(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
-    return { { "sciencelogs", Gifts(guild) } };
+    json::array lines = Gifts(guild);
+    for (json::value& each : lines) {
+        json::object& gift = each.as_object();
+        const json::value* id = gift.if_contains("science");
+        const auto science = id ? DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*id)) : nullptr;
+        if (science) // in the language of whoever asks
+            gift
+                = { { "content",
+                        fmt::format("{},{},{},{}", values::TextForm(gift["uid"]), values::TextForm(gift["name"]), science->name, perGift) },
+                      { "time", gift["time"] } };
+    }
+    return { { "sciencelogs", std::move(lines) } };
 }
 
 /// Raises one of the player's own researches.

@@ -41,12 +41,13 @@ struct Evening {
     Ptr<Base_guild_fight> city;
 };
 
-/// What a guild has won on an evening: its members' battles, and those of the residents, who fight while the hour passes.
+/// What a guild has won on an evening: its members' battles, and those of the residents, who fight while the hour passes. A guild that
+/// didn't exist yet has won nothing.
 int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
 {
     const json::object& battles = anybody.Shared("guildwar");
     const auto residents = std::ranges::count_if(Guild(guild).Members(), [](const Player& member) { return member.IsResident(); });
-    const int64_t luck = (guild.Id() * 31 + evening.number * 17) % 9;
+    const int64_t luck = guild.Founded() > evening.begins ? 0 : (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
     return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * residents) * passed) * 5;
 }
@@ -183,15 +184,17 @@ const server::Watch battles("guild war", [](Player& player, const server::Deed& 
     points[place] = values::LongIn(points, place) + deed.count;
 });
 
-void Pay(Player& player, int64_t before)
+void Pay(Player& player, int64_t dayZero)
 {
-    const Evening evening(before);
+    const Evening evening(dayZero);
+    if (values::LongIn(guilds::OwnRow(player), "timeJoin") >= evening.ends)
+        return;
     const json::array holders = OfCity(player, evening);
     if (!holders.empty() && holders.front().at("gid") == player.Has("gid"))
         player.Mail(server::Say({ "The guild war", "公会战" }),
             fmt::format(fmt::runtime(server::Say({ "Your guild has taken {}.", "你的公会占领了{}。" })), evening.city->name),
             evening.city->awards);
-    if (Evening(player.DayZero()).bout == evening.bout)
+    if (Evening(dayZero + day).bout == evening.bout)
         return;
     const json::array own = Own(player, Ranking(player, evening));
     const int64_t place = own.empty() ? 0 : own.front().at("rank").to_number<int64_t>();
@@ -206,9 +209,20 @@ void Pay(Player& player, int64_t before)
 
 const server::Daily evenings("guild.war", [](Player& player) {
     player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
-    if (!player.IsResident() && player.Has("gid") > 0)
-        Pay(player, player.DayZero() - day);
+    if (player.IsResident())
+        return;
+    // Whoever was away gets the letters of all evenings since, for two weeks at most.
+    constexpr int64_t most = 14;
+    json::object& notes = player.Notes("guildwar");
+    const int64_t last = player.DayZero() - day, paid = notes.contains("paid") ? values::LongIn(notes, "paid") : last - day,
+                  first = std::max(paid + day, last - (most - 1) * day);
+    notes["paid"] = last;
+    for (int64_t evening = first; evening <= last && player.Has("gid") > 0; evening += day)
+        Pay(player, evening);
 });
-const server::Share war("guild.war", [](Player& player) { player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period(); });
+const server::Share war("guild.war", [](Player& player) {
+    player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
+    player.Notes("guildwar")["paid"] = player.DayZero() - day;
+});
 
 }

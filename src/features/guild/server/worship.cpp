@@ -4,8 +4,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/reds.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -69,8 +71,12 @@ const guilds::EachDay morning([](Guild& guild) {
     const server::Players members = guild.Members();
     if (members.empty()) // it is being founded
         return;
-    Pay(guild);
-    Choose(guild, members.front().get().DayZero());
+    // Nobody may have come for some days. Their places were held all the while.
+    constexpr int64_t most = 14;
+    const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
+    for (int64_t held = std::max(last, today - most * day); held < today; held += day)
+        Pay(guild);
+    Choose(guild, today);
 });
 
 /// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.
@@ -144,6 +150,12 @@ json::object Worship(Player& player, const json::object& wish)
     }
     return reply;
 }
+
+/// Nobody was worshipped by the player today.
+const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
+    const bool hasLooked = values::LongIn(player.Notes("worship"), "day") == player.DayZero();
+    return player.Has("gid") > 0 && (!hasLooked || values::LongIn(player.Record("user_guild_manito"), "num") == 0);
+});
 
 const server::Answers answers {
     { "Guild_manito.init", Init },

@@ -1,3 +1,4 @@
+#include "core/globaldata.h"
 #include "data/records/guild.h"
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
@@ -134,6 +135,36 @@ TEST_F(Guilds, WearABossDownTogether)
     const auto isPrize = [](const json::value& mail) { return mail.at("title") == "The guild bosses"; };
     EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
+}
+
+/// The war's letters come also to those who were away, and not for evenings before the guild was there.
+TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
+{
+    constexpr int64_t day = 86'400;
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    const auto ranking = [&] { return Ask("anna", "GuildFight.rank").at("user_guild_fight_ranking").at(0).at("point"); };
+    EXPECT_EQ(ranking(), 0);
+    const auto letters
+        = [&] { return std::ranges::count_if(anna.Mails(), [](const json::value& mail) { return mail.at("title") == "The guild war"; }); };
+    anna.Did("guild war", 5000); // a city taken on this evening, and so the first place of its bout
+    now += 12 * day; // longer than a bout
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_GE(letters(), 2);
+    const auto paid = letters();
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_EQ(letters(), paid) << "once";
+}
+
+TEST_F(Guilds, TellTheirHistoryInTheLanguageOfWhoeverAsks)
+{
+    Enter("anna");
+    Found("anna", "Owls");
+    const auto line
+        = [&](int32_t language) { return Ask("anna", "Guild.guildLog", { { "lang", language } }).at("user_guild_log").at(0).at("info"); };
+    const auto code = [](GlobalData::LanguageType language) { return int32_t(language); };
+    EXPECT_EQ(line(code(GlobalData::LanguageType::en)), "anna founded the guild.");
+    EXPECT_EQ(line(code(GlobalData::LanguageType::zh_CN)), "anna创建了公会");
 }
 
 TEST(GuildRules, SayWhyAPlayerCannotJoin)

@@ -172,7 +172,7 @@ public:
     bool IsPetCanStudySkill(const User_pet& pet);
     /// What a hero's next star asks for, and the experience that it brings the player.
     struct RiseCost {
-        bool isLast = true; // there is none
+        bool isLast = true; // there is none; the rest is what its last step names
         int32_t lv = 0, cards = 0, stones = 0, exp = 0;
         int64_t gold = 0;
     };
@@ -200,7 +200,7 @@ public:
     /// Buys a hero, once the player has agreed to the price.
     static void BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb);
 
-    /// "Glow 3 stars" for a growth step.
+    /// The name of a growth step, such as "Glow 3".
     std::string GetStarInfo(std::string_view grow);
     /// The cards that a hero's next star costs.
     static int32_t GetCurUpStarNeedNum(const User_pet& userPet) { return CostOfRise(userPet).cards; }

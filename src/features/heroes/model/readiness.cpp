@@ -189,9 +189,9 @@ PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
     const size_t quality = hero.BasePet()->quality;
     const auto next = DataPort::pet->ListBaseGrow.First([&](const Base_grow& each) { return each.grow == hero.grow + 1; });
     RiseCost cost;
-    if (!row || !next || quality < 1 || quality > row->Material().size())
+    if (!row || quality < 1 || quality > row->Material().size())
         return cost;
-    cost.isLast = false;
+    cost.isLast = !next;
     cost.lv = row->pet_lv;
     cost.exp = NumberOf(values::Entry(row->addExp, quality - 1, '|'));
     for (const Award& each : ReadAwards(row->Material()[quality - 1], "base_grow.material")) {
@@ -215,13 +215,9 @@ bool PetPort::IsPetCanRiseUp2(const User_pet& up)
 
 std::string PetPort::GetStarInfo(std::string_view grow)
 {
-    static constexpr int32_t phases[] { 358, 359, 360, 361, 361 };
     const int32_t step = NumberOf(grow);
     const auto row = ListBaseGrow.First([&](const Base_grow& each) { return each.grow == step; });
-    if (!row)
-        return "";
-    const int32_t phase = std::clamp(row->phase, 1, static_cast<int32_t>(std::size(phases)));
-    return fmt::format("{}{}{}", Language::DebugGet(phases[phase - 1]), row->star, Language::DebugGet(19020));
+    return row ? row->rank : "";
 }
 
 int32_t PetPort::GetCurrentPhase(const User_pet& up)

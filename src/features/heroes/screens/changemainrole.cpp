@@ -16,10 +16,11 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
-DESCRIBE(ChangeMainRoleController, container, OnClickBtnContinueGame, OnClickBtnClose)
+DESCRIBE(ChangeMainRoleController, container, OnClickBtnContinueGame, OnClickTactics, OnClickBtnClose)
 
 using M::Language;
 
@@ -59,7 +60,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role);
     obj_data->Shown(true);
     heroModel->Shown(true);
-    heroModel->ShowHero(role);
+    heroModel->Data(hero);
     heroModel->grey = false;
     txt_name->text = hero->BasePet()->name;
     txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
@@ -158,6 +159,11 @@ void ChangeMainRoleController::OnClickBtnContinueGame()
     if (curPosition >= int32_t(owned.size()) || owned.at(curPosition) == DataPort::user->data->roleId)
         return OnClickBtnClose();
     Request("Pet.exchangeRole", { { "pid", owned[curPosition] } }).Send(*this, &ChangeMainRoleController::OnClickBtnClose);
+}
+
+void ChangeMainRoleController::OnClickTactics()
+{
+    MainController::OpenUI("ChangeRoleTactics", { .parent = UIController::CanvasFront(), .isAdd = true });
 }
 
 void ChangeMainRoleController::OnClickBtnClose() { MainController::CloseUI(UIViewName::CHANGE_MAIN_ROLE); }

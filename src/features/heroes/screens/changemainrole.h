@@ -48,6 +48,7 @@ private:
     void OnDestroy() override;
     void OnClickCell(int32_t index, ChangeMainRoleCell::Status status);
     void OnClickBtnContinueGame();
+    void OnClickTactics();
     void OnClickBtnClose();
     void Add();
 

@@ -36,6 +36,7 @@ namespace {
 
 enum Text : int32_t { OpensAt = 4001, Progress = 4002, StoryWaits = 6019, StoryWaitsInfo = 6020 };
 constexpr int32_t Talk = 18;
+constexpr float narrow = 166, wide = 336; // of the awards: with another choice beside them, and alone
 
 std::string ProgressOf(int64_t progress, int64_t goal)
 {
@@ -138,6 +139,7 @@ void MissionDramaCell::UpdateMain()
     const User_mission& mission = *missionDramaListData->userMission;
     const Base_mission& row = *mission.BaseMission();
     const bool isLocked = DataPort::user->Lv() < row.lv, isPaid = mission.status > 1;
+    awardCellU->w = wide;
     awardCellU->setData(Func::GetAwardSubEquipList(row.award));
     btn_y->Shown(!isLocked && !isPaid && missions::IsClaimable(mission));
     btn_r->Shown(!isLocked && !isPaid && !missions::IsClaimable(mission));
@@ -157,6 +159,7 @@ void MissionDramaCell::UpdateStory()
     const Base_mission_drama& row = *story.BaseMissionDrama();
     const std::vector<std::string> awards = values::Split(row.award, '|');
     const bool hasChoice = awards.size() > 1;
+    awardCellU->w = hasChoice ? narrow : wide;
     awardCellU->setData(awards.empty() ? std::vector<std::string>() : Func::GetAwardSubEquipList(awards[0]));
     awardCellD->Shown(hasChoice);
     objOr->Shown(hasChoice);

@@ -2,6 +2,7 @@
 
 #include "data/ports/port.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "features/red-dots/model/redtype.h"
 
 #include <functional>
 #include <map>
@@ -31,38 +32,6 @@ std::string KeysWithoutCheck();
 
 /// Returns whether a key that contains this text is red: "mission/" finds "mission/today". Keys of other branches count, too.
 bool IsRedBelow(std::string_view text);
-
-/// The entries of `User::reds`, a list of news that the server keeps.
-enum class RedType : int32_t {
-    Mail,
-    Ladder,
-    WeekSign,
-    MonthSign,
-    Bank,
-    MaidLog,
-    FriendApply,
-    FriendAction,
-    FriendActionApply,
-    Flower1,
-    Flower99,
-    Charge,
-    Consumption,
-    GuildJoine,
-    GuildSign,
-    GuildSignBox,
-    GuildApply,
-    GuildScience,
-    GuildBoss,
-    GuildGuess,
-    GuildWorship,
-    ActionGift,
-    Plan,
-    ActionGet,
-    SevenAct,
-    WorldBossInvite,
-    WorldBossAccept,
-    GuildFight
-};
 
 }
 

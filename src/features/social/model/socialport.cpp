@@ -82,8 +82,9 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
     const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
     const auto news = New<TipGotoData>();
+    // Languages name the two in different orders.
     news->info
-        = M::Language::DebugGet(13085, { "<color=#FFF36EFF>" + Escaped(name("acceptName")), Escaped(name("giveName")) + "</color>" });
+        = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { Escaped(name("acceptName")), Escaped(name("giveName")) }) + "</color>";
     news->closeTime = 5;
     news->isShowBtn = false;
     news->tipGotoType = TipGotoType::Flower999;

@@ -308,7 +308,7 @@ void SocialBLL::OnBlacked(const json::object& reply)
 
 void SocialBLL::AddBlack(const std::string& fid, Done answer)
 {
-    Ask("Social.addBlack", { { "fid", fid } }, [answer](SocialBLL& port, const json::object& reply) {
+    Ask("Social.addBlack", { { "fid", values::ParseInt(fid) } }, [answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
         port.OnBlacked(reply);
         TipPort::ViewSys(Language::DebugGet(13040));
@@ -318,7 +318,7 @@ void SocialBLL::AddBlack(const std::string& fid, Done answer)
 
 void SocialBLL::RemoveBlack(const std::string& fid, Done answer)
 {
-    Ask("Social.removeBlack", { { "fid", fid } }, [fid, answer](SocialBLL& port, const json::object&) {
+    Ask("Social.removeBlack", { { "fid", values::ParseInt(fid) } }, [fid, answer](SocialBLL& port, const json::object&) {
         std::erase_if(port.BlackFriends, [&](const auto& black) { return std::to_string(black->fid) == fid; });
         Run(answer);
     });

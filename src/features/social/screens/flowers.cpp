@@ -176,7 +176,7 @@ void SocialFlowerRecordCell::OnClickSendFlower()
     const auto screen = Above<SocialFlowerRecordController>(*this);
     if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player, .isAdd = true }))
         return;
-    WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*screen, &SocialFlowerRecordController::UpdateUI));
+    WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*screen, &SocialFlowerRecordController::Ask));
 }
 
 void SocialFlowerRecordController::OnCreate()
@@ -192,6 +192,11 @@ void SocialFlowerRecordController::OnBeforeShow()
     const auto* jump = data.Value<SocialJumpType>();
     selectTab = jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0;
     UpdateFlower();
+    Ask();
+}
+
+void SocialFlowerRecordController::Ask()
+{
     DataPort::social->GetFlowerLog([there = Ref<SocialFlowerRecordController>(*this)] {
         if (there)
             there->tabController->OnSwitchTab(there->selectTab);

@@ -62,6 +62,7 @@ private:
 class SocialFlowerRecordController : public UIViewController<> {
 public:
     void UpdateUI();
+    void Ask();
 
 private:
     void OnCreate() override;

@@ -1,6 +1,7 @@
 #include "features/social/screens/people.h"
 
 #include "core/game/func.h"
+#include "data/tables/language.h"
 #include "platform/values/numbers.h"
 
 PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave)
@@ -13,6 +14,7 @@ PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave)
         .vip = player.vip,
         .isOnline = player.IsOnline() };
     if (showsLeave && !player.IsOnline())
-        row.note = Func::LeaveTip(player.timeLogin);
+        row.note = fmt::format(
+            "{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(player.fight)), Func::LeaveTip(player.timeLogin));
     return row;
 }

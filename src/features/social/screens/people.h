@@ -3,7 +3,7 @@
 #include "features/social/model/socialport.h"
 #include "ui/common/widgets/playerrow.h"
 
-/// A player as rows of lists show one. `showsLeave`: who is away has the time since then in place of the power.
+/// A player as rows of lists show one. `showsLeave`: who is away has the time since then beside the power.
 PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave = false);
 
 /// The nearest component of that class above a widget, such as the page that a row belongs to.

@@ -25,7 +25,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(PlayerInfoView, txt_name, txt_guild_name, txt_lv, txt_fight, heroModel, stars, attributes, equips, troops, obj_left, obj_troops,
-    obj_skillIcon, img_skill, tabController, OnClickTab, OnClickAddFirend, OnClickBtnSkillIcon)
+    obj_skillIcon, img_skill, img_skillstate, tabController, OnClickTab, OnClickAddFirend, OnClickBtnSkillIcon)
 
 using M::Language;
 
@@ -39,7 +39,6 @@ void PlayerInfoView::UpdateUI()
     std::vector<Ptr<User_equip>> worn = data->uPet->Equips();
     std::erase_if(worn, [](const auto& piece) { return !piece->BaseEquip(); });
     equips->Data(worn);
-    stars->Grow(data->uPet->grow);
     ShowTroops();
     ShowWeaponSkill();
     tabController->OnSwitchTab(0);
@@ -76,13 +75,17 @@ Ptr<User_equip> PlayerInfoView::Weapon() const
 void PlayerInfoView::ShowWeaponSkill()
 {
     const auto weapon = Weapon();
-    if (weapon && !weapon->BaseEquip()->ListSkillID().empty())
-        AssetBundleTrack::GetSetImageSprite(img_skill, "icon/skill", weapon->BaseEquip()->ListSkillID().front()->urlPic);
+    if (!weapon || weapon->BaseEquip()->ListSkillID().empty())
+        return;
+    const Base_skill& skill = *weapon->BaseEquip()->ListSkillID().front();
+    AssetBundleTrack::GetSetImageSprite(img_skill, "icon/skill", skill.urlPic);
+    img_skillstate->src = skill.state.empty() ? "ui/eqpassive" : "ui/eqactive"; // always at work, or on a button
 }
 
 void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
 {
     const bool isRole = hero->pid == data->uPet->pid;
+    stars->Grow(hero->grow);
     txt_name->text = Escaped(isRole ? data->uPet->UserName() : hero->BasePet()->name);
     txt_guild_name->text = isRole ? data->guildName : "";
     txt_lv->text = Language::DebugGet(340, { hero->lv });

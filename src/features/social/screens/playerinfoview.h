@@ -43,7 +43,7 @@ private:
     Ref<EquipDataListController> equips;
     std::vector<Ref<CommonCell>> troops;
     Ref<Widget> obj_left, obj_troops, obj_skillIcon;
-    Ref<Image> img_skill;
+    Ref<Image> img_skill, img_skillstate;
     Ref<TabController> tabController;
     Ref<HeroEquipSkillInfo> info;
 };

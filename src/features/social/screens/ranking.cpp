@@ -2,6 +2,7 @@
 
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/num2str.h"
 #include "data/ports/title.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -21,8 +22,9 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(RankingController, tabController, ranks, heroModel, txtSelectName, txtSelectFight, txtFlowerTime, flowerTime, objPets,
-    btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard, OnClickPrizes)
+DESCRIBE(RankingController, tabController, ranks, heroModel, txtSelectName, BigtxtLv, txtCareer, txtSelectFight, txtFlowerTime, flowerTime,
+    objPets, btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard,
+    OnClickPrizes)
 
 using M::Language;
 using Rank::RankType;
@@ -172,6 +174,8 @@ void RankingController::SetSelectedContent(const json::object& reply)
     heroModel->Data(heroes.empty() ? nullptr : heroes.front());
     txtSelectName->text = Escaped(selectData->player.name);
     txtSelectFight->text = std::to_string(selectData->player.fight);
+    BigtxtLv->text = Language::DebugGet(340, { selectData->player.lv });
+    txtCareer->text = heroes.empty() ? "" : DataPort::num2str->GetData(ENumber2String::CAREER_NAME, heroes.front()->curCareer());
     const bool isMe = selectData->player.uid == DataPort::user->Uid();
     btnAddFriend->Shown(!isMe && TextOf(reply, "friend", "0") != "1");
     btnSendFlower->Shown(!isMe);

@@ -38,7 +38,7 @@ private:
     Ref<TabController> tabController;
     Ref<RankList> ranks;
     Ref<HeroModel> heroModel;
-    Ref<Label> txtSelectName, txtSelectFight, txtFlowerTime;
+    Ref<Label> txtSelectName, BigtxtLv, txtCareer, txtSelectFight, txtFlowerTime;
     Ref<Countdown> flowerTime;
     Ref<Widget> objPets;
     Ref<Button> btnAddFriend, btnSendFlower;

@@ -120,6 +120,20 @@ void Social_MyFriends_Item::InvateGuild()
 
 void Social_MyFriends::OnCreate() { tbView->nothing = Language::DebugGet("social/nofriends"); }
 
+/// Friendships also end on the players' cards, which lie over this list.
+void Social_MyFriends::OnFrame()
+{
+    if (tbView->Rows().size() != DataPort::social->Friends.size())
+        ls();
+}
+
+/// Somebody may have accepted the player's request meanwhile.
+void Social_MyFriends::Ask()
+{
+    ls();
+    DataPort::social->GetFriends(WhileThere(*this, &Social_MyFriends::ls));
+}
+
 void Social_MyFriends::ls()
 {
     auto& friends = DataPort::social->Friends;
@@ -288,7 +302,7 @@ void SocialFD::display(int32_t page)
     if (!isLoaded_)
         return;
     if (page == 0)
-        s_myFriends->ls();
+        s_myFriends->Ask();
     else if (page == 1)
         s_addMyFriends->display(false);
     else if (page == 2)

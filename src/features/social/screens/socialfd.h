@@ -45,9 +45,12 @@ private:
 class Social_MyFriends : public Column {
 public:
     void ls();
+    /// Shows the friends who are known, and then those whom the server names.
+    void Ask();
 
 private:
     void OnCreate() override;
+    void OnFrame() override;
     void oneKeySendAction();
     void friendGive();
     void OnClickFlowerRecord();
@@ -164,6 +167,10 @@ private:
 
 /// The window with friends, new faces, notices and those who are blocked. It opens with a SocialJumpType.
 class SocialFD : public UIViewController<> {
+public:
+    /// Counts the notices that wait.
+    void UpdateRedMessage();
+
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
@@ -171,7 +178,6 @@ private:
     void display(int32_t page);
     void OnClickExplain();
     void OnClickProfile();
-    void UpdateRedMessage();
     void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;

@@ -30,6 +30,14 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
+/// Friends' titles are known; those of others say who they are.
+PlayerOfRow WithTitle(const SocialFriendInfo& player)
+{
+    PlayerOfRow row = RowOf(player);
+    row.titleId = player.tid;
+    return row;
+}
+
 void Forget(int32_t uid)
 {
     std::erase_if(DataPort::social->RandUser, [uid](const auto& one) { return one->uid == uid; });
@@ -91,7 +99,7 @@ Ptr<SocialFriendInfo> SocialNoticeData::Info() const { return usga ? usga->info 
 void Social_Notice_Item::UpdateUI()
 {
     if (const auto info = data->Info())
-        player->Show(RowOf(*info));
+        player->Show(WithTitle(*info));
     else
         player->Show({ .name = std::to_string(data->usga ? data->usga->fid : data->usfa ? data->usfa->apply_id : 0) });
     txtWhat->text = Language::DebugGet(data->usga ? "social/invites" : data->usfa ? "social/asks" : "social/newface");
@@ -180,6 +188,8 @@ void Social_Notice::ls()
     tbView->Rows(GetSocialNoticeData());
     for (const char* key : { "social/friend", "social" })
         DataPort::redMessage->UpdateMessageByName(key);
+    if (const auto screen = Above<SocialFD>(*this))
+        screen->UpdateRedMessage();
 }
 
 void Social_Notice::agreeDel(int32_t applyId)
@@ -192,6 +202,7 @@ void Social_Notice::agreeDel(int32_t applyId)
             port.GetFriends({});
         port.DelectMakeFriend_notice(request->id);
     }
+    Forget(applyId);
     ls();
 }
 
@@ -303,7 +314,7 @@ void Social_Black::ShowFound()
     if (DataPort::social->SearchUser.empty())
         return;
     searchBlack->Shown(true);
-    found->Show(RowOf(*DataPort::social->SearchUser.front()));
+    found->Show(WithTitle(*DataPort::social->SearchUser.front()));
 }
 
 void Social_Black::OnClickAddBlack()

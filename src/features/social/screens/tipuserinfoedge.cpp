@@ -171,11 +171,25 @@ void TipUserInfoEdge::OnClickSendGift()
         OnBackKey();
 }
 
+/// The card may hold fewer heroes than the line-up.
+void TipUserInfoEdge::AddLineUp(json::object& known) const
+{
+    json::value& pets = known["pets"];
+    const json::value* lineUp = details_.if_contains("adventureFormationList");
+    if (!pets.is_array() || !lineUp || !lineUp->is_array())
+        return;
+    for (const json::value& hero : lineUp->get_array())
+        if (std::ranges::none_of(pets.get_array(),
+                [&](const json::value& each) { return NumberOf(each.as_object(), "pid") == NumberOf(hero.as_object(), "pid"); }))
+            pets.get_array().push_back(hero);
+}
+
 void TipUserInfoEdge::OnClickLookInfo()
 {
     json::object known = json;
     if (const json::value* parts = details_.if_contains("petSatr"))
         known["petStars"] = *parts;
+    AddLineUp(known);
     const auto heroes = OtherHeroes::GetUserPetsFromJson(known);
     if (heroes.empty())
         return;

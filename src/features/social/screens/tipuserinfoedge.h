@@ -19,6 +19,7 @@ private:
     void ShowBlack(bool isBlack);
 
     void OnClickLookInfo();
+    void AddLineUp(json::object& known) const;
     void OnClickInfoHide();
     void OnClickSendInfo();
     void OnClickDelectFriend();

@@ -1,3 +1,4 @@
+#include "platform/values/members.h"
 #include "servers/game.h"
 
 // Stamina grows back.
@@ -20,6 +21,12 @@ json::object Renew(Player& player, const json::object&)
     user["actionTime"] = held + grown >= most ? now : last + grown * every;
     return {};
 }
+
+/// Full stamina doesn't grow, so the time counts from the moment when some is spent again.
+const server::Watch spent("spend action", [](Player& player, const server::Deed& deed) {
+    if (player.Has("action") + deed.count >= values::LongIn(player.Record("baseInit"), "actionMax"))
+        player.Record("user")["actionTime"] = player.Now();
+});
 
 const server::Answers answers { { "Action.Renew", Renew } };
 

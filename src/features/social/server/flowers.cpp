@@ -1,9 +1,12 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/social.h"
+#include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/reds.h"
 
 // Flowers that players send each other, and the ranking of a week.
 
@@ -86,7 +89,9 @@ json::object Give(Player& player, const json::object& wish)
         const json::value& giver = player.Record("user")["name"];
         const json::value& receiver = other.Record("user")["name"];
         json::object push { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
-            { "activeCodeInfo", fmt::format("{}: 999 flowers for {}!", values::TextForm(giver), values::TextForm(receiver)) } };
+            { "activeCodeInfo",
+                fmt::format(fmt::runtime(server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" })), values::TextForm(giver),
+                    values::TextForm(receiver)) } };
         player.Push("sig_boUser", push);
         player.PushToOthers("sig_boUser", std::move(push));
     }
@@ -95,8 +100,26 @@ json::object Give(Player& player, const json::object& wish)
     return { { "num", other.Has("flower") }, { "addWards", awards }, { "user_social", player.Record("user_social") } };
 }
 
+/// Whether flowers of some kinds have come since the player looked at them. `seen` names the number of the last ones then.
+bool HasNew(Player& player, const char* seen, int32_t first, int32_t last)
+{
+    const int64_t known = values::LongIn(player.Notes("social"), seen);
+    return std::ranges::any_of(List(player, "flowers"), [&](const json::value& line) {
+        const auto kind = line.at("flowerid").to_number<int64_t>();
+        return kind >= first && kind <= last && line.at("id").to_number<int64_t>() > known;
+    });
+}
+
+void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = values::LongIn(player.Notes("social"), "last"); }
+
+const server::Red small(RedMessage::RedType::Flower1, [](Player& player) { return HasNew(player, "smallSeen", 1, 2); });
+const server::Red large(RedMessage::RedType::Flower99, [](Player& player) { return HasNew(player, "largeSeen", 3, 4); });
+
+/// The page that shows first has the small ones. The client says when the player turns to the large ones.
 json::object Log(Player& player, const json::object&)
 {
+    Rank(player);
+    SetSeen(player, "smallSeen");
     const auto block = [&](std::string_view list, const char* key) -> json::object {
         std::vector<int32_t> uids;
         for (const json::value& line : List(player, list))
@@ -178,7 +201,12 @@ json::object TakeAward(Player& player, const json::object&)
 }
 
 const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUserFlower", Log },
-    { "Social.flowerRead", [](Player&, const json::object&) { return json::object(); } }, { "Social.Open", Open },
+    { "Social.flowerRead",
+        [](Player& player, const json::object&) {
+            SetSeen(player, "largeSeen");
+            return json::object();
+        } },
+    { "Social.Open", Open },
     { "Social.RefreshRank",
         [](Player& player, const json::object&) -> json::object {
             return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };

@@ -1,9 +1,12 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
+#include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/greeting.h"
+#include "servers/reds.h"
 
 // Friends, their requests, gifts of stamina and the black list.
 
@@ -11,7 +14,8 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t sendsADay = 20, day = 86'400, gift = 5; // stamina
+constexpr int64_t sendsADay = 20, gift = 5; // stamina
+constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind)
@@ -60,7 +64,7 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
     for (json::value& row : rows) {
         uids.push_back(row.at(who).to_number<int32_t>());
         row.as_object()["passtime"]
-            = kind == "gifts" ? row.at("time").to_number<int64_t>() + 7 * day : player.Now() - row.at("time").to_number<int64_t>();
+            = kind == "gifts" ? row.at("time").to_number<int64_t>() + keptFor : player.Now() - row.at("time").to_number<int64_t>();
     }
     return { { key, std::move(rows) }, { "noticeInfo", social::Briefs(player, uids) } };
 }
@@ -79,11 +83,15 @@ json::object Friends(Player& player)
 
 bool IsBlack(Player& player, int32_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
 
+/// Neither friends nor blocked players, nor those who wait for an answer.
 json::object Strangers(Player& player, int64_t count)
 {
     std::vector<int32_t> uids;
+    const auto hasAsked = [&](int32_t uid) {
+        return std::ranges::any_of(Waiting(player, "asks"), [uid](const json::value& ask) { return ask.at("apply_id") == uid; });
+    };
     for (Player& other : player.Everybody())
-        if (&other != &player && !social::AreFriends(player, other.Uid()) && !IsBlack(player, other.Uid()))
+        if (&other != &player && !social::AreFriends(player, other.Uid()) && !IsBlack(player, other.Uid()) && !hasAsked(other.Uid()))
             uids.push_back(other.Uid());
     for (size_t i = uids.size(); i > 1; --i)
         std::swap(uids[i - 1], uids[player.Chance().Below(i)]);
@@ -153,7 +161,8 @@ json::object Accept(Player& player, const json::object& wish)
         added.push_back(other.Uid());
         if (player.IsResident())
             player.Later(2, "Chat.privateChat",
-                { { "fid", std::to_string(other.Uid()) }, { "name", "" }, { "msg", "Good to have you as a friend!" } });
+                { { "fid", std::to_string(other.Uid()) }, { "name", "" },
+                    { "msg", server::Say({ "Good to have you as a friend!", "很高兴和你成为好友！" }) } });
     }
     return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
 }
@@ -282,7 +291,17 @@ json::object AnswerInvitation(Player& player, const json::object& wish)
     return {};
 }
 
-const server::Greeting requests([](Player& player, json::object& reply) {
+// ---- Red dots ----
+
+using RedMessage::RedType;
+
+const server::Red requests(RedType::FriendApply, [](Player& player) { return !Waiting(player, "asks").empty(); });
+const server::Red gifts(RedType::FriendAction, [](Player& player) {
+    const auto isFresh = [&](const json::value& each) { return each.at("time").to_number<int64_t>() + keptFor > player.Now(); };
+    return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
+});
+
+const server::Greeting asked([](Player& player, json::object& reply) {
     constexpr int32_t friends = 2;
     if (!Waiting(player, "asks").empty())
         server::AddNews(reply, friends);

@@ -33,6 +33,15 @@ json::object& TitleOf(Player& player, int32_t tid)
     return player.Row("user_title", tid, "tid");
 }
 
+/// "isGet" is 0 until the client has told the player.
+void Earn(json::object& record)
+{
+    if (record["status"] == 1)
+        return;
+    record["status"] = 1;
+    record["isGet"] = 0;
+}
+
 /// The titles of the best end with their time.
 void EndTitles(Player& player)
 {
@@ -66,7 +75,7 @@ void Renew(Player& player)
         json::object& record = TitleOf(player, title->id);
         record["progress"] = count;
         if (count >= target)
-            record["status"] = 1;
+            Earn(record);
     }
 }
 
@@ -105,6 +114,8 @@ const server::Answers answers { { "Title.EquipTitle", Wear },
 
 const server::Share share("social.titles", [](Player& player) {
     Renew(player);
+    for (json::value& title : player.Rows("user_title"))
+        title.as_object()["isGet"] = 1; // those with which somebody begins are no news
     player.Record("user")["tid"] = player.Has("vip") >= 3 ? 201 : 0;
 });
 const server::Daily morning("social.titles", [](Player& player) {
@@ -122,6 +133,6 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
 void social::Crown(Player& player, int32_t tid, int64_t until)
 {
     json::object& record = TitleOf(player, tid);
-    record["status"] = 1;
+    Earn(record);
     record["ET"] = until;
 }

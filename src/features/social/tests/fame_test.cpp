@@ -1,3 +1,7 @@
+#include "features/red-dots/model/redtype.h"
+#include "features/social/server/people.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 
@@ -45,4 +49,48 @@ TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
     EXPECT_EQ(anna.Has("stagenum"), 2);
     EXPECT_EQ(anna.Has("winNum"), 1);
     EXPECT_EQ(anna.Has("comNum"), 1);
+}
+
+/// What others do for a player shows as red dots and as lines that lead there, until it was looked at.
+TEST_F(FameTest, FlowersAndGiftsAreTold)
+{
+    using RedMessage::RedType;
+    Player& anna = Enter("anna");
+    Player& bob = Enter("bob");
+    const auto isLit = [&](RedType entry) {
+        Ask("anna", "Main.socket_hold_link");
+        return values::Entry(values::TextForm(anna.Record("user")["reds"]), size_t(entry)) == "1";
+    };
+    social::MakeFriends(anna, bob);
+    EXPECT_FALSE(isLit(RedType::Flower1) || isLit(RedType::FriendAction));
+    Ask("bob", "Social.giveFlower", { { "fid", anna.Uid() }, { "id", 1 } });
+    Ask("bob", "Social.giveAction", { { "fids", std::to_string(anna.Uid()) } });
+    EXPECT_TRUE(isLit(RedType::Flower1) && isLit(RedType::FriendAction));
+    const json::object talks = Ask("anna", "Chat.getPrivateChat");
+    EXPECT_EQ(talks.at("Chat").at(1).at("Chat").at(0).at("jump"), 1) << "leads to the small flowers";
+    Ask("anna", "Social.getUserFlower");
+    const json::object gifts = Ask("anna", "Social.getActionNotice");
+    Ask("anna", "Social.getActionGift", { { "ids", values::TextForm(gifts.at("uActionNotice").at(0).at("id")) } });
+    EXPECT_FALSE(isLit(RedType::Flower1) || isLit(RedType::FriendAction));
+}
+
+TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)
+{
+    Player& anna = Enter("anna");
+    const int64_t most = values::LongIn(anna.Record("baseInit"), "actionMax");
+    anna.Record("user")["action"] = most;
+    now += 10'000;
+    anna.Take("action:6");
+    Ask("anna", "Action.Renew");
+    EXPECT_EQ(anna.Has("action"), most - 6);
+}
+
+TEST_F(FameTest, ANameBelongsToOnePlayer)
+{
+    Player& anna = Enter("anna");
+    Enter("bob");
+    for (const char* taken : { "bob", "anna", "Wren" })
+        EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
+    Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
+    EXPECT_EQ(anna.Record("user")["name"], "Hanna");
 }

@@ -162,7 +162,7 @@ void EquipBagSelectController::SetCurPageEquips()
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
 {
     vo.ue = info.ue;
-    vo.type = info.type;
+    vo.type = data->up && !data->up->IsRole() ? EquipMark::None : info.type; // what others wear counts for nothing
 }
 
 // ---- What the player chooses ----

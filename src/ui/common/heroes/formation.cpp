@@ -136,7 +136,9 @@ void FormationPVPCard::UpdateUI()
     hero->isRobot = true; // its power is what its owner says
     hero->fightRobot = data->fight;
     card->Shown(true);
+    card->hasRunes = false; // neither runes nor cards of other players are known
     card->Show(hero->BasePet(), hero);
+    card->HideCount();
     obj_Wait->Shown(false);
     txtUserName->text = data->userName;
     closeBtn->Shown(data->showClose);

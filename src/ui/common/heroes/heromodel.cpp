@@ -86,9 +86,14 @@ void HeroModel::UpdateUINull()
 
 void HeroModel::ShowHero(int32_t pid, int32_t phase)
 {
-    const auto row = DataPort::pet->SelectFirstBase(pid);
     const Ptr<User_pet> role = DataPort::user ? DataPort::user->Role() : nullptr;
-    const Look look { pid, phase, role && role->pid == pid ? DressTable::Of(*role) : DressTable() };
+    ShowHero(pid, phase, role && role->pid == pid ? DressTable::Of(*role) : DressTable());
+}
+
+void HeroModel::ShowHero(int32_t pid, int32_t phase, const DressTable& costume)
+{
+    const auto row = DataPort::pet->SelectFirstBase(pid);
+    const Look look { pid, phase, costume };
     if (row && (!person || shown_ != look || person->bodyPart.Worn() != look.dresses)) {
         shown_ = look;
         Stand(PersonModel::CreatePersonModel(fmt::format("{}_{}", row->urlSwf, phase), "", Layer()));

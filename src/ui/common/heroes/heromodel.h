@@ -44,6 +44,8 @@ class HeroModel : public DataBound<User_pet, StandingFigure> {
 public:
     /// Shows a hero without a record. The role that the player plays wears its costume. Phases are 1 to 3.
     void ShowHero(int32_t pid, int32_t phase = 1);
+    /// The same in a costume of the caller's choice; an empty one shows the plain body.
+    void ShowHero(int32_t pid, int32_t phase, const DressTable& costume);
     /// Tries another weapon on the main role, or takes all off that it tries.
     void SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus = PersonModel::IDLE);
 

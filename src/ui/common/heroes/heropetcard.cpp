@@ -55,7 +55,8 @@ void HeroPetCard::UpdateUI()
     txtName->text = basePet->name;
     const bool isSummoned = IsSummoned();
     frame = isSummoned ? "slotranked" : "slot";
-    tint = theme::Color::Read(fmt::format("q{}", isSummoned ? basePet->quality : 0));
+    const auto grow = isSummoned ? userPet->BGrow() : nullptr;
+    tint = theme::Color::Read(fmt::format("q{}", grow ? grow->star_type : 0));
     qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality);
     for (const Ref<Widget>& part : { Ref<Widget>(starImage), Ref<Widget>(txtLv), Ref<Widget>(txtFight) })
         part->Shown(isSummoned);

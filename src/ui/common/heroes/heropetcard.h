@@ -23,6 +23,8 @@ public:
     /// Whether a rune slot is in that state (PetPort::RuneSlot).
     bool CanEquipRuneIndex(int32_t type) const;
 
+    void HideCount() { progress->Shown(false); }
+
     /// Calls a hero whose cards are all there; once the server agrees, it steps forward. False when it can't be called.
     static bool Summon(const Ptr<Base_pet>& hero);
     /// Its table row names places where it comes from, by code.

@@ -2,7 +2,7 @@
 
 #include "platform/ui/templates.h"
 
-DESCRIBE(RankList, places, nothing, pick)
+DESCRIBE(RankList, places, marks, nothing, pick)
 DESCRIBE(RankListParts, list, own)
 DESCRIBE(RankListCell, rank, player, txtNobody, txtValue)
 
@@ -19,6 +19,8 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
     FillPlaces(rows, size_t(places), [](int32_t rank) { return New<RankOfList>(rank); });
     parts_->list->Rows(rows);
     parts_->list->BeginAt(0);
+    if (marks)
+        parts_->list->Chosen(0);
     parts_->own->Shown(bool(own));
     if (own)
         parts_->own->Data(own);
@@ -26,12 +28,17 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
 
 void RankList::OnPick(int32_t row)
 {
-    if (const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>(); record->player)
+    if (const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>(); record->player) {
+        if (marks)
+            parts_->list->Chosen(row);
         pick(record);
+    }
 }
 
 void RankListCell::UpdateUI()
 {
+    if (row >= 0) // in the list
+        frame = isChosen ? "cardon" : "card";
     rank->Show(data->rank);
     player->Shown(data->player.has_value());
     txtNobody->Shown(!data->player);

@@ -23,6 +23,7 @@ public:
     void Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own = {});
 
     int32_t places = 0;
+    bool marks = false; // whether the first row, and then the one that was clicked, stands out
     Caption nothing; // when there are no rows at all
     /// The row that was clicked. Free places tell nothing.
     Signal<Ptr<RankOfList>> pick;

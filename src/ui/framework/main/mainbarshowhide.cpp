@@ -23,8 +23,8 @@ const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCo
 const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" };
 const Screens sortButtons { "HeroPet", "FormationV2" };
 const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
-/// They open inside the guild's home and need its whole room.
-const Screens lowerChat { "GuildBoss", "GameGuess", "Manito" };
+/// They open over one of those and need its whole room.
+const Screens lowerChat { "GuildBoss", "GameGuess", "Manito", "FormationV2" };
 const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
 /// They fill the whole screen, so nothing behind them needs to be drawn.
 const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard", "Ladder",

@@ -26,7 +26,7 @@ DESCRIBE(GuildBossHurtCell, rankImg, rankImg1, txtRankNum, txtName, txtGuild, tx
 DESCRIBE(GuildBossController, tabs, txtFightNum, txtTitleName, txtNameRank, txtMyRank, txtMyRankNum, txtMyScore, txtGuildScience,
     txtInspire, guildBossHurtRank, objHero, objTipe, cheers, txtTipInspire, txtTipInspireNext, txtTipInspireNum, txtTipInspireSpar,
     btnInspire, btnFight, OnClickSelectTab, OnClickOpenInspire, OnClickCloseInspire, OnClickInspire, OnClickPrize, OnClickExplain,
-    OnClickFight, OnClickReady)
+    OnClickFight, OnClickReady, CheckDay)
 DESCRIBE(GuildBossPrizeRankCell, txtName, awards)
 DESCRIBE(GuildBossPrizeRank, tabs, list, txtInfo, OnClickSelectTab)
 
@@ -150,6 +150,20 @@ void GuildBossController::OnCreate()
 void GuildBossController::OnBeforeShow()
 {
     btnFight->grey = !DataPort::guild->guildBossPrizeData; // until the boss is known
+    Ask();
+    Repeat(1, 1, "CheckDay");
+}
+
+/// At midnight the bosses stand up again, and nobody has cheered yet.
+void GuildBossController::CheckDay()
+{
+    if (day_ != GuildBoss::Today())
+        Ask();
+}
+
+void GuildBossController::Ask()
+{
+    day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this, [](GuildBossController& screen, const json::object& reply) {
         if (reply.contains("config"))
             screen.callBack(reply);
@@ -159,8 +173,8 @@ void GuildBossController::OnBeforeShow()
 void GuildBossController::callBack(const json::object& reply)
 {
     UpdateInspire(reply);
-    Ranks().memberRank = values::TextIn(reply, "rank1");
-    Ranks().guildRank = values::TextIn(reply, "rank2");
+    Ranks().memberRank = PlaceOf(reply, "rank1");
+    Ranks().guildRank = PlaceOf(reply, "rank2");
     DataPort::guild->LoadGuildBossPrize(reply.at("config"));
     btnFight->grey = false;
     const auto& mine = DataPort::guild->userGuildBoss;
@@ -239,12 +253,7 @@ void GuildBossController::OnClickInspire()
 
 // ---- The fight ----
 
-void GuildBossController::OnClickFight()
-{
-    if (GuildBoss::IsClosed(Singleton::Instance()->curServerTime()))
-        return TipPort::ViewSys(Language::DebugGet(23058));
-    GuildBoss::FightPresent();
-}
+void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 
 void GuildBossController::OnClickReady()
 {

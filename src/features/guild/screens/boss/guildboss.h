@@ -61,6 +61,8 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void Ask();
+    void CheckDay();
     void callBack(const json::object& reply);
     void UpdateInspire(const json::object& reply);
     void MemberRank();
@@ -74,7 +76,7 @@ private:
     std::vector<Ref<GuildBossCheer>> cheers;
     Ref<Label> txtTipInspire, txtTipInspireNext, txtTipInspireNum, txtTipInspireSpar;
     Ref<Button> btnInspire, btnFight;
-    int32_t selectTab = -1;
+    int32_t selectTab = -1, day_ = 0; // the day is that of its last question
     std::vector<InspireData> listInspireData;
 };
 

@@ -28,7 +28,7 @@ DESCRIBE(GuildEnemyBest, img_icon, txt_name, txt_guild_name)
 DESCRIBE(GuildEnemyFight, best, txt_boss, txt_life, txt_fight_number, guildEnemySliderBoxs, awards, _EnemyHeroModel, OnClickGoFight,
     OnClickCallback)
 DESCRIBE(GuildEnemyController, obj_enemy, obj_tip, obj_ranking, obj_fight, btn_hero, txt_role, OnClickBtnHero, OnClickRanking,
-    OnClickReturnMain, OnClickExplain)
+    OnClickReturnMain, OnClickExplain, CheckDay)
 
 using M::Language;
 
@@ -64,6 +64,22 @@ void GuildEnemyController::OnBeforeShow()
 {
     OnClickReturnMain();
     ShowChain(); // as it was last known
+    Ask();
+    Repeat(1, 1, "CheckDay");
+}
+
+/// At midnight the bosses stand up again, and their boxes are closed.
+void GuildEnemyController::CheckDay()
+{
+    if (day_ == GuildBoss::Today())
+        return;
+    OnClickReturnMain();
+    Ask();
+}
+
+void GuildEnemyController::Ask()
+{
+    day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this);
     Request("Guild.open", { { "idstr", "" } }).Send(*this, [](GuildEnemyController& screen, const json::object& reply) {
         if (reply.contains("user_guild"))
@@ -204,5 +220,7 @@ void GuildEnemyFight::OnClickGoFight()
         return TipPort::ViewSys(Language::DebugGet(18415));
     if (DataPort::guild->userGuildBoss->num <= 0)
         return TipPort::ViewSys(Language::DebugGet(13527));
+    if (GuildBoss::TellClosed())
+        return;
     FightEntry::Open(FormationType::NORMAL, *this, [boss = datavo] { GuildBoss::Fight(boss); });
 }

@@ -74,8 +74,11 @@ private:
     void OnAfterShow() override;
     void OnClickExplain();
     void ShowChain();
+    void Ask();
+    void CheckDay();
     void Open(const Ref<Widget>& panel);
 
+    int32_t day_ = 0; // when it asked
     Ref<Widget> obj_enemy, obj_tip;
     Ref<GuildEnemyRanking> obj_ranking;
     Ref<GuildEnemyFight> obj_fight;

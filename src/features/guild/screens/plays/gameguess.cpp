@@ -12,6 +12,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "features/guild/model/guildboss.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -29,7 +30,7 @@ DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
 DESCRIBE(GameGuessController, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle, dices, bets,
-    guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle)
+    guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
 
 using M::Language;
 
@@ -138,6 +139,20 @@ void GameGuessController::OnAfterShow()
     DataPort::guild->GuildMemberType = 2; // "back" leads to the activities
     StopDice();
     UpdateUI();
+    Ask();
+    Repeat(1, 1, "CheckDay");
+}
+
+/// Each day has its own guesses and its own winners.
+void GameGuessController::CheckDay()
+{
+    if (day_ != GuildBoss::Today() && !throw_.Running())
+        Ask();
+}
+
+void GameGuessController::Ask()
+{
+    day_ = GuildBoss::Today();
     Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {
         screen.UpdateUI();
         screen.UpdateGuessList(reply);

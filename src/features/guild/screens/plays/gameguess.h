@@ -89,6 +89,9 @@ private:
     void OnAfterShow() override;
     void OnBeforeHide() override;
     void OnFilterToggle(bool isOn);
+    void Ask();
+    void CheckDay();
+    int32_t day_ = 0; // when it asked
     void UpdateUI();
     void UpdateGuessList(const json::object& reply);
     void UpdateRedMessage();

@@ -247,8 +247,8 @@ void Manito_controller::OnBeforeHide() { CancelLater(); }
 void Manito_controller::Ask()
 {
     Request("Guild_manito.init", OfGuild()).Send(*this, [](Manito_controller& screen, const json::object& reply) {
-        if (const json::value* first = reply.if_contains("first_manito"); first && first->is_object())
-            screen.first_manito = NewRecord<User_guild_manito>(*first);
+        const json::value* first = reply.if_contains("first_manito");
+        screen.first_manito = first && first->is_object() ? NewRecord<User_guild_manito>(*first) : nullptr; // nobody yet today
         screen.updateUI();
         screen.CancelLater("manitoShowtime");
         screen.Repeat(0, 1, "manitoShowtime");

@@ -262,8 +262,10 @@ void Forge::ForgeSome()
 /// Another window asks which cards the player would rather keep.
 void Forge::ForgeAll()
 {
-    if (Fusions(forgeCellVos, quality_, IsNamed()) < 1)
+    if (Fusions(forgeCellVos, quality_, false) < 1)
         return TipPort::ViewSys(Language::DebugGet(348));
+    if (IsNamed() && Remainder() < 1)
+        return TipPort::ViewSys(Language::DebugGet(11026));
     MainController::OpenUI(
         "ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }), .isAdd = true });
 }

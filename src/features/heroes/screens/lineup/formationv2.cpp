@@ -236,6 +236,7 @@ void FormationV2::ShowPlaces()
     constexpr int32_t lieutenants = 901; // the function
     const auto rule = OpenFunc::OpenDB(lieutenants);
     const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
+    const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen(); // of where the next hero goes
     int32_t sum = 0;
     for (const auto& place : posCells) {
         const size_t i = size_t(place->index) - 1;
@@ -243,7 +244,7 @@ void FormationV2::ShowPlaces()
         place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
         const auto hero
             = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
-        place->SetData(hero, isLieutenant == isLieutenantNext_ && !hero);
+        place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen() && (hasChoice || !hero));
         sum += hero ? hero->FightPower() : 0;
     }
     txtFight->text = std::to_string(sum);

@@ -49,12 +49,11 @@ void HeroPanel_FetterCell_Cell::Show(const Any& given)
 
 std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int32_t>& steps) const
 {
-    if (lv <= 0)
-        return fmt::format("({})", Language::DebugGet(363));
     if (lv >= int32_t(steps.size()))
         return fmt::format("({})", Language::DebugGet(61));
-    const auto step = DataPort::pet->ListBaseGrow.Find(steps[lv]);
-    return step ? Language::DebugGet(1036, { step->rank }) : "";
+    const auto step = DataPort::pet->ListBaseGrow.Find(steps[std::max(0, lv)]);
+    const std::string next = step ? Language::DebugGet(1036, { step->rank }) : "";
+    return lv <= 0 ? fmt::format("({}) {}", Language::DebugGet(363), next) : next;
 }
 
 void HeroPanel_FetterCell::UpdateUI()

@@ -37,7 +37,7 @@ namespace {
 Ref<HeroPanel> running;
 const bool known = OnFreshStart([] { running = nullptr; });
 
-constexpr std::string_view skillPage = "HeroPageSkills", awakePage = "HeroPageAwake";
+constexpr std::string_view powerPage = "HeroPagePower", awakePage = "HeroPageAwake";
 
 }
 
@@ -125,7 +125,8 @@ void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
     data = hero;
     hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
-    if (hasJoined || pages.at(currIndex) == skillPage || pages.at(currIndex) == awakePage)
+    const bool isFeeding = pages.at(currIndex) == powerPage && hero->lv > 0; // that page follows the potions by itself
+    if (hasJoined || !isFeeding)
         OnClickBtn(currIndex);
 }
 
@@ -175,7 +176,7 @@ void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
 void HeroPanel::ShowAwake(int32_t lv)
 {
     const auto awake = data->SkillAwake();
-    awakeLock->Shown(data->lv > 0 && awake && lv < awake->needLv);
+    awakeLock->Shown(awake && lv < awake->needLv);
     if (awake)
         awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
     const auto page = std::ranges::find(pages, awakePage) - pages.begin();

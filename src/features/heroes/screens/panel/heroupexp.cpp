@@ -20,6 +20,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -28,7 +29,7 @@
 #include "ui/framework/main/maintopbtn.h"
 
 DESCRIBE(HeroUpExpBottle, cell, objAdd)
-DESCRIBE(HeroUpExpController, expProg, propertyInfo, txtTipExp, btnOneKey, expBottles, OneKeyLvUp)
+DESCRIBE(HeroUpExpController, expProg, propertyInfo, txtTipExp, btnOneKey, potions, expBottles, OneKeyLvUp)
 
 using M::Language;
 
@@ -110,6 +111,8 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
     data = std::move(hero);
     fed_ = data->Copy();
     btnOneKey->grey = data->lv == 0;
+    for (const Ref<Widget>& part : { Ref<Widget>(btnOneKey), potions })
+        part->Shown(data->lv < GameConfig::PET_LV_MAX);
     expProg->Show(Total());
     propertyInfo->Show(data->Property());
     ShowGain(data->lv);
@@ -213,6 +216,9 @@ void HeroUpExpController::OnLevel(int32_t lv)
 {
     hasRisen_ = true;
     world.Get<audio::Mixer>().Play("HeroExpUp");
+    if (levelEffect_)
+        levelEffect_->object->Destroy(); // of the level before, when many are gained at once
+    levelEffect_ = templates.Make<Widget>("HeroLevelEffect", *expProg);
     const auto risen = data->Copy();
     risen->lv = lv;
     propertyInfo->Show(risen->Property());

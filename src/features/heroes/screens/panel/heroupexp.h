@@ -71,6 +71,7 @@ private:
     Ref<AttributeRows> propertyInfo;
     Ref<Label> txtTipExp;
     Ref<Button> btnOneKey;
+    Ref<Widget> potions, levelEffect_;
     std::vector<Ref<HeroUpExpBottle>> expBottles;
 
     Ptr<User_pet> data, fed_; // the hero, and a copy with what it was fed

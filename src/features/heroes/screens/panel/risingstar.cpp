@@ -6,8 +6,10 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/risetexts.h"
+#include "features/skills/model/skillcell.h"
 #include "ui/common/notices/levelup.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -29,6 +31,8 @@ using M::Language;
 
 namespace {
 
+constexpr const char *celebration = "HeroRisingStarUp", *newSkill = "HeroUpFosterSucceed";
+
 /// The row that a hero's next star leads to; none at the last.
 Ptr<Base_grow> Next(const User_pet& hero)
 {
@@ -36,6 +40,8 @@ Ptr<Base_grow> Next(const User_pet& hero)
 }
 
 }
+
+void HeroPanel_RisingStar::OnCreate() { UIView::HideEvent().Add(*this, &HeroPanel_RisingStar::OnViewHidden); }
 
 void HeroPanel_RisingStar::UpdateUI()
 {
@@ -86,15 +92,44 @@ void HeroPanel_RisingStar::OnClickRisingStar()
 
 void HeroPanel_RisingStar::OnRisen(const json::object& reply)
 {
-    const auto check = [] { Tip_TeamLvUp::CheckOldLvUp({}, true); };
+    reply_ = reply;
+    news_.clear();
     if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) {
         TipPowerUpV2::wait();
-        MainController::OpenUI("HeroRisingStarUp", { .parent = MainController::ContainerFrontTop(), .data = data, .isAdd = true });
-    } else {
+        news_.push_back(celebration);
+    }
+    if (OpensSkill())
+        news_.push_back(newSkill);
+    if (news_.empty())
         world.Get<audio::Mixer>().Play("StarUp");
+    ShowNews();
+}
+
+/// The main role's skills open with its level.
+bool HeroPanel_RisingStar::OpensSkill() const
+{
+    return !data->IsRole() && DataPort::pet->ListBaseSkillOpen.First([this](const Base_skill_open& row) {
+        return row.type == 1 && OpeningStep(row) == data->grow;
+    });
+}
+
+/// One view follows the other. The account's experience flies when the player has seen them all.
+void HeroPanel_RisingStar::ShowNews()
+{
+    if (!news_.empty()) {
+        MainController::OpenUI(news_.front(), { .parent = MainController::ContainerFrontTop(), .data = data, .isAdd = true });
+        return;
     }
     if (const auto panel = HeroPanel::Instance())
-        panel->SetExpValue(reply, *btnUp, check);
+        panel->SetExpValue(reply_, *btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
+}
+
+void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
+{
+    if (news_.empty() || name != news_.front())
+        return;
+    news_.erase(news_.begin());
+    ShowNews();
 }
 
 /// What has grown rises from the figures, one after the other.
@@ -123,6 +158,14 @@ void HeroPanel_RisingStarUp::UpdateUI()
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), .6).With(Ease::BackOut);
     world.Get<audio::Mixer>().Play("StarUp");
     Later(1, "DelayTime");
+    if (const auto panel = HeroPanel::Instance())
+        panel->IsShowHideMode(false); // the hero stands here now
+}
+
+void HeroPanel_RisingStarUp::OnAfterHide()
+{
+    if (const auto panel = HeroPanel::Instance())
+        panel->IsShowHideMode(true);
 }
 
 void HeroPanel_RisingStarUp::DelayTime()

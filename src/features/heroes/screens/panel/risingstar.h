@@ -11,8 +11,12 @@ class StarImageV2;
 class HeroPanel_RisingStar : public HeroPanelPage {
 private:
     void UpdateUI() override;
+    void OnCreate() override;
     void OnClickRisingStar();
     void OnRisen(const json::object& reply);
+    void ShowNews();
+    void OnViewHidden(const std::string& name);
+    bool OpensSkill() const;
     void SetProperty(const Property& before, const Property& after);
     void OnClickGetRoad();
 
@@ -23,12 +27,15 @@ private:
     Ref<Button> btnUp;
     Ref<AttributeRows> values;
     std::vector<Ref<Widget>> img_military; // a mark for each kind of star
+    std::vector<std::string> news_; // views that tell what the last star has brought; the first one is open
+    json::object reply_; // what the player's account gets for it when they are closed
 };
 
 /// A hero has reached the first star of a new kind.
 class HeroPanel_RisingStarUp : public UIViewController<User_pet> {
 private:
     void UpdateUI() override;
+    void OnAfterHide() override;
     void DelayTime();
     void OnClickCloseUI();
 

@@ -115,6 +115,10 @@ void HeroStar::OnBeforeShow()
         FollowObjVo::AddSetting(firstGroup + i, setting);
     playNum = 0;
     hasCalled_ = bool(DataPort::petStar->getPetFight()); // who is there already doesn't come again
+    for (int32_t i = 0; i < places; ++i) {
+        const auto worn = DataPort::petStar->GetUserByPosEquip(i + 1);
+        worn_[i] = worn ? worn->id : 0;
+    }
     tabCtrl->OnSwitchTab(currTab);
     OnChangeValue();
 }
@@ -125,8 +129,23 @@ void HeroStar::OnAfterHide()
         FollowObjVo::RemoveSettingKey(firstGroup + i);
 }
 
+/// Parts are put on here and in the window of a part, and both end here.
+void HeroStar::ShowChanges()
+{
+    for (int32_t i = 0; i < places; ++i) {
+        const auto worn = DataPort::petStar->GetUserByPosEquip(i + 1);
+        const int32_t id = worn ? worn->id : 0;
+        if (std::exchange(worn_[i], id) == id || id == 0)
+            continue;
+        isPut = true;
+        AddEffEquip(i + 1);
+        world.Get<audio::Mixer>().Play("EquipOn");
+    }
+}
+
 void HeroStar::OnChangeValue()
 {
+    ShowChanges();
     ShowSlots();
     ShowBag();
     ShowSets();
@@ -194,6 +213,10 @@ void HeroStar::ShowHero()
     const auto largest
         = Greatest(sets, [](const HeroStarPropertyCellVO& set) { return set.dataBase->basePet()->callpet > 0 ? set.num : 0; });
     const auto row = called ? called->BasePet() : largest ? largest->dataBase->basePet() : nullptr;
+    const bool isNew = called && !hasCalled_;
+    if (!called && hasCalled_)
+        world.Get<audio::Mixer>().Play("HeroLeaves");
+    hasCalled_ = bool(called);
     halo->Shown(bool(called));
     heroModel->Shown(bool(row));
     heroModel->grey = !called;
@@ -203,26 +226,24 @@ void HeroStar::ShowHero()
         return;
     txtCall->text = called ? Language::DebugGet("heroes/called", { row->name })
                            : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
-    const bool isNew = called && !std::exchange(hasCalled_, true);
-    hasCalled_ = bool(called);
     heroModel->ShowHero(row->id);
-    if (isNew)
+    if (isNew) {
         heroModel->Play("greet");
+        if (heroModel->person)
+            heroModel->person->PlayPetWinSound();
+    }
 }
 
 void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
 {
-    isPut = putsOn;
     Request("PetSatr.equip", { { "type", int(putsOn) }, { "id", part->id } })
         .Send(
             *this,
-            [putsOn, pos = part->BaseData()->pos](HeroStar& screen) {
+            [putsOn](HeroStar&) {
                 if (!putsOn)
                     return;
-                screen.AddEffEquip(pos);
                 WeakTip::onClickBtnNext({}, "HeroStarBagClick");
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
-                screen.world.Get<audio::Mixer>().Play("EquipOn");
             },
             &HeroStar::ShowSlots); // refused: everything is where it was
 }

@@ -65,6 +65,7 @@ private:
     void ShowHero();
     void OnClickWorn(const Ptr<User_pet_star_item>& part);
     void AddEffEquip(int32_t pos);
+    void ShowChanges();
     void Equip(bool isPut, const Ptr<User_pet_star_item>& part);
 
     Ref<TabController> tabCtrl;
@@ -80,4 +81,5 @@ private:
     std::vector<Ref<Widget>> listEff; // something new fits there
     int32_t currTab = 0, playNum = 0;
     bool isPut = false, hasCalled_ = false;
+    std::array<int32_t, 6> worn_ {}; // the part in each place when the screen was last drawn
 };

@@ -157,7 +157,7 @@ void HeroSkillCell_MainRole::OnUpgradeClick()
         return TipPort::ViewSys(Language::Get(12036));
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     const auto next = data->lv > 0 ? NextLv() : nullptr;
-    const int32_t needed = rule ? rule->lv : next ? next->pet_lv : 0;
+    const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // no skill is above its hero
     if (hero.lv < needed)
         return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) }));
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
@@ -246,7 +246,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
         vo.onEnter = [] { MainController::OpenUI("VIP", { .parent = UIController::CanvasFront() }); };
         return TipPort::ViewDialog(std::move(vo));
     }
-    if (DataPort::user->data->skillCount > 0)
+    if (Points() > 0)
         return TipPort::ViewSys(Language::DebugGet("skills/pointsleft"));
     const auto& prices = GameConfig::SKILL_BUY_COST;
     const size_t bought = DataPort::user->data->buySkillTime;

@@ -111,7 +111,7 @@ void HeroSkillCell::ShowLevel()
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (rule)
         txtOpen->text = fmt::format(
-            "<color=#db0000>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
+            "<color=#ff9a7a>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
 }
 
 void HeroSkillCell::OnUpgradeClick()

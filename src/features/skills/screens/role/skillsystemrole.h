@@ -98,7 +98,7 @@ private:
     Ref<Button> btnSwitch;
     Ref<class Sparks> effToAoyi;
     Cells normalSkillCells, aoyiSkillCells;
-    Side currStatus = Normal;
+    Side currStatus = Ultimate; // its tab is named after them
 };
 
 /// The ultimates of masters: each belongs to a hero who took the player as an apprentice, and one is in use.

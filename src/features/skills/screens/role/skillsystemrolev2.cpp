@@ -43,6 +43,7 @@ void SkillSystemRoleV2::ShowSkills()
 {
     Fill(normalSkillCells, SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career()));
     Fill(aoyiSkillCells, SkillSystemCellVo::ListOf(data, SkillStatuVo::Aoyi, Career()));
+    loadBG();
 }
 
 /// The page turns around: half way its other side appears. Nothing else can be touched meanwhile.
@@ -74,7 +75,7 @@ void SkillSystemRoleV2::loadBG()
     bgload->Shown(currStatus == Ultimate);
     if (const auto window = HeroUpgrade_MainRole::Instance())
         window->setShowHideSkill(currStatus == Normal);
-    if (currStatus == Ultimate)
+    if (currStatus == Ultimate && Career() > 0) // a page that has just been shown has no career yet
         AssetBundleTrack::GetSetImageSprite(bgload, "icon/skillcareer", std::to_string(Career()));
 }
 
