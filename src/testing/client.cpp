@@ -36,6 +36,7 @@ Client::Client(const Settings& settings)
     : servers([this] { return static_cast<int64_t>(world.clock.WallNow()); }, WithPacks(settings))
     , isRemote_(!settings.remote.empty())
 {
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // SDL would make a window's event of SIGTERM, which nobody reads here
     if (!settings.packs.empty())
         without_.emplace();
     running_.emplace(world);

@@ -18,6 +18,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
 #include "core/applicationmanager.h"
+#include "features/options/model/optionbll.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -146,6 +147,8 @@ void InGameManager::InitBattle()
     InGameSoundManager::CreateInstance();
     DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
+    if (OptionBLL* options = DataPort::option.Get())
+        options->currentPlace(OptionBLL::Place::Fight); // the town's main screen takes it back
     const float step = 1 / float(std::max(30, Ostrel::config->fps));
     world.clock.StepLength(step);
     world.clock.LongestFrame(step); // a slow device plays slower

@@ -34,7 +34,7 @@ void Account::updateUI()
     mobileBoundedShow->Shown(hasMobile);
     register2Mobile->Text(hasMobile ? SDK::mobile : register2Mobile->Text());
     register2Mobile->Locked(hasMobile);
-    hasMobile ? register2Mobile->Warn(TextOf(38060)) : register2Mobile->Remind(TextOf(38061));
+    register2Mobile->Settle(hasMobile, TextOf(hasMobile ? 38060 : 38061));
 
     tabName->Shown(isGuest);
     tabPassword->Shown(!isGuest);
@@ -47,13 +47,13 @@ void Account::updateUI()
     registerAccount->Text(isGuest ? "" : SDK::username);
     for (const auto& field : { registerAccount, registerPassword, registerPassword2 })
         field->Locked(!isGuest);
-    isGuest ? registerAccount->Remind(TextOf(38064)) : registerAccount->Warn(TextOf(38063));
+    registerAccount->Settle(!isGuest, TextOf(isGuest ? 38064 : 38063));
 
     // The service gives accounts without an address one of its own.
     const bool hasEmail = !SDK::email.empty() && !SDK::email.ends_with(GlobalData::I()->accountDomain);
     registerEmail->Text(hasEmail ? SDK::email : "");
     registerEmail->Locked(hasEmail);
-    hasEmail ? registerEmail->Warn(TextOf(38065)) : registerEmail->Remind(TextOf(38066));
+    registerEmail->Settle(hasEmail, TextOf(hasEmail ? 38065 : 38066));
 }
 
 // ---- What can be done ----
@@ -77,7 +77,8 @@ void Account::OnClickAccountRegister()
         return TipPort::ViewSys(TextOf(wrong));
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
-        [=, self = Ref<Account>(*this)] {
+        [=, visitor = SDK::currentAccount(), self = Ref<Account>(*this)] {
+            SDK::removeHistory(visitor); // the name is gone
             SDK::addHistory(name, password);
             OptionsSession::pwInit = password;
             self->Said(38044);
@@ -87,22 +88,40 @@ void Account::OnClickAccountRegister()
 
 void Account::OnClickAccountRegister2()
 {
-    const std::string mobile = register2Mobile->Text(), password = SDK::currentPassword();
-    const int32_t wrong = !IsMobile(mobile)                       ? 38070
-        : !Has(password, 6)                                       ? 38069
-        : !Has(register2Token->Text(), 4, 4)                      ? 38071
-        : !toggleAgree->On()                                      ? 38047
-        : register2Password->Text() != register2Password2->Text() ? 38046
-                                                                  : 0;
+    const std::string mobile = register2Mobile->Text(), old = SDK::currentPassword();
+    const std::string password = SDK::isVisitor ? register2Password->Text() : old;
+    const int32_t wrong = !IsMobile(mobile)                        ? 38070
+        : !Has(password, 6)                                        ? 38069
+        : !Has(register2Token->Text(), 4, 4)                       ? 38071
+        : !toggleAgree->On()                                       ? 38047
+        : SDK::isVisitor && password != register2Password2->Text() ? 38046
+                                                                   : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     SDK::BoundMobile(
-        *this, SDK::currentAccount(), password, mobile, register2Token->Text(),
-        [=, self = Ref<Account>(*this)] {
+        *this, SDK::currentAccount(), old, mobile, register2Token->Text(),
+        [=, self = Ref<Account>(*this)] { self->OnBound(old, password); },
+        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+/// The service has made a guest's first password. The one that the player chose replaces it.
+void Account::OnBound(const std::string& old, const std::string& password)
+{
+    OptionsSession::pwInit = old;
+    if (password == old)
+        return Said(38072);
+    SDK::removeHistory(SDK::username); // a guest's name; from now on the phone number is the account
+    SDK::ChangePassword(
+        *this, old, password,
+        [password, self = Ref<Account>(*this)] {
+            SDK::changeHistory(SDK::currentAccount(), password);
             OptionsSession::pwInit = password;
             self->Said(38072);
         },
-        [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+        [self = Ref<Account>(*this)](const json::object& failure) {
+            self->updateUI();
+            self->Refused(failure);
+        });
 }
 
 void Account::OnClickAccountRegister22()
@@ -132,6 +151,15 @@ void Account::OnChangePwd()
             TipPort::ViewSys(self->TextOf(38044));
         },
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
+}
+
+/// The player may have recovered another account than the one that is playing.
+void Account::OnPasswordReset(const std::string& account, const std::string& password)
+{
+    SDK::changeHistory(account, password);
+    if (account == SDK::currentAccount())
+        OptionsSession::pwInit = password;
+    TipPort::ViewSys(TextOf(38044));
 }
 
 // ---- Fields ----
@@ -166,6 +194,9 @@ AccountForms::FormWords Account::Says() const
         .forgetPassword = { Red(38074), Plain(38081) },
         .noEmail = 38075,
         .shortName = 38068,
+        .shortPassword = 38069,
+        .notRepeated = 38046,
+        .wrongCode = 38071,
         .codeMailed = 38076,
         .codeToPhone = 38077 };
 }

@@ -12,6 +12,7 @@ private:
     PhoneWords PhoneSays() const override;
     FormWords Says() const override;
     Ask IsThere() const override;
+    void OnPasswordReset(const std::string& account, const std::string& password) override;
 
     void OnStart() override;
     void updateUI();
@@ -19,6 +20,7 @@ private:
 
     void OnClickAccountRegister();
     void OnClickAccountRegister2();
+    void OnBound(const std::string& old, const std::string& password);
     void OnClickAccountRegister22();
     void OnChangePwd();
     void Said(int32_t text);
@@ -40,10 +42,16 @@ class BoundMobile : public PhoneForm {
 private:
     std::string TextOf(int32_t id) const override;
     int32_t NoAnswer() const override { return 54; }
-    std::pair<std::string, std::string> CountDown() const override { return { " 秒", "发送验证码" }; }
+    std::pair<std::string, std::string> CountDown() const override;
     PhoneWords PhoneSays() const override;
     void NotSent(const json::object& failure) override;
 
     void OnClickBoundMobile();
     void OnClickCloseUI();
+    void OnClickSendVarificationCodeBoundMobile() { SendCodeToBind(*boundMobile, btnCodeBound); }
+    void OnInputCheckBoundMobile() { CheckMobile(boundMobile, PhoneSays().mobile); }
+    void OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
+
+    Ref<FormField> boundMobile, boundToken;
+    Ref<CodeButton> btnCodeBound;
 };

@@ -54,6 +54,12 @@ void FormField::Warn(const std::string& text)
     Show(Mark::Invalid);
 }
 
+void FormField::Settle(bool isSet, const std::string& text)
+{
+    Remind(text);
+    Show(isSet ? Mark::Valid : Mark::None);
+}
+
 // ---- Codes ----
 
 void CodeButton::Wait(const std::string& unit, const std::string& again)

@@ -16,6 +16,8 @@ public:
     void Show(Mark mark);
     void Remind(const std::string& text);
     void Warn(const std::string& text);
+    /// Says what the account has already, with a tick, or what may still be given.
+    void Settle(bool isSet, const std::string& text);
 
     Caption hint;
     bool secret = false;

@@ -2,11 +2,9 @@
 
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(PhoneForm, boundMobile, boundToken, btnCodeBound, OnClickSendVarificationCodeBoundMobile, OnInputCheckBoundMobile,
-    OnInputCheckBoundMobileToken)
 DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,
     register2Password, register2Password2, forgetAccount, forgetToken, forgetPassword, forgetPassword2, btnCode2, btnCodeMail, btnCodePhone,
-    OnClickOpenDeclare, OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3,
+    OnClickOpenDeclare, OnClickSendVarificationCode, OnClickSendVarificationCode2, OnClickSendVarificationCode3, OnClickSubmitResetPwd,
     OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
     OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
     OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
@@ -25,15 +23,12 @@ void PhoneForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::stri
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
-void PhoneForm::OnClickSendVarificationCodeBoundMobile()
+void PhoneForm::SendCodeToBind(const FormField& mobile, Ref<CodeButton> button)
 {
-    if (!IsMobile(boundMobile->Text()))
+    if (!IsMobile(mobile.Text()))
         return TipPort::ViewSys(TextOf(PhoneSays().wrongNumber));
-    SendCode(btnCodeBound, SDK::SendCode2, boundMobile->Text(), PhoneSays().codeSent);
+    SendCode(button, SDK::SendCode2, mobile.Text(), PhoneSays().codeSent);
 }
-
-void PhoneForm::OnInputCheckBoundMobile() { CheckMobile(boundMobile, PhoneSays().mobile); }
-void PhoneForm::OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
 
 void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
 {
@@ -56,6 +51,24 @@ void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Wo
                    SDK::Failed fail) { check(asks, to, token, std::move(success), std::move(fail)); },
         .refused = words.refused,
         .clears = sentTo });
+}
+
+// ---- Forgotten passwords ----
+
+void AccountForms::OnClickSubmitResetPwd()
+{
+    const std::string account = forgetAccount->Text(), password = forgetPassword->Text();
+    const FormWords says = Says();
+    const int32_t wrong = !Has(account, 4)    ? says.shortName
+        : !Has(forgetToken->Text(), 4, 4)     ? says.wrongCode
+        : !Has(password, 6)                   ? says.shortPassword
+        : password != forgetPassword2->Text() ? says.notRepeated
+                                              : 0;
+    if (wrong)
+        return TipPort::ViewSys(TextOf(wrong));
+    SDK::ResetPassword(
+        *this, account, forgetToken->Text(), password, [=, self = Ref<AccountForms>(*this)] { self->OnPasswordReset(account, password); },
+        [self = Ref<AccountForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
 // ---- Codes ----

@@ -21,14 +21,8 @@ protected:
     void CheckMobile(Ref<FormField> field, const Words& words);
     /// The code that this number or this account got.
     void CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check = SDK::CheckToken2);
-
-    Ref<FormField> boundMobile, boundToken;
-    Ref<CodeButton> btnCodeBound;
-
-private:
-    void OnClickSendVarificationCodeBoundMobile();
-    void OnInputCheckBoundMobile();
-    void OnInputCheckBoundMobileToken();
+    /// Sends a code to the number in the field.
+    void SendCodeToBind(const FormField& mobile, Ref<CodeButton> button);
 };
 
 /// An account by name or by phone, and a forgotten password: on the login screen as in the game. What is done with a
@@ -37,12 +31,14 @@ class AccountForms : public PhoneForm {
 protected:
     struct FormWords {
         Words account, password, repeated, email, mobile, token, forgetAccount, forgetPassword;
-        int32_t noEmail = 0, shortName = 0, codeMailed = 0, codeToPhone = 0;
+        int32_t noEmail = 0, shortName = 0, shortPassword = 0, notRepeated = 0, wrongCode = 0, codeMailed = 0, codeToPhone = 0;
     };
     virtual FormWords Says() const = 0;
     /// Whether there is an account of a name.
     virtual Ask IsThere() const = 0;
     virtual void SendCodeToNew(const std::string& mobile);
+    /// Called when a forgotten password was replaced by this one.
+    virtual void OnPasswordReset(const std::string& account, const std::string& password) = 0;
 
     Ref<Toggle> toggleAgree;
     Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
@@ -55,6 +51,7 @@ private:
     void OnClickSendVarificationCode();
     void OnClickSendVarificationCode2();
     void OnClickSendVarificationCode3();
+    void OnClickSubmitResetPwd();
 
     void OnInputCheckRegisterAccount();
     void OnInputCheckRegisterPassword();

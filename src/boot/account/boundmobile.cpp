@@ -6,7 +6,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI)
+DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI, boundMobile, boundToken, btnCodeBound, OnClickSendVarificationCodeBoundMobile,
+    OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
 
 namespace {
 
@@ -15,6 +16,11 @@ enum Words : int32_t { LogInFirst = 1, WrongNumber, EnterCode, EnterNumber, Netw
 }
 
 std::string BoundMobile::TextOf(int32_t id) const { return M::Language::DebugGet(fmt::format("phone/{}", id)); }
+
+std::pair<std::string, std::string> BoundMobile::CountDown() const
+{
+    return { " " + M::Language::DebugGet(38088), M::Language::DebugGet(38033) };
+}
 
 void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }
 

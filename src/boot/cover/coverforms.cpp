@@ -8,7 +8,8 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(CoverForms, registerTabController, panelRegister, panelRegister2, OnClickRegister, OnClickForgot, OnClickBound, OnClickBackToLogin,
-    OnClickRegisterTab, OnClickRegester2Skip, OnClickAccountRegisterAll, OnClickSubmitResetPwd, OnClickBoundMobile)
+    OnClickRegisterTab, OnClickRegester2Skip, OnClickAccountRegisterAll, OnClickBoundMobile, boundMobile, boundToken, btnCodeBound,
+    OnClickSendVarificationCodeBoundMobile, OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
 DESCRIBE(CoverBack, leadsTo)
 
 void CoverBack::OnBackKey()
@@ -89,21 +90,6 @@ void CoverForms::Registered(const std::string& account, const std::string& passw
 
 // ---- Passwords and phones ----
 
-void CoverForms::OnClickSubmitResetPwd()
-{
-    const std::string account = forgetAccount->Text(), password = forgetPassword->Text();
-    const int32_t wrong = !Has(account, 4)    ? 49
-        : !Has(forgetToken->Text(), 4, 4)     ? 65
-        : !Has(password, 6)                   ? 50
-        : password != forgetPassword2->Text() ? 56
-                                              : 0;
-    if (wrong)
-        return TipPort::ViewSys(TextOf(wrong));
-    SDK::ResetPassword(
-        *this, account, forgetToken->Text(), password, [=, self = Ref<CoverForms>(*this)] { self->Changed(account, password, 66); },
-        [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
-}
-
 void CoverForms::OnClickBoundMobile()
 {
     const std::string account = SDK::currentAccount(), password = SDK::currentPassword(), mobile = boundMobile->Text();
@@ -153,6 +139,9 @@ AccountForms::FormWords CoverForms::Says() const
         .forgetPassword = { Red(55), Plain(43) },
         .noEmail = 57,
         .shortName = 49,
+        .shortPassword = 50,
+        .notRepeated = 56,
+        .wrongCode = 65,
         .codeMailed = 60,
         .codeToPhone = 61 };
 }

@@ -34,11 +34,16 @@ private:
     void OnClickAccountRegisterAll();
     void OnClickAccountRegister();
     void OnClickAccountRegister2();
-    void OnClickSubmitResetPwd();
     void OnClickBoundMobile();
+    void OnClickSendVarificationCodeBoundMobile() { SendCodeToBind(*boundMobile, btnCodeBound); }
+    void OnInputCheckBoundMobile() { CheckMobile(boundMobile, PhoneSays().mobile); }
+    void OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
     void Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key);
+    void OnPasswordReset(const std::string& account, const std::string& password) override { Changed(account, password, 66); }
     void Changed(const std::string& account, const std::string& password, int32_t text);
 
     Ref<Tabs> registerTabController;
     Ref<Widget> panelRegister, panelRegister2;
+    Ref<FormField> boundMobile, boundToken;
+    Ref<CodeButton> btnCodeBound;
 };

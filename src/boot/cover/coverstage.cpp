@@ -1,6 +1,7 @@
 #include "boot/cover/coverstage.h"
 
 #include "core/gameconfig.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(CoverTimelineController, timeline, animators)
 DESCRIBE(CoverHandle, title)
@@ -36,8 +37,10 @@ void CoverTimelineController::PauseAndPlay()
         animator->Controller(animatorControllerDict.at(animator->Id()));
 }
 
+/// The news lie over it, and its ends would stick out.
 void CoverHandle::OnFrame()
 {
-    if (title->object->Active() != GameConfig::playCoverLogo)
-        title->Shown(GameConfig::playCoverLogo);
+    const bool isShown = GameConfig::playCoverLogo && !UIViewManager::HasPanelActiv("Notice");
+    if (title->object->Active() != isShown)
+        title->Shown(isShown);
 }

@@ -179,15 +179,12 @@ void LogoScript::ShowError()
             Cover::instance()->ShowUpdate(version);
     }
     if (!Error.empty())
-        TipPort::ViewRetry(
-            Error,
-            [self = Ref<LogoScript>(*this)] {
-                if (!self)
-                    return;
-                self->ShowConnectionTip(100);
-                self->ReConnect();
-            },
-            Text(95));
+        TipPort::ViewRetry(Error, [self = Ref<LogoScript>(*this)] {
+            if (!self)
+                return;
+            self->ShowConnectionTip(100);
+            self->ReConnect();
+        });
 }
 
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)

@@ -23,7 +23,17 @@
 
 namespace {
 
-double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+/// Seconds on a clock that goes on while the device sleeps, as the countdowns of the game have to.
+double Now()
+{
+#if defined(__linux__)
+    timespec now {};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+#else
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+#endif
+}
 
 void Connect(World& world, Picture& picture)
 {

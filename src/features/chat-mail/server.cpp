@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/greeting.h"
 
 namespace {
 
@@ -6,10 +7,17 @@ using server::Player;
 
 const server::Share news("chat-mail.news", [](Player& player) {
     player.Add("user_note",
-        { { "title", server::Say({ "Lantern night:", "灯夜：" }) },
-            { "content", server::Say({ "the harbour sells lamp oil for half the price until dawn.", "天亮之前，港口灯油半价出售。" }) },
-            { "breakTime", 300 }, { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" },
+        { { "breakTime", 300 }, { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" },
             { "endtime", "2100-01-01 00:00:00" }, { "isSwitch", true } });
+});
+
+/// The headline speaks the language of each login.
+const server::Greeting headline([](Player&, json::object& reply) {
+    for (json::value& note : reply["user_note"].as_array()) {
+        note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
+        note.as_object()["content"]
+            = server::Say({ "the harbour sells lamp oil for half the price until dawn.", "天亮之前，港口灯油半价出售。" });
+    }
 });
 
 /// Horns are sold where the other goods of the market are.

@@ -24,7 +24,8 @@ const server::Share shop("shop", [](Player& player) {
         Goods(18, 2, "d_112", 120, "spar", 0), Goods(19, 2, "d_201", 120, "spar", 0), Goods(20, 2, "d_202", 120, "spar", 0) };
     player.Rows("way_matching_shop") = { Goods(1, 1, "i_1219", 60, "rankingIcon", 1), Goods(2, 1, "pf_1008", 20, "rankingIcon", 1),
         Goods(3, 1, "pf_1013", 20, "rankingIcon", 0), Goods(4, 1, "i_1062", 8, "rankingIcon", 0),
-        Goods(5, 1, "i_1004", 25, "rankingIcon", 0), Goods(6, 1, "i_1305", 40, "rankingIcon", 0) };
+        Goods(5, 1, "i_1004", 25, "rankingIcon", 0), Goods(6, 1, "i_1305", 40, "rankingIcon", 0),
+        Goods(7, 1, "i_719003", 700, "rankingIcon", 0) };
     const json::array times { "09:00", "12:00", "15:00", "18:00", "21:00" };
     for (const char* key : { "shop_SilverRefresh", "shop_LadderRefresh", "shop_GuildRefresh" })
         player.Rows(key) = times;
@@ -57,15 +58,17 @@ const std::vector<Shelf> shelves {
         { "i_1001:5,gold,400,0", "i_1002:3,gold,1500,0.9", "i_1003:1,gold,6000,0", "i_1022:5,gold,1200,0", "i_1012:5,gold,500,0.8",
             "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,300,0.9", "i_1218:1,spar,16,0.8",
             "i_1219:1,spar,72,0.9", "i_2191:3,spar,10,0", "i_1301:2,gold,2500,0", "i_1230:1,spar,30,0", "i_1231:3,gold,2000,0",
-            "f_102:4,gold,1500,0", "f_122:4,gold,1500,0.8", "f_142:4,gold,1500,0", "pf_1003:2,gold,8000,0", "pf_1006:2,gold,12000,0" } },
+            "i_1221:10,gold,1500,0", "i_1043:2,spar,30,0", "f_102:4,gold,1500,0", "f_122:4,gold,1500,0.8", "f_142:4,gold,1500,0",
+            "pf_1003:2,gold,8000,0", "pf_1006:2,gold,12000,0" } },
     { "ladder", 2,
         { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,2", "pf_1008:2,badge,90,1", "pf_1029:3,badge,30,6",
             "i_1010:2,badge,40,6", "i_1014:2,badge,25,6", "i_1015:1,badge,60,2", "i_1061:2,badge,60,6", "i_1062:2,badge,60,6",
-            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,1" } },
+            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,1", "i_719002:1,badge,600,2" } },
     { "guild", 3,
         { "pf_1004:3,consCoin,45,0", "pf_1009:3,consCoin,30,0", "pf_1012:2,consCoin,90,0", "i_1053:3,consCoin,30,0",
             "i_1054:3,consCoin,30,0", "i_1055:3,consCoin,40,0", "i_1071:1,consCoin,120,0", "i_1220:2,consCoin,25,0",
-            "i_1010:2,consCoin,20,0", "i_1011:5,consCoin,15,0", "i_1302:1,consCoin,30,0", "i_1219:1,consCoin,120,0" } },
+            "i_1010:2,consCoin,20,0", "i_1011:5,consCoin,15,0", "i_1302:1,consCoin,30,0", "i_1219:1,consCoin,120,0",
+            "i_719001:1,consCoin,250,0", "i_1044:1,consCoin,150,0" } },
 };
 /// Where things can be got: the client looks through the goods of all shops.
 const server::Greeting ways([](Player&, json::object& reply) {

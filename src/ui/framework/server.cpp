@@ -1,6 +1,10 @@
 #include "servers/game.h"
+#include "servers/greeting.h"
 
 namespace {
+
+/// Whether players are asked how they like the game, and at which levels.
+const server::Greeting question([](server::Player&, json::object& reply) { reply["ratingInit"] = { { "open", 1 }, { "lv", "8,20,35" } }; });
 
 const server::Answers answers {
     { "Rating.open",

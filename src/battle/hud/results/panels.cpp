@@ -10,7 +10,7 @@
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
-DESCRIBE(M::Battle::FEFailureCommon, root, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
+DESCRIBE(M::Battle::FEFailureCommon, root, hint, ways, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
 
 namespace M::Battle {
 
@@ -75,9 +75,19 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
+/// The screens of the ways to grow stronger, in the order of their buttons.
+static const std::array<std::string, 4> screensToGrow { "EquipSystem", "RideDressUpV2", "HeroUpgradeMainRole", "GuildMember" };
+
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
+    hint->Shown(false);
+    for (size_t i = 0; i < ways.size(); ++i) {
+        const bool isOpen = OpenFunc::IsOpen(screensToGrow.at(i));
+        ways[i]->Shown(isOpen);
+        if (isOpen)
+            hint->Shown(true);
+    }
     FadeIn(*root, 1.3f);
 }
 
@@ -97,9 +107,9 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
     FadeIn(*tipRoot, 0.92f);
 }
 
-void FEFailureCommon::Go(const std::string& view, ResultBtnState state)
+void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
-    if (OpenFunc::IsOpen(view, {}, true))
+    if (OpenFunc::IsOpen(screensToGrow.at(way), {}, true))
         FightResult::OnResultBtn(state);
 }
 

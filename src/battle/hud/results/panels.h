@@ -44,19 +44,20 @@ private:
     Ref<Label> tips;
 };
 
-/// The panel of a lost battle: four ways to grow stronger.
+/// The panel of a lost battle: the ways to grow stronger that are open to the player.
 class FEFailureCommon : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override;
 
 private:
-    void OnClickEquip() { Go("EquipSystem", ResultBtnState::Equip); }
-    void OnClickRider() { Go("RideDressUpV2", ResultBtnState::Rider); }
-    void OnClickFashion() { Go("HeroUpgradeMainRole", ResultBtnState::Skill); }
-    void OnClickExercise() { Go("GuildMember", ResultBtnState::GuildTrain); }
-    static void Go(const std::string& view, ResultBtnState state);
+    void OnClickEquip() { Go(0, ResultBtnState::Equip); }
+    void OnClickRider() { Go(1, ResultBtnState::Rider); }
+    void OnClickFashion() { Go(2, ResultBtnState::Skill); }
+    void OnClickExercise() { Go(3, ResultBtnState::GuildTrain); }
+    static void Go(size_t way, ResultBtnState state);
 
-    Ref<Widget> root;
+    Ref<Widget> root, hint;
+    std::vector<Ref<Widget>> ways;
 };
 
 }

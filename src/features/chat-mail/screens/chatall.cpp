@@ -55,10 +55,8 @@ std::string TextOf(const json::object& reply, std::string_view key)
 int32_t TalkLevel()
 {
     constexpr int32_t worldChat = 351;
-    for (const auto& row : OpenFunc::baseList())
-        if (row->typeID == worldChat && row->enterType == 0)
-            return row->lv;
-    return 0;
+    const auto rule = OpenFunc::OpenDB(worldChat);
+    return rule ? rule->lv : 0;
 }
 
 }

@@ -10,7 +10,7 @@ public:
     void SetData();
 
 private:
-    void OnStart() override { SetData(); }
+    void OnEnable() override { SetData(); } // the home shows it again and again
     void UpdateUI();
 };
 

@@ -390,8 +390,12 @@ json::object Remind(Player& player, const json::object& wish)
 const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
     if (player.Has("gid") < 1)
         return false;
-    const bool hasFought = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();
-    return (!hasFought || values::LongIn(player.Record("uboss"), "num") > 0) && Present(Guild::Of(player)).has_value();
+    const bool hasLooked = values::LongIn(player.Notes("guildboss"), "day") == player.DayZero();
+    if (hasLooked && values::LongIn(player.Record("uboss"), "num") < 1)
+        return false;
+    // The player's own copy of the guild's record is at hand; the guild itself would be read at each request.
+    const std::vector<std::string> life = values::Split(values::TextIn(player.Record("user_guild"), "bosshp"));
+    return life.empty() || std::ranges::any_of(life, [](const std::string& left) { return left != "0"; });
 });
 
 const server::Answers answers {

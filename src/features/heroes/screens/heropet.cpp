@@ -35,8 +35,10 @@ void HeroPetController::OnCreate()
     cards->onClickCard = [self = Ref<HeroPetController>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
     DataPort::pet->onValueChanged.Add(*this, &HeroPetController::OnHeroesChanged);
     DataPort::pet->onPetNewChanged.Add(*this, &HeroPetController::OnHeroesChanged);
-    if (const auto bar = MainTop::instances())
+    if (const auto bar = MainTop::instances()) {
+        bar->SetDefaltSort();
         bar->EvtSortClickAll.Add(*this, &HeroPetController::OnClickSortType);
+    }
 }
 
 void HeroPetController::OnBeforeShow()

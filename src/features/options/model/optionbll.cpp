@@ -23,7 +23,10 @@ namespace {
 
 const bool known = DataPort::option.Register()
     && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); })
-    && MainController::OnArrival("Settings", [] { DataPort::option->InitSetting(); });
+    && MainController::OnArrival("Settings", [] {
+           DataPort::option->currentPlace(OptionBLL::Place::Town);
+           DataPort::option->InitSetting();
+       });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }

@@ -108,7 +108,8 @@ void OptionsAccount::OnClickRegisterVisitor()
         return TipPort::ViewSys(Language::DebugGet(8030));
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
-        [self = Keep(this), name, password] {
+        [self = Keep(this), name, password, visitor = SDK::currentAccount()] {
+            SDK::removeHistory(visitor); // the name is gone
             SDK::addHistory(name, password);
             self->Changed(password);
         },

@@ -17,9 +17,11 @@ namespace {
 
 Ref<RemoteRoles> shown;
 bool isLeaving = false; // until the next move, late news of the last room mean nothing
+std::string lastMove; // as the server was told
 const bool known = OnFreshStart([] {
     shown = nullptr;
     isLeaving = false;
+    lastMove.clear();
     WalkServerAPI::roomId = 1;
 });
 
@@ -71,18 +73,30 @@ void RemoteRoles::OnLeft(const json::object& push)
         Delete(::values::TextForm(*uid));
 }
 
+/// A move doesn't say whose it is. The keep-alive does, so it goes first.
+void RemoteRoles::OnConnected(const json::object&)
+{
+    const auto repeat = [](const json::object&) {
+        if (!isLeaving && !lastMove.empty())
+            SocketController::api2("W.B", { { "d", lastMove } });
+    };
+    SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);
+}
+
 void WalkServerAPI::InitEventListener(RemoteRoles& roles)
 {
     shown = roles;
     SocketServer::AddHandleOnce("SR", roles, &RemoteRoles::OnRoom);
     SocketServer::AddHandleOnce("SL", roles, &RemoteRoles::OnLeft);
     SocketServer::AddHandleOnce("SN", roles, &RemoteRoles::OnLeft);
+    SocketServer::AddHandleOnce("local_reconnect", roles, &RemoteRoles::OnLost);
+    SocketServer::AddHandleOnce("local_connect", roles, &RemoteRoles::OnConnected);
 }
 
 void WalkServerAPI::CleanEventListener()
 {
     shown = nullptr;
-    for (const char* name : { "SR", "SL", "SN" })
+    for (const char* name : { "SR", "SL", "SN", "local_reconnect", "local_connect" })
         SocketServer::RemoveAll(name);
 }
 
@@ -93,7 +107,8 @@ void WalkServerAPI::BroadcastMoveData(const WalkData& data)
     const Ptr<User> user = Own();
     if (!user)
         return;
-    SocketController::api2("W.B", { { "d", data.Encode(roomId, user->ride, user->dress, user->pet) } });
+    lastMove = data.Encode(roomId, user->ride, user->dress, user->pet);
+    SocketController::api2("W.B", { { "d", lastMove } });
     isLeaving = false;
 }
 

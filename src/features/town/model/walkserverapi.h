@@ -22,6 +22,13 @@ public:
     void OnRoom(const json::object& push);
     void OnLeft(const json::object& push);
 
+    // The connection
+
+    /// The server doesn't tell later who left meanwhile.
+    void OnLost(const json::object&) { DeleteAll(); }
+    /// The server has forgotten where the player stands, and hears it again.
+    void OnConnected(const json::object&);
+
 private:
     void Take(char kind, const std::string& piece);
 };

@@ -18,6 +18,8 @@ public:
     /// Comes after the one that shows. False when none does.
     static bool Join(Ptr<GetAwardEffVo> next);
 
+    void OnBackKey() override { OnClickClose(); }
+
 private:
     void UpdateUI() override;
     void ShowWeapon(const Base_equip& row);

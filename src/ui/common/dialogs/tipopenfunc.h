@@ -20,6 +20,8 @@ public:
     /// What waits until the player has seen all news of a new level. Runs once.
     static inline std::function<void()> lvUpCallBack;
 
+    void OnBackKey() override { OnClickClose(); }
+
 private:
     void OnCreate() override;
     void OnDestroy() override;

@@ -10,7 +10,7 @@
 #include "platform/ui/templates.h"
 #include "ui/common/equipment/equipslots.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)

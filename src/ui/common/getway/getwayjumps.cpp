@@ -129,8 +129,8 @@ bool Go(const GetWayToVo& place)
         return true; // members are done with the tips, also while the bosses are locked
     case GoToType::Mission: Open(UIViewName::MISSION, data.empty() ? Any() : Any(data)); return true;
     case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
+    case GoToType::Sign7: return Open("SignDayPanel");
     case GoToType::ActivityCopy:
-    case GoToType::Sign7:
     case GoToType::Maid: return false;
     default: return OpenNormal(place);
     }

@@ -23,6 +23,8 @@ public:
     static bool CheckOldLvUp(std::function<void()> lvUpCallBack = {}, bool isShowEff = true);
     static bool isOpenIng();
 
+    void OnBackKey() override { OnClose(); }
+
 private:
     static void toApiUpDataLV(bool isShowEff);
     void UpdateUI() override;

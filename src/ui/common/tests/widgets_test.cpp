@@ -2,7 +2,7 @@
 #include "testing/ports.h"
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/costrow.h"
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 #include "ui/common/widgets/expbar.h"
 #include "ui/common/widgets/ranklist.h"
 #include "ui/framework/main/maincontroller.h"

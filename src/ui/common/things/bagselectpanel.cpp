@@ -6,7 +6,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/mounts/model/rideport.h"
 #include "ui/common/equipment/equipbag.h"
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/tabcontroller.h"
 

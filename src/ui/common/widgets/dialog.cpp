@@ -1,7 +1,15 @@
 #include "ui/common/widgets/dialog.h"
 
 #include "platform/ui/templates.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
+
+/// The back key closes a dialog that lies on a screen, not the screen.
+class DialogBack : public ClosesOnBack {
+private:
+    void OnBackKey() override { object->Find<Dialog>()->close(); }
+};
+DESCRIBE(DialogBack)
 
 DESCRIBE(Dialog, title, isClosable, isBesideClosed, close, help)
 DESCRIBE(DialogHead, plaque, txtTitle, btnClose, btnHelp)
@@ -15,6 +23,13 @@ void Dialog::OnCreate()
     head_->btnHelp->click.Add(*this, &Dialog::Help);
     if (const auto behind = Parent(); behind && isClosable && isBesideClosed)
         behind->click.Add(*this, &Dialog::Close);
+}
+
+void Dialog::OnStart()
+{
+    const auto owner = Parent();
+    if (close && owner && !owner->object->Find<UIViewController<>>() && !object->Find<DialogBack>())
+        object->Add<DialogBack>();
 }
 
 bool Dialog::Changed()

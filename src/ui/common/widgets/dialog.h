@@ -12,7 +12,7 @@
 ///     </UIView>
 ///
 /// The cross, a tap beside it and the back key all do the same: the screen's controller gets `OnBackKey`, which closes it
-/// unless the controller says otherwise.
+/// unless the controller says otherwise. A dialog within a screen binds `close`, and the back key closes it before the screen.
 class Dialog : public Column {
 public:
     Caption title; // without one there is no plaque
@@ -23,6 +23,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     bool Changed() override;
     bool TakesPress() const override { return true; } // a tap on the window is none beside it
 

@@ -16,7 +16,7 @@
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
-DESCRIBE(QualityDropDown, btnOpen, objBlod, objList, ClickSelect, OnClickOpen, OnClickQuality)
+DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
@@ -47,30 +47,29 @@ void QualityImage::Quality(int32_t quality)
 /// Every showing begins with all of them.
 void QualityDropDown::OnEnable()
 {
-    quality_ = -1;
-    Open(false);
-    ShowChoice();
+    ShowAll();
     if (const auto bar = MainTop::instances())
         bar->SetDefaltSort();
 }
 
-void QualityDropDown::ShowChoice() { btnOpen->text = quality_ < 0 ? M::Language::DebugGet(109) : letters[size_t(quality_) + 1]; }
-
-void QualityDropDown::OnClickOpen() { Open(!objList->object->Active()); }
-
-void QualityDropDown::Open(bool isOpen)
+void QualityDropDown::ShowAll()
 {
-    objBlod->Shown(isOpen);
-    objList->Shown(isOpen);
+    quality_ = -1;
+    choice->Value(0);
+    ShowChoice();
 }
 
-void QualityDropDown::OnClickQuality(int32_t quality)
+void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; }
+
+/// The best quality is the second option, below all of them.
+void QualityDropDown::OnChoice(int32_t option)
 {
-    if (std::exchange(quality_, quality) == quality)
+    constexpr int32_t best = 4;
+    const int32_t chosen = option == 0 ? -1 : best + 1 - option;
+    if (std::exchange(quality_, chosen) == chosen)
         return;
-    Open(false);
     ShowChoice();
-    ClickSelect(quality);
+    ClickSelect(chosen);
 }
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/cells/dropdown.h"
 
 #include <filesystem>
 
@@ -31,18 +32,17 @@ private:
 class QualityDropDown : public Box {
 public:
     int32_t Quality() const { return quality_; }
+    /// Chooses all qualities, without a signal.
+    void ShowAll();
 
     Signal<int32_t> ClickSelect;
 
 private:
     void OnEnable() override;
-    void OnClickOpen();
-    void OnClickQuality(int32_t quality);
-    void Open(bool isOpen);
+    void OnChoice(int32_t option);
     void ShowChoice();
 
-    Ref<Button> btnOpen;
-    Ref<Widget> objBlod, objList; // objBlod: covers the rest of the screen, so that a click beside the list closes it
+    Ref<DropDown> choice;
     int32_t quality_ = -1;
 };
 

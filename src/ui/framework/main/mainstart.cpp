@@ -94,6 +94,10 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
         pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
 });
 
+/// The piece of the town's story that is being told, or will be in a moment.
+Ref<PlotWait> story;
+const bool isReset = OnFreshStart([] { story = nullptr; });
+
 /// Whether a piece of the town's story is about to be told.
 bool WaitsForPlot()
 {
@@ -103,7 +107,7 @@ bool WaitsForPlot()
     const auto plot
         = !isOff && row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
     if (plot)
-        plot->object->Add<PlotWait>();
+        story = plot->object->Add<PlotWait>();
     return bool(plot);
 }
 
@@ -156,8 +160,8 @@ Routine MainController::Arrive()
     });
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
-    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充)
-        && !TeachStepManage::IsTeach()) {
+    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()
+        && !story) {
         DataPort::isFirstLoginImpulse = false;
         AddPopViewNameHandle("ActivityFirstImpulse", true);
     }

@@ -16,12 +16,14 @@
 #include "data/tables/levels.h"
 #include "features/gems-items/model/itemport.h"
 #include "ui/framework/cells/commoncelldata.h"
+#include "ui/framework/cells/smallcells.h"
 #include "features/heroes/model/petport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
-    btn_FirstRecharge, img_Bg, lvLabs, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll, ClickSortQuality, ClickSortLv)
+    btn_FirstRecharge, img_Bg, lvLabs, tabSort, qulaityDropdown, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll,
+    ClickSortQuality, ClickSortLv)
 
 namespace {
 
@@ -160,8 +162,9 @@ void MainTop::upDataUI()
 void MainTop::ShowExp()
 {
     const User& user = *DataPort::user->GetUser();
-    const auto row
-        = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, std::min(user.lv, GameConfig::PET_LV_MAX) + 1 });
+    const auto row = user.lv < GameConfig::PET_LV_MAX
+        ? DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, user.lv + 1 })
+        : nullptr;
     const float share = row && row->exp > 0 ? float(user.exp) / float(row->exp) : 1;
     img_exp->value = std::min(share, 1.f);
     txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61);
@@ -254,10 +257,12 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
-/// The choice of a quality has gone back to all.
 void MainTop::SetDefaltSort()
 {
+    tabSort->Chosen(0);
     isLvSortUp = false;
-    quality_ = -1;
+    currHeroType = quality_ = -1;
+    qulaityDropdown->ShowAll();
     ShowSort();
+    TellSort(); // a list that comes back follows
 }

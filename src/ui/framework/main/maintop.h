@@ -3,6 +3,8 @@
 #include "ui/framework/cells/pieces.h"
 #include "platform/ui/widgets.h"
 
+class QualityDropDown;
+
 /// Shows the player's level, name, power and money at the top of the main screen, and the currencies in the title bar. Each
 /// screen registers the currencies that it needs there while it is open.
 class MainTop : public Component {
@@ -29,6 +31,7 @@ public:
     void ClickSortAll(int32_t index);
     void ClickSortQuality(int32_t quality);
     void ClickSortLv();
+    /// Shows all heroes again, the highest level first. Lists of heroes call it when they are created.
     void SetDefaltSort();
 
 private:
@@ -46,6 +49,8 @@ private:
 
     Ref<Label> txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime;
     Ref<Bar> img_exp;
+    Ref<Tabs> tabSort;
+    Ref<QualityDropDown> qulaityDropdown;
     Ref<Purse> action, gold, spar, actionP, goldP, sparP;
     Ref<Widget> btn_FirstRecharge, img_Bg;
     std::vector<Ref<Widget>> lvLabs; // labels for "highest level first" and "lowest level first"

@@ -6,6 +6,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "platform/device/device.h"
@@ -60,7 +61,7 @@ int32_t TipEvaluate::LvOpen()
 
 bool TipEvaluate::Show(std::function<void()> after)
 {
-    const int32_t level = isOpen ? LvOpen() : 0;
+    const int32_t level = isOpen && !TheWorld().Get<Popups>().areOff ? LvOpen() : 0;
     if (level == 0) {
         if (after)
             after();

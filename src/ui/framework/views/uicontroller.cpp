@@ -73,7 +73,7 @@ void UIController::OnBackKey()
 void UIController::OnHotkey(Key key)
 {
     const auto main = MainController::instance();
-    if (!main || TopScreen() != main->object)
+    if (!main || Loader::isloading() || TopScreen() != main->object)
         return;
     if (key == Key::F2)
         MainController::OpenUI("HeroPetPropertyV2");

@@ -16,7 +16,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 
 DESCRIBE(ActivityCellBank, titleTxt, earningsTxt, BtnGetPrize, getPrizeImg, getSpar)
 DESCRIBE(BankAmount, dropDown, ChangeCoin)

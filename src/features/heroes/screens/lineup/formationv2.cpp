@@ -110,8 +110,10 @@ void FormationV2::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &FormationV2::ChangePet);
     DataPort::pet->onPetNewChanged.Add(*this, &FormationV2::OnHeroesChanged);
     DataPort::pet->onValueChanged.Add(*this, &FormationV2::OnHeroesChanged);
-    if (const auto bar = MainTop::instances())
+    if (const auto bar = MainTop::instances()) {
+        bar->SetDefaltSort();
         bar->EvtSortClickAll.Add(*this, &FormationV2::OnClickSortType);
+    }
     cards->movable = !TeachStepManage::IsTeach();
     Teach::StepNext("OpenFormation");
 }

@@ -33,6 +33,9 @@ private:
 
 /// A hero has reached the first star of a new kind.
 class HeroPanel_RisingStarUp : public UIViewController<User_pet> {
+public:
+    void OnBackKey() override { OnClickCloseUI(); }
+
 private:
     void UpdateUI() override;
     void OnAfterHide() override;

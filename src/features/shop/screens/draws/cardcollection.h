@@ -39,6 +39,9 @@ private:
 
 /// Celebrates a hero. When one joins, its cards fly together first; one who is there already comes only to say that it became cards.
 class CardCollectionEff : public UIViewController<CardCollectionEffVo> {
+public:
+    void OnBackKey() override { onClickClose(); }
+
 private:
     void UpdateUI() override;
     void OnAfterHide() override;

@@ -1,7 +1,6 @@
 #include "features/shop/screens/purchases/goldpointing.h"
 
 #include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/minigame.h"
@@ -68,10 +67,11 @@ void GoldPointingController::Redraw()
     _sparNumRunOut->Shown(left < 1);
 }
 
+/// Today's. Those of earlier days stay here while the player does.
 void GoldPointingController::ShowRecords()
 {
     auto records = DataPort::goldPointting->queue.All();
-    std::erase_if(records, [today = Singleton::Instance()->dayZero](const auto& record) { return record->timeStamp < today; });
+    std::erase_if(records, [today = Func::GetServerUnixTimestamp()](const auto& record) { return record->timeStamp < today; });
     std::ranges::stable_sort(records, std::greater(), [](const auto& record) { return record->id; });
     list->Rows(std::vector<Any>(records.begin(), records.end()));
 }

@@ -135,13 +135,20 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 
 void ActivityFirstImpulse::OnBeforeShow()
 {
+    ShowGift();
+    if (Gift().empty()) // it opens by itself, maybe before the arrival in town has brought the gift
+        Request("RechargeGift.GetData").Quietly().Send(*this, &ActivityFirstImpulse::ShowGift);
+    DataPort::user->onValueChanged.Add(*this, &ActivityFirstImpulse::updataUI); // the player may buy something meanwhile
+    updataUI();
+}
+
+void ActivityFirstImpulse::ShowGift()
+{
     const auto row = HeroOf(Gift());
     view->setData(Gift());
     ShowHero(hero, row);
     txtHero->text = row ? row->name : "";
     img_quality->Quality(row ? row->quality : -1);
-    DataPort::user->onValueChanged.Add(*this, &ActivityFirstImpulse::updataUI); // the player may buy something meanwhile
-    updataUI();
 }
 
 void ActivityFirstImpulse::OnAfterHide()

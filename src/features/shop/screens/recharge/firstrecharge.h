@@ -38,6 +38,7 @@ public:
 private:
     void OnBeforeShow() override;
     void OnAfterHide() override;
+    void ShowGift();
     void updataUI();
 
     Ref<Button> btnCharge, btnGet;

@@ -29,9 +29,11 @@ private:
     Ref<class DropDownList> list_;
 };
 
-/// The open list. A tap beside it closes it. Its template is in ui/DropDown.xml.
+/// The open list. A tap beside it and the back key close it. Its template is in ui/DropDown.xml.
 class DropDownList : public Box {
 public:
+    void Leave() { pick(-1); }
+
     Ref<Widget> list;
     Signal<int32_t> pick; // -1: none
 

@@ -1,10 +1,10 @@
-#include "ui/common/widgets/dropdown.h"
+#include "ui/framework/cells/dropdown.h"
 
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(DropDown, options, caption, Value, changed)
-DESCRIBE(DropDownList, list)
+DESCRIBE(DropDownList, list, Leave)
 
 void DropDown::OnCreate()
 {
