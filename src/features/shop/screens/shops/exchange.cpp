@@ -111,7 +111,7 @@ void EItemCell::Show(const Any& given)
         .currency = item->priceType,
         .price = price,
         .tag = TagOf(*item),
-        .condition = hasCondition ? Language::DebugGet(5026, { int64_t(item->needGroup) }) : "",
+        .condition = hasCondition ? Language::DebugGet("shop/top", { 10 * int64_t(item->needGroup) }) : "",
         .isBought = isBought && !isCommon && item->shopType != ExchangeCellType::Ranking,
         .isChosen = item->isSelect,
         .hidesPrice = isBought && isCommon });
