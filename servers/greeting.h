@@ -11,6 +11,9 @@ struct Greeting {
     explicit Greeting(std::function<void(Player& player, json::object& reply)> add);
 };
 
+/// Adds a kind of news that the player doesn't know yet, by the number that red dots have for it.
+void AddNews(json::object& reply, int32_t kind);
+
 /// Adds them all.
 void Greet(Player& player, json::object& reply);
 

@@ -71,8 +71,9 @@ std::string Desktop::Call(std::string_view type, std::string_view method, const 
     if (!name.starts_with("LocalNotification."))
         throw Missing(fmt::format("this machine has no {}.{}", type, method));
     if (method == "CancelAll")
-        notifications.clear();
-    else
-        notifications[arguments.at(0).as_int64()] = arguments;
+        notices_.CancelAll();
+    else if (method == "SetNotification") // id, kind, delay, title, text...
+        notices_.Add(arguments.at(0).as_int64(), std::chrono::milliseconds(arguments.at(2).as_int64()),
+            std::string(arguments.at(3).as_string()), std::string(arguments.at(4).as_string()));
     return "";
 }

@@ -39,7 +39,7 @@ constexpr ShopKeys shops[] = {
 
 const ShopKeys& KeysOf(ExchangeCellType type) { return *std::ranges::find(shops, type, &ShopKeys::type); }
 
-/// Costumes are for one career; everything else is for everybody.
+/// Costumes are for one sex, and some for one career; everything else is for everybody.
 bool IsForRole(const Base_shop& row)
 {
     const auto awards = ReadAwards(row.award, "a shop row");
@@ -47,7 +47,8 @@ bool IsForRole(const Base_shop& row)
         return true;
     const auto role = DataPort::pet->GetRoleMain();
     const auto dress = DataPort::dress->ListBaseDress.Find(awards[0].id);
-    return dress && role && role->BasePet() && dress->career == role->BasePet()->career;
+    const auto hero = role ? role->BasePet() : nullptr;
+    return dress && hero && dress->sex == hero->sex && (dress->career == 0 || dress->career == hero->career);
 }
 
 /// The goods of a page. Their indices are those of the rows, so that they may skip numbers.

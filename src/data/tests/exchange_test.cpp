@@ -17,13 +17,14 @@ std::string Goods(int32_t id, const char* award, int32_t type = 1, int32_t isSho
 
 TEST_F(PortsTest, AShopPageLeavesOutWhatIsForOthersAndMarksTheRightGoods)
 {
-    Enter("known"); // a warrior
+    Enter("known"); // a man
     Port_Exchange port;
     EXPECT_TRUE(port.GetPagingCommonItems(1).empty()) << "the rows come later";
-    const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "career > 1");
-    const std::string foreign = other ? fmt::format("d_{}", other->id) : "d_99999";
+    const auto other = DBH().SelectFirstDB<Base_dress>("base_dress", "sex = 2"),
+               own = DBH().SelectFirstDB<Base_dress>("base_dress", "sex = 1");
+    const std::string foreign = fmt::format("d_{}", other->id), fitting = fmt::format("d_{}", own->id);
     port.LoadBaseShop(json::parse(
-        fmt::format("[{},{},{},{}]", Goods(1, foreign.c_str()), Goods(2, "i_1000"), Goods(3, "i_1001"), Goods(4, "i_1002", 1, 0))));
+        fmt::format("[{},{},{},{}]", Goods(1, foreign.c_str()), Goods(2, fitting.c_str()), Goods(3, "i_1001"), Goods(4, "i_1002", 1, 0))));
     const auto& page = port.GetPagingCommonItems(1);
     ASSERT_EQ(page.size(), 2u);
     port.AfterBuy(ExchangeCellType::Common, page[0]->index, 1);

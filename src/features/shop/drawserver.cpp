@@ -14,6 +14,7 @@ namespace {
 using server::Player;
 
 constexpr int32_t recovery = 3600, most = 2; // of free draws
+constexpr int64_t never = 2'000'000'000; // equipment is always drawn for tickets
 /// What the first chest of a new player holds in any case: the hero of the lessons, and the potion that they let her drink.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
@@ -33,7 +34,7 @@ json::object& FreeDraws(Player& player)
 
 const server::Share draws("draws", [](Player& player) {
     player.Record("user_box") = { { "id", 1 }, { "uid", player.Uid() }, { "oneET", player.Now() }, { "isGetFirstPrize", false },
-        { "num", 0 }, { "equipOneET", player.Now() + recovery }, { "equipNum", 0 }, { "pokedexET", player.Now() } };
+        { "num", 0 }, { "equipOneET", never }, { "equipNum", 0 }, { "pokedexET", player.Now() } };
     player.Record("base_box") = { { "onepetstar_get", "i_1022:1" }, { "tenpetstar_get", "i_1022:12" }, { "oneequip_get", "i_1012:2" },
         { "tenequip_get", "i_1012:24" } };
     if (!player.IsKnown())
@@ -74,8 +75,8 @@ json::object OpenChest(Player& player, int64_t type)
     const std::string awards
         = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);
     notes["first"] = true;
-    player.Did("open chest");
     player.Give(awards);
+    player.Did("open chest");
     return { { "award", awards } };
 }
 

@@ -19,7 +19,9 @@ const server::Share shop("shop", [](Player& player) {
         Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 1),
         Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 1), Goods(8, 1, "i_1219", 80, "spar", 1),
         Goods(9, 1, "i_2191", 12, "spar", 0), Goods(10, 1, "i_1220", 15, "spar", 0), Goods(11, 1, "i_719001", 170, "spar", 0),
-        Goods(12, 1, "i_719002", 450, "spar", 0), Goods(13, 1, "i_719003", 900, "spar", 0) };
+        Goods(12, 1, "i_719002", 450, "spar", 0), Goods(13, 1, "i_719003", 900, "spar", 0), Goods(14, 3, "r_31", 200, "spar", 1),
+        Goods(15, 3, "r_41", 400, "spar", 0), Goods(16, 3, "r_51", 900, "spar", 0), Goods(17, 2, "d_111", 120, "spar", 0),
+        Goods(18, 2, "d_112", 120, "spar", 0), Goods(19, 2, "d_201", 120, "spar", 0), Goods(20, 2, "d_202", 120, "spar", 0) };
     player.Rows("way_matching_shop") = { Goods(1, 1, "i_1219", 60, "rankingIcon", 1), Goods(2, 1, "pf_1008", 20, "rankingIcon", 1),
         Goods(3, 1, "pf_1013", 20, "rankingIcon", 0), Goods(4, 1, "i_1062", 8, "rankingIcon", 0),
         Goods(5, 1, "i_1004", 25, "rankingIcon", 0), Goods(6, 1, "i_1305", 40, "rankingIcon", 0),
@@ -43,7 +45,9 @@ json::object Buy(Player& player, const json::object& wish)
 
 // ---- Shops whose goods change ----
 
-/// "award,currency,price of one,last field": the last one is a discount in the market and a group in the arena.
+/// "award,currency,price of one,last field": the last one is a discount in the market and a group in the arena. Group 1 are the first ten
+/// places of the arena, group 2 the next ten, and so on; `everybody` may buy the goods of the last group.
+constexpr int64_t groupSize = 10, everybody = 6;
 struct Shelf {
     std::string_view name;
     int64_t type; // as ExchangeCellType counts
@@ -57,9 +61,9 @@ const std::vector<Shelf> shelves {
             "i_1221:10,gold,1500,0", "i_1043:2,spar,30,0", "f_102:4,gold,1500,0", "f_122:4,gold,1500,0.8", "f_142:4,gold,1500,0",
             "pf_1003:2,gold,8000,0", "pf_1006:2,gold,12000,0" } },
     { "ladder", 2,
-        { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,5", "pf_1008:2,badge,90,4", "pf_1029:3,badge,30,6",
-            "i_1010:2,badge,40,5", "i_1014:2,badge,25,6", "i_1015:1,badge,60,5", "i_1061:2,badge,60,6", "i_1062:2,badge,60,6",
-            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,4", "i_719002:1,badge,600,4" } },
+        { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,2", "pf_1008:2,badge,90,1", "pf_1029:3,badge,30,6",
+            "i_1010:2,badge,40,6", "i_1014:2,badge,25,6", "i_1015:1,badge,60,2", "i_1061:2,badge,60,6", "i_1062:2,badge,60,6",
+            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,1", "i_719002:1,badge,600,2" } },
     { "guild", 3,
         { "pf_1004:3,consCoin,45,0", "pf_1009:3,consCoin,30,0", "pf_1012:2,consCoin,90,0", "i_1053:3,consCoin,30,0",
             "i_1054:3,consCoin,30,0", "i_1055:3,consCoin,40,0", "i_1071:1,consCoin,120,0", "i_1220:2,consCoin,25,0",
@@ -155,12 +159,28 @@ int64_t GuildPrice(Player& player, int64_t price)
     return (price * percent + 99) / 100;
 }
 
+/// Returns what the arena's shop answers to players whose place there is too low for something, or an empty reply.
+json::object RefuseGroup(Player& player, const Shelf& shelf, const json::object& entry)
+{
+    const int64_t group = shelf.name == "ladder" ? values::ParseLong(entry.at("last").as_string()) : everybody;
+    if (group >= everybody)
+        return {};
+    if (!player.Notes("arena").contains("record"))
+        return { { "noLadder", 1 } };
+    const int64_t place = player.Record("user_ladder").at("rank").to_number<int64_t>();
+    return place > group * groupSize ? json::object { { "noGroup", 1 } } : json::object();
+}
+
 json::object BuyFromShop(Player& player, const json::object& wish)
 {
     if (wish.at("type").to_number<int64_t>() == 0) {
+        constexpr int64_t ordinary = 1; // costumes and mounts are bought once
         const json::object& goods = player.Row("way_shop", wish.at("id").to_number<int64_t>());
         const std::string award(goods.at("award").as_string());
-        const int64_t count = std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
+        const bool isOnce = goods.at("type").to_number<int64_t>() != ordinary;
+        if (isOnce && player.Has(award) > 0)
+            return { { "bought", 1 } };
+        const int64_t count = isOnce ? 1 : std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
         player.Take(
             fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
         player.Give(fmt::format("{}:{}", award, count));
@@ -174,6 +194,8 @@ json::object BuyFromShop(Player& player, const json::object& wish)
     json::object& entry = notes["goods"].as_array()[index].as_object();
     if (entry["bought"] != 0)
         return { { "bought", 1 } };
+    if (json::object refusal = RefuseGroup(player, shelf, entry); !refusal.empty())
+        return refusal;
     const std::string award(entry["award"].as_string()), currency(entry["currency"].as_string());
     int64_t price = entry["price"].as_int64() * std::max(1, values::ParseInt(award.substr(award.find(':') + 1)));
     if (shelf.name == "guild")

@@ -6,6 +6,7 @@
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
+#include "sdk/desktopnotices.h"
 #include "sdk/permissions.h"
 #include "sdk/phone.h"
 #include "sdk/vessikarsdk.h"
@@ -161,4 +162,18 @@ TEST(Accounts, PasswordsStandInNoPreference)
     EXPECT_EQ(Prefs().Get("AccountHistory", "").find("secret"), std::string::npos);
     SDK::removeHistory("c@r#l");
     EXPECT_EQ(SDK::currentAccount() + SDK::currentPassword(), "");
+}
+
+TEST(DesktopNotices, ShowWhatIsDueAndWasNotCancelled)
+{
+    using namespace std::chrono_literals;
+    std::promise<std::string> first;
+    DesktopNotices notices([&](const std::string&, const std::string& text) { first.set_value(text); });
+    notices.Add(1, 50ms, "Game", "cancelled");
+    notices.CancelAll();
+    notices.Add(1, 1h, "Game", "later");
+    notices.Add(2, 100ms, "Game", "now");
+    auto shown = first.get_future();
+    ASSERT_EQ(shown.wait_for(10s), std::future_status::ready);
+    EXPECT_EQ(shown.get(), "now");
 }

@@ -6,10 +6,12 @@
 #include "data/ports/user.h"
 #include "data/records/account.h"
 #include "data/records/activity.h"
+#include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/plans.h"
+#include "features/activities/model/achieveport.h"
 #include "features/activities/model/puzzleport.h"
 #include "features/activities/model/signport.h"
 #include "features/red-dots/model/redlooks.h"
@@ -81,7 +83,8 @@ const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort:
     && CheckNode("Node_Activity_SignOpenLook", { x新服, [](auto&) { return IsDueToday("activityLook_signOpen"); } })
     && CheckNode("Node_Plan", { y运营计划, IsPlanNews }) && CheckNode("Node_PlanBaseOnceCheck", { y运营计划, IsPlanDue })
     && CheckNode("Node_SevenDayGetPrize", { q七日狂欢, IsSevenDaysNews })
-    && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } });
+    && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } })
+    && CheckNode("Node_SignWeekday", { q签到, [](auto&) { return DataPort::sign->HasSignBuyWeekDay(); } });
 
 template <RedType Type>
 bool IsListed()
@@ -124,8 +127,12 @@ bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && D
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
     && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)
-    && CheckKey("activity/new/addCharge", { x新服 }, IsListed<RedType::Charge>)
-    && CheckKey("activity/new/addCost", { x新服 }, IsListed<RedType::Consumption>)
+    && CheckKey(
+        "activity/new/addCharge", { x新服 }, [] { return IsListed<RedType::Charge>() || DataPort::activity->tipRedPointForSum(true); })
+    && CheckKey(
+        "activity/new/addCost", { x新服 }, [] { return IsListed<RedType::Consumption>() || DataPort::activity->tipRedPointForSum(false); })
+    && CheckKey("activity/new/feats", { x新服 },
+        [] { return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->status == 1; }); })
     && CheckKey("activity/new/luckMoney", { x新服 }, HasBankGrown)
     && CheckKey("activity/new/powerGift", { x新服 }, [] { return DataPort::activity->GetActionStatus(); })
     && CheckKey("activity/new/rankList", { x新服 }, IsRankingNews)

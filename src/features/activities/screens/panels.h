@@ -41,7 +41,7 @@ const std::string& FindPlanPanel(PlanType type);
 struct PlanCall {
     Ptr<Base_plan> plan;
     Ref<GameObject> parent; // the screen of the running plans, for those that lie inside it
-    std::function<void()> onClosed; // loads the plans again, and shows the first one
+    std::function<void()> onClosed; // shows the first plan, or closes the screen of the plans if it was covered
 };
 
 /// A small button below a plan in the menu, such as one of its days.

@@ -176,6 +176,7 @@ void Enter(Player& player)
         chests.push_back(Record(chest.as_object()));
     player.Push("SR", { { "d", "D@" + values::Join(chests, "^") } });
     player.Push("SR", { { "d", fmt::format("E@{}", (round + 1) * huntSeconds) } });
+    player.Later((round + 1) * huntSeconds - player.Now() + 1, "Chest.Begin"); // who stands still hears of the next hunt, too
 }
 const server::Watch moves("W.B", [](Player& player, const server::Deed&) {
     if (!player.IsResident())
@@ -286,7 +287,7 @@ json::object Ranking(Player& player, int64_t round, const char* key)
             own = int64_t(players.size()) + 1;
         if (players.size() < 50)
             players.push_back({ { "uid", hunter->Uid() }, { "name", user.at("name") }, { "lv", user.at("lv") }, { key, points },
-                { "fight", hunter->Has("fight") } });
+                { "fight", hunter->Has("fight") }, { "roleId", hunter->Has("roleId") }, { "dressid", hunter->Coat() } });
     }
     return { { "players", std::move(players) }, { "myRank", own } };
 }
@@ -295,6 +296,11 @@ const server::Answers answers {
     { "Chest.LockBox", Lock },
     { "Chest.OpenBox", Open },
     { "Chest.GiveUp", GiveUp },
+    { "Chest.Begin",
+        [](Player& player, const json::object&) -> json::object {
+            Enter(player);
+            return {};
+        } },
     { "Chest.Rain", CallTide },
     { "Chest.CheckNowLog",
         [](Player& player, const json::object&) -> json::object { return Ranking(player, player.Now() / huntSeconds, "integral"); } },

@@ -108,15 +108,24 @@ void Begin(Player& player, json::object& plan, json::object&)
     record["num"] = 0;
 }
 
+/// Some eggs are free after a time, others so many times a day.
+bool IsFree(Player& player, const Egg& egg)
+{
+    const json::object& record = Record(player);
+    const std::vector<std::string> way = values::SplitAll(egg.way, ':');
+    return (way[0] == "time" && record.at("ET").to_number<int64_t>() <= player.Now())
+        || (way[0] == "times" && record.at("num").to_number<int64_t>() < values::ParseInt(way[1]));
+}
+
 /// The free way first, then the item, then pearls.
 void Pay(Player& player, const Egg& egg)
 {
     json::object& record = Record(player);
     const std::vector<std::string> way = values::SplitAll(egg.way, ':');
     const int64_t number = values::ParseInt(way[1]);
-    if (way[0] == "time" && record.at("ET").to_number<int64_t>() <= player.Now())
+    if (IsFree(player, egg) && way[0] == "time")
         record["ET"] = player.Now() + number;
-    else if (way[0] == "times" && record.at("num").to_number<int64_t>() < number)
+    else if (IsFree(player, egg))
         record["num"] = record.at("num").to_number<int64_t>() + 1;
     else if (way[0].starts_with("ei_") && Owned(player, Hammer) >= number)
         player.Take(egg.way);
@@ -144,7 +153,7 @@ json::object Break(Player& player, const json::object& params)
 
 const server::PlanKind kind { PlanType::P12_Egg,
     { .name = { "Lucky Eggs", "幸运彩蛋" }, .begin = Begin, .update = [](Player& player, json::object& plan, json::object&) {
-         plan["status"] = Record(player).at("ET").to_number<int64_t>() <= player.Now() ? 1 : 0;
+         plan["status"] = std::ranges::any_of(eggs, [&player](const Egg& egg) { return IsFree(player, egg); }) ? 1 : 0;
      } } };
 
 const server::Answers answers {

@@ -28,7 +28,7 @@ json::object& Record(Player& player, int64_t pid)
 {
     if (!player.HasRow("user_plan_exchange", pid, "pid")) {
         player.Rows("user_plan_exchange").clear();
-        player.Add("user_plan_exchange", { { "pid", pid }, { "getnum", All("0") }, { "status", All("1") } });
+        player.Add("user_plan_exchange", { { "pid", pid }, { "getnum", All("0") }, { "status", All("0") } });
     }
     return player.Row("user_plan_exchange", pid, "pid");
 }
@@ -38,8 +38,29 @@ int64_t PlanOf(Player& player, const json::object& params)
     return server::RunningPlan(player, params, PlanType::P27_ExchangeActivity).at("id").to_number<int64_t>();
 }
 
+bool CanPay(Player& player, std::string_view costs)
+{
+    return std::ranges::all_of(values::Split(costs), [&player](const std::string& cost) {
+        return player.Has(values::Entry(cost, 0, ':')) >= values::ParseLong(values::Entry(cost, 1, ':'));
+    });
+}
+
+/// The player wants to be reminded of an offer, and can make it now.
+bool IsReminded(Player& player, int64_t pid)
+{
+    const json::object& record = Record(player, pid);
+    const std::vector<std::string> marks = values::Split(record.at("status").as_string()),
+                                   done = values::Split(record.at("getnum").as_string());
+    for (size_t i = 0; i < std::size(offers); ++i)
+        if (marks.at(i) == "1" && (offers[i].times == -1 || values::ParseInt(done.at(i)) < offers[i].times)
+            && CanPay(player, offers[i].cost))
+            return true;
+    return false;
+}
+
 const server::PlanKind kind { PlanType::P27_ExchangeActivity,
-    { .name = { "Quay Fair", "码头集市" }, .update = [](Player&, json::object& plan, json::object&) {
+    { .name = { "Quay Fair", "码头集市" }, .update = [](Player& player, json::object& plan, json::object&) {
+         plan["status"] = IsReminded(player, plan.at("id").to_number<int64_t>()) ? 1 : 0;
          std::string lines = "quayfair#"
              + server::Say({ "Sailors are back with full holds. Bring what you have too much of, and take home what you lack.",
                  "水手满载而归。带上你多余的物品，换回你缺少的。" });

@@ -144,15 +144,19 @@ void Finish(Player& player, const Market& market, const Goods& goods)
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
 }
 
+/// The draw takes place as soon as all shares are taken, whoever bought the last one.
 void ResidentsBuy(Player& player, const Market& market, const Goods& goods)
 {
+    const auto taken = [&] { return int32_t(Draw(player, market, goods).at("buyers").as_array().size()); };
     std::vector<int32_t> residents;
     for (Player& each : player.Everybody())
         if (each.IsResident())
             residents.push_back(each.Uid());
     for (size_t i = player.Chance().Below(3); i > 0 && !residents.empty(); --i)
-        if (int32_t(Draw(player, market, goods).at("buyers").as_array().size()) < goods.max)
+        if (taken() < goods.max)
             BuyShare(player.Other(residents[player.Chance().Below(residents.size())]), market, goods);
+    if (taken() >= goods.max)
+        Finish(player, market, goods);
 }
 
 json::object Logs(Player& player, const Market& market)
@@ -199,8 +203,6 @@ json::object Buy(Player& player, const json::object& params)
     player.Take(fmt::format("spar:{}", goods->price));
     BuyShare(player, market, *goods);
     ResidentsBuy(player, market, *goods);
-    if (int32_t(Draw(player, market, *goods).at("buyers").as_array().size()) >= goods->max)
-        Finish(player, market, *goods);
     if (market.pid != 0)
         CountShare(player);
     json::object reply = Logs(player, market);

@@ -79,7 +79,7 @@ void Tell(Player& winner, const json::object& entry)
             other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", json::array { For(other, entry) } } });
 }
 
-/// Of the plain prizes everybody has a list of their own.
+/// Everybody has a list of what they won.
 json::array& Own(Player& player)
 {
     json::value& log = player.Notes("wheel")["log"];
@@ -155,10 +155,9 @@ json::object Spin(Player& player, const json::object& params)
         types.push_back(std::to_string(prize.grade));
         const json::object entry = Entry(player, prize);
         (prize.grade >= 2 ? notable : own).push_back(For(player, entry));
+        Remember(player, entry);
         if (prize.grade >= 2)
             Tell(player, entry);
-        else
-            Remember(player, entry);
     }
     return { { "nums", values::Join(slots) }, { "wheelAwards", values::Join(awards) }, { "types", values::Join(types) },
         { "total", Wheel(player).at("pot") }, { "myLog", std::move(own) }, { "luckLog", std::move(notable) },
@@ -178,19 +177,27 @@ void CallWren(Player& player)
             other.Later(10, "Plan.getWheelPrize");
 }
 
+/// The client puts the player's entries of the common log into the own one as well, so they aren't sent twice.
 json::object Open(Player& player, int32_t pid)
 {
     player.Session("wheel")["pid"] = pid;
-    const auto mine = [&player](const json::array& log) {
-        json::array entries;
-        for (const json::value& entry : log)
-            entries.push_back(For(player, entry.as_object()));
-        return entries;
-    };
     CallWren(player);
-    return { { "total", Wheel(player).at("pot") }, { "myLog", mine(Own(player)) },
-        { "luckLog", mine(Wheel(player).at("log").as_array()) } };
+    json::array mine, all;
+    std::set<int64_t> sent;
+    for (const json::value& entry : Wheel(player).at("log").as_array()) {
+        sent.insert(entry.at("id").to_number<int64_t>());
+        all.push_back(For(player, entry.as_object()));
+    }
+    for (const json::value& entry : Own(player))
+        if (!sent.contains(entry.at("id").to_number<int64_t>()))
+            mine.push_back(For(player, entry.as_object()));
+    return { { "total", Wheel(player).at("pot") }, { "myLog", std::move(mine) }, { "luckLog", std::move(all) } };
 }
+
+const server::Daily freeAgain("wheel", [](Player& player) {
+    if (json::object* record = server::RunningRecord(player, PlanType::P8_LuckySpin))
+        (*record)["sum"] = 0;
+});
 
 const server::PlanKind kind { PlanType::P8_LuckySpin,
     { .name = { "Lucky Wheel", "幸运转盘" },

@@ -1,5 +1,7 @@
+#include "data/base/rows.h"
 #include "data/ports/activity.h"
 #include "data/records/plan.h"
+#include "data/tables/activities.h"
 #include "data/tables/plans.h"
 #include "features/activities/screens/panels.h"
 #include "platform/ui/templates.h"
@@ -97,6 +99,32 @@ TEST_F(HallTest, OrdinaryPlayersCheerOnceASeason)
         EXPECT_TRUE(IsRefused("NewRank.award_NewRank", { { "type", 0 } }));
         PassDays(28);
     }
+}
+
+TEST_F(HallTest, TheWheelIsFreeTwiceADay)
+{
+    server::Player& anna = client.game.Find("anna");
+    const json::value pid = PlanOf(PlanType::P8_LuckySpin).at("id");
+    const auto spin = [&] {
+        anna.Record("user")["spar"] = 0;
+        return !IsRefused("Plan.getWheelPrize", { { "pid", pid }, { "type", 0 } });
+    };
+    for (int day = 0; day < 2; ++day) {
+        EXPECT_TRUE(spin());
+        EXPECT_TRUE(spin());
+        EXPECT_FALSE(spin()) << "the third one costs pearls";
+        PassDays(1);
+    }
+}
+
+TEST_F(HallTest, AFullDrawIsDrawnAndTheNextOneBegins)
+{
+    for (int visit = 0; visit < 30; ++visit) {
+        const json::object hall = Ask("Activity_snatch.Init");
+        for (const json::value& draw : hall.at("user_activity_snatch").as_array())
+            EXPECT_LT(draw.at("num").to_number<int64_t>(), Rows<Base_activitySnatch>().Find(draw.at("snid").to_number<int32_t>())->max);
+    }
+    EXPECT_FALSE(Ask("Activity_snatch.Init").at("user_activity_snatch_log").as_array().empty());
 }
 
 TEST_F(HallTest, FeatsCountTheStagesThatWerePassed)

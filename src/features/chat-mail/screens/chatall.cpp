@@ -16,6 +16,7 @@
 #include "features/chat-mail/screens/chatfly.h"
 #include "features/chat-mail/screens/chatprivate.h"
 #include "features/guild/model/guildjump.h"
+#include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
@@ -68,6 +69,8 @@ void ChatAll::OnCreate()
     DataPort::chat->onLine.Add(*this, &ChatAll::OnLine);
     DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
+    DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
+    DataPort::chat->onReceivedGuild.Add(*this, &ChatAll::SeeGuildLines); // after the red dots have heard of it
     DataPort::user->onValueChanged.Add(*this, &ChatAll::ShowReminder);
     privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
@@ -186,7 +189,15 @@ void ChatAll::clickBtn(int32_t channel)
     privateChannel->IsPrivateChoose(channel == Private);
     if (isGuild && IsInGuild())
         GetGuildChat();
+    SeeGuildLines();
     ShowBadges();
+}
+
+/// What is said in sight is no news.
+void ChatAll::SeeGuildLines()
+{
+    if (curChannel_ == Guild && object->ActiveInScene())
+        DataPort::redMessage->OnRedNodeClick("guild/chat/gline");
 }
 
 /// What was said before stays in sight until the reply is there.

@@ -27,6 +27,7 @@ private:
     void OnPrivateData();
     void JumpType(ChatJumpType page);
     void ShowBadges();
+    void SeeGuildLines();
     void ShowReminder();
     bool IsInGuild() const;
 

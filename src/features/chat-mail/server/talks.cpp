@@ -1,6 +1,6 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 #include "servers/speaker.h"
 
 // What players say to the world, to their guild and to each other. Residents answer.
@@ -354,6 +354,14 @@ const server::Answers answers { { "Chat.TestWorldChat", TestWorld }, { "Chat.Tes
     { "Chat.getGuildChat", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
     { "Chat.privateChat", Whisper }, { "Chat.getPrivateChat", Conversations }, { "Chat.refushStatue", MarkRead },
     { "Chat.closeChat", CloseTalk }, { "Chat.officeAnswer", AnswerOfOffice } };
+
+/// Somebody has whispered while the player was away.
+const server::Greeting whispers([](Player& player, json::object& reply) {
+    constexpr int32_t chat = 4;
+    const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
+    if (std::ranges::any_of(TalksOf(player), [&](const auto& talk) { return std::ranges::any_of(talk.value().as_array(), isNew); }))
+        server::AddNews(reply, chat);
+});
 
 /// Corvo has written to those whom he knows.
 const server::Share letter("chat-mail.talks", [](Player& player) {

@@ -34,18 +34,18 @@ Ptr<User_equip> Worn(const Node_Red& node)
     return piece && piece->position > 0 ? piece : nullptr;
 }
 
-/// Weapons are compared with those of their own line alone.
+/// Weapons are compared with those of their own career alone.
 bool IsBetter(const User_equip& piece, const User_equip& worn)
 {
     const auto row = piece.BaseEquip(), wornRow = worn.BaseEquip();
     if (piece.position != 0 || !row || !wornRow)
         return false;
     constexpr int32_t weapon = 1;
-    const bool isWeapon = wornRow->type == weapon;
-    if (row->same_eid == wornRow->same_eid && (!isWeapon || row->career == wornRow->career))
-        return row->quality > wornRow->quality
-            || (row->quality == wornRow->quality && piece.Property().FightPower() > worn.Property().FightPower());
-    return !isWeapon && row->type == wornRow->type && row->quality > wornRow->quality;
+    if (row->type != wornRow->type || (row->type == weapon && row->career != wornRow->career))
+        return false;
+    return row->quality > wornRow->quality
+        || (row->quality == wornRow->quality && row->same_eid == wornRow->same_eid
+            && piece.Property().FightPower() > worn.Property().FightPower());
 }
 
 bool HasBetterPiece(const Node_Red&)

@@ -54,6 +54,9 @@ int64_t NumberOf(const json::object& row, std::string_view field)
 
 EachDay::EachDay(std::function<void(Guild&)> reset) { Resets().push_back(std::move(reset)); }
 
+/// Rankings know the residents' guilds before anybody has looked for one.
+const server::Share founded("guild.founded", [](Player& player) { Store(player); });
+
 // ---- Finding guilds ----
 
 Guild Guild::Of(Player& player)

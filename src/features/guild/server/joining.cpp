@@ -6,6 +6,7 @@
 #include "core/game/func.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/greeting.h"
 
 // Finding, founding, joining and leaving a guild.
 
@@ -269,6 +270,15 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     if (IsFull(guild))
         throw Refusal("The guild is full.");
     Admit(guild, player);
+});
+
+const server::Greeting applications([](Player& player, json::object& reply) {
+    constexpr int32_t duties = 44;
+    if (player.Has("gid") < 1 || DutyOf(player) == Ordinary)
+        return;
+    Guild guild = Guild::Of(player);
+    if (!Applicants(guild).empty())
+        server::AddNews(reply, duties);
 });
 
 const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },

@@ -15,6 +15,7 @@ using server::Player;
 using namespace server::missions;
 
 constexpr int32_t Doing = 0, Complete = 1, Paid = 2;
+constexpr int32_t ofCards = 116; // the condition of missions for those who have a monthly or a permanent card
 
 /// The deeds that count for a daily mission, by its kind of condition.
 std::string_view DeedsOf(int32_t condition)
@@ -22,8 +23,8 @@ std::string_view DeedsOf(int32_t condition)
     static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids" }, { 22, "Rune.EquipRune" },
         { 101, "clear user_copy" }, { 103, "Skill.UpdateSkillLv" }, { 104, "Equip.UpdateLv" }, { 105, "Ladder.fightEnd" },
         { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" }, { 108, "Ride.LvUp|Ride.cLvUp" }, { 109, "Box.pump" },
-        { 110, "GoldPointing.SparExchangeGold" }, { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" },
-        { 115, "Item.UseOne|Item.UseMax" } };
+        { 110, "GoldPointing.SparExchangeGold" }, { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" }, { 115, "Item.UseOne|Item.UseMax" },
+        { ofCards, "Recharge.GetCardAwards" } };
     const auto found = deeds.find(condition);
     return found == deeds.end() ? "" : found->second;
 }
@@ -34,6 +35,17 @@ bool CanBeDone(int32_t condition)
     return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
 }
 
+bool HasCard(Player& player)
+{
+    const json::value* card = player.All().if_contains("user_charge_card");
+    return card && (card->at("daysNum") != 0 || card->at("isBuyExtreme") == true);
+}
+
+json::object Mission(Player& player, int32_t id, const Base_mission_daily& row)
+{
+    return { { "id", id }, { "uid", player.Uid() }, { "mid", row.id }, { "progress", 0 }, { "status", Doing } };
+}
+
 const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
 
 void BeginDay(Player& player)
@@ -41,9 +53,8 @@ void BeginDay(Player& player)
     json::array missions;
     int32_t id = 0;
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
-        if (CanBeDone(row->c_id))
-            missions.push_back(
-                json::object { { "id", ++id }, { "uid", player.Uid() }, { "mid", row->id }, { "progress", 0 }, { "status", Doing } });
+        if (CanBeDone(row->c_id) && (row->c_id != ofCards || HasCard(player)))
+            missions.push_back(Mission(player, ++id, *row));
     player.Rows("user_mission_daily") = std::move(missions);
     player.Rows("user_mission_box") = { json::object {
         { "id", 1 }, { "uid", player.Uid() }, { "status", values::Join(std::vector<std::string>(Boxes().size(), "0")) } } };
@@ -74,11 +85,19 @@ const server::Share share("daily missions", [](Player& player) {
     if (!player.IsResident())
         BeginDay(player);
 });
-const server::Daily reset("daily missions", [](Player& player) {
+/// After the cards have counted their days.
+const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;
     OfferMissed(player);
     BeginDay(player);
+});
+
+/// A new card adds its missions at once.
+const server::Watch cards("recharge", [](Player& player, const server::Deed&) {
+    for (const auto& row : Rows<Base_mission_daily, "sort">().All())
+        if (row->c_id == ofCards && HasCard(player) && !player.HasRow("user_mission_daily", row->id, "mid"))
+            player.Add("user_mission_daily", Mission(player, int32_t(player.Rows("user_mission_daily").size()) + 1, *row));
 });
 
 const server::Watch progress("", [](Player& player, const server::Deed& deed) {

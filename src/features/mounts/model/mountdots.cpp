@@ -24,6 +24,9 @@ enum class Step : uint8_t { Level, Star };
 
 bool CanGrow(const User_ride& ride, Step step)
 {
+    const auto row = ride.BaseRide();
+    if (row && ride.lv >= row->lvMax) // only another form is left
+        return step == Step::Star && row->nextId != 0 && DataPort::item->GetUserIsHasNum(row->upcost, false);
     if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
         return false;
     const auto next = Rows<Base_ride_exp>().First([&](const Base_ride_exp& row) { return row.grow == ride.grow + 1; });

@@ -21,6 +21,7 @@ constexpr PathKey keys[] {
     Own("activity/new"),
     Own("activity/new/addCharge"),
     Own("activity/new/addCost"),
+    Own("activity/new/feats"),
     Own("activity/new/limitBuy"),
     Own("activity/new/limitTimeActivity"),
     Seen("activity/new/luckMoney"),

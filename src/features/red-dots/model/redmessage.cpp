@@ -104,20 +104,20 @@ void Port_RedMessage::UpdateAll()
              "role/bag/material", "role/bag/card", "role/bag", "role/upgradeSkill/study", "role/upgradeSkill", "role/property/grow",
              "role/property/title", "role/property", "role/equip/strengthen", "role/equip/refine", "role/equip/stone", "role/equip", "role",
              "hero/addFightPower", "hero/rune", "hero", "activity/new/limitTimeActivity", "activity/new/serverSign",
-             "activity/plan/daySign", "activity/new/addCharge", "activity/new/addCost", "activity/new/luckMoney", "activity/new/powerGift",
-             "activity/new/limitBuy", "activity/new/rankList", "activity/new/onePieceBuy", "activity/new/moneyBowl", "activity/plan",
-             "activity/new/puzzle", "activity/new", "activity", "chat/guildBoss", "chat/notice", "chat/sys", "guild/chat/gline",
-             "guild/chat", "chat", "guild/game/mantio", "guild/game/worldBoss", "guild/game", "guild/member/apply", "guild/member",
-             "guild/info/sign", "guild/info/box", "guild/info", "guild", "actSeven" })
+             "activity/plan/daySign", "activity/new/addCharge", "activity/new/addCost", "activity/new/feats", "activity/new/luckMoney",
+             "activity/new/powerGift", "activity/new/limitBuy", "activity/new/rankList", "activity/new/onePieceBuy",
+             "activity/new/moneyBowl", "activity/plan", "activity/new/puzzle", "activity/new", "activity", "chat/guildBoss", "chat/notice",
+             "chat/sys", "guild/chat/gline", "guild/chat", "chat", "guild/game/mantio", "guild/game/worldBoss", "guild/game",
+             "guild/member/apply", "guild/member", "guild/info/sign", "guild/info/box", "guild/info", "guild", "actSeven" })
         Check(key);
 }
 
 void Port_RedMessage::UpdateActivityPanel()
 {
     Update({ "activity/new/limitTimeActivity", "activity/new/serverSign", "activity/new/addCharge", "activity/new/addCost",
-        "activity/new/luckMoney", "activity/new/powerGift", "activity/new/limitBuy", "activity/new/onePieceBuy", "activity/new/moneyBowl",
-        "activity/new/rankList", "activity/new/puzzle", "activity/new", "activity/plan/daySign", "activity/plan", "activity/firstCharge",
-        "activity" });
+        "activity/new/feats", "activity/new/luckMoney", "activity/new/powerGift", "activity/new/limitBuy", "activity/new/onePieceBuy",
+        "activity/new/moneyBowl", "activity/new/rankList", "activity/new/puzzle", "activity/new", "activity/plan/daySign", "activity/plan",
+        "activity/firstCharge", "activity" });
 }
 
 void Port_RedMessage::Check(std::string_view key)

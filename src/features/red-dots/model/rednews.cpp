@@ -92,7 +92,8 @@ void Port_RedMessageV2::OnPetStarGetNew(Ptr<User_pet_star_item> part)
 
 void Port_RedMessageV2::OnRemovePetStarNode(Ptr<User_pet_star_item> part)
 {
-    RemoveRedNode(fmt::format("root/petStar/position_{}/ps_{}", part->BaseData()->pos, part->id));
+    if (const auto row = part->BaseData())
+        RemoveRedNode(fmt::format("root/petStar/position_{}/ps_{}", row->pos, part->id));
 }
 
 /// Letters come as a whole list.

@@ -66,6 +66,7 @@ constexpr std::string_view kinds[] {
     "Node_ShopGuildRefresh",
     "Node_ShopLadderRefresh",
     "Node_SignGetPrize",
+    "Node_SignWeekday",
     "Node_SkillAoyiCanUpgrade",
     "Node_SkillCanUpgrade",
     "Node_Social",

@@ -76,7 +76,9 @@ void AddShop(Node_Red& root)
     Node_Red& month = root.AddNode("monthCard");
     month.AddNode("isCharge", "Node_ChargeIsCost");
     month.AddNode("canGet", "Node_MonthCanGetPrize");
-    root.AddNode("sign").AddNode("getPrize", "Node_SignGetPrize");
+    Node_Red& sign = root.AddNode("sign");
+    sign.AddNode("getPrize", "Node_SignGetPrize");
+    sign.AddNode("weekday", "Node_SignWeekday");
     Node_Red& card = root.AddNode("card");
     card.AddNode("heroGet", "Node_CardHeroCanGet");
     card.AddNode("equipGet", "Node_CardEquipCanGet");

@@ -157,20 +157,24 @@ TEST_F(RedDotsTest, OnlyWhatLiesInTheBagIsBetterThanWhatIsWorn)
 {
     const auto& pieces = DataPort::equip->GetAllUserEquip();
     const int32_t role = DataPort::user->data->roleId, another = role + 1;
-    constexpr int32_t shield = 2;
-    const auto isShield = [&](int32_t position) {
-        return [=](const auto& piece) { return piece->position == position && piece->BaseEquip()->type == shield; };
-    };
-    const auto worn = *std::ranges::find_if(pieces, isShield(role)), spare = *std::ranges::find_if(pieces, isShield(0));
     const auto& rows = DataPort::equip->ListBaseEquip.All();
-    const auto best = std::ranges::max(rows, {}, [&](const auto& row) { return row->type == shield ? row->quality : -1; });
-    const auto worst = std::ranges::min(rows, {}, [&](const auto& row) { return row->type == shield ? row->quality : 99; });
-    worn->eid = worst->id;
-    spare->eid = best->id;
-    for (const auto& [wearer, isRed] : { std::pair(0, true), std::pair(another, false) }) {
-        spare->position = wearer;
-        DataPort::redV2->UpdateAll();
-        EXPECT_EQ(IsRed("root/role/equip/mostPower"), isRed) << wearer;
+    constexpr int32_t weapon = 1, shield = 2;
+    for (const int32_t type : { weapon, shield }) {
+        const auto isThere = [&](int32_t position) {
+            return [=](const auto& piece) { return piece->position == position && piece->BaseEquip()->type == type; };
+        };
+        const auto worn = *std::ranges::find_if(pieces, isThere(role)), spare = *std::ranges::find_if(pieces, isThere(0));
+        const auto fits
+            = [type, career = worn->BaseEquip()->career](const auto& row) { return row->type == type && row->career == career; };
+        const auto best = std::ranges::max(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : -1; });
+        const auto worst = std::ranges::min(rows, {}, [&](const auto& row) { return fits(row) ? row->quality : 99; });
+        worn->eid = worst->id;
+        spare->eid = best->id;
+        for (const auto& [wearer, isRed] : { std::pair(0, true), std::pair(another, false) }) {
+            spare->position = wearer;
+            DataPort::redV2->UpdateAll();
+            EXPECT_EQ(IsRed("root/role/equip/mostPower"), isRed) << type << " " << wearer;
+        }
     }
 }
 

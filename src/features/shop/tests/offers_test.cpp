@@ -9,7 +9,7 @@ using OffersTest = GameServerTest;
 
 TEST_F(OffersTest, EverybodyGetsGiftPacksAgainAndAgain)
 {
-    Player& anna = Enter("anna");
+    Enter("anna");
     const auto packs = [&] { return Ask("anna", "RechargeGift.GetData")["user_charge_gift"].as_array(); };
     const json::value first = packs().at(0).at("gid");
     ASSERT_EQ(packs().size(), 2u);
@@ -48,4 +48,50 @@ TEST_F(OffersTest, AHeroWhoIsThereAlreadyComesAsCards)
     const int64_t before = anna.Has("pf_1029");
     anna.Give("p_1029:1");
     EXPECT_EQ(anna.Has("pf_1029"), before + DBH().GetBaseData<Base_pet>(1029)->need);
+}
+
+TEST_F(OffersTest, SomeGoodsOfTheArenaAreForItsBest)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["badge"] = 1000;
+    anna.Notes("exchange.ladder")["goods"] = json::array { json::object {
+        { "award", "i_1001:2" }, { "currency", "badge" }, { "price", 10 }, { "last", "2" }, { "bought", 0 } } };
+    const auto buy = [&] { return Ask("anna", "Exchange.Buy", { { "type", 2 }, { "index", 0 }, { "id", 1 }, { "num", 1 } }); };
+    EXPECT_TRUE(buy().contains("noLadder")) << "she has never fought there";
+    anna.Notes("arena")["record"] = json::array();
+    anna.Record("user_ladder")["rank"] = 21;
+    EXPECT_TRUE(buy().contains("noGroup"));
+    EXPECT_EQ(anna.Has("badge"), 1000);
+    anna.Record("user_ladder")["rank"] = 20;
+    buy();
+    EXPECT_EQ(anna.Has("badge"), 980);
+}
+
+TEST_F(OffersTest, AMountIsSoldOnce)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["spar"] = 1000;
+    constexpr int64_t lion = 14;
+    const json::object wish { { "type", 0 }, { "index", 0 }, { "id", lion }, { "num", 5 } };
+    Ask("anna", "Exchange.Buy", wish);
+    EXPECT_EQ(anna.Has("r_31"), 1);
+    EXPECT_TRUE(Ask("anna", "Exchange.Buy", wish).contains("bought"));
+    EXPECT_EQ(anna.Has("spar"), 800);
+}
+
+TEST_F(OffersTest, ACardAddsAMissionOfTheDay)
+{
+    Player& anna = Enter("anna");
+    constexpr int64_t ofCards = 14;
+    const auto card = [&] {
+        for (const json::value& offer : anna.Rows("base_charge"))
+            if (offer.at("type") == 0)
+                return offer.at("id");
+        return json::value();
+    };
+    EXPECT_FALSE(anna.HasRow("user_mission_daily", ofCards, "mid"));
+    Ask("anna", "Recharge.RechargeMonthCard", { { "id", card() } });
+    ASSERT_TRUE(anna.HasRow("user_mission_daily", ofCards, "mid"));
+    Ask("anna", "Recharge.GetCardAwards", { { "type", 0 } });
+    EXPECT_EQ(anna.Row("user_mission_daily", ofCards, "mid").at("status"), 1);
 }

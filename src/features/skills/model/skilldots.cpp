@@ -22,11 +22,11 @@ using namespace RedMessage;
 
 namespace {
 
-/// The hero has the level for the next one of the skill, and the player can pay for it.
+/// The hero has the level for the next one of the skill, and the player can pay for it. A locked skill has level 0.
 bool CanRaise(const User_pet& hero, const User_skill& skill)
 {
     const auto row = skill.BSkill();
-    if (!row || skill.lv >= row->maxlv || hero.lv < skill.lv + 1)
+    if (!row || skill.lv < 1 || skill.lv >= row->maxlv || hero.lv < skill.lv + 1)
         return false;
     const auto level = Rows<Base_skill_lv>().First([&](const Base_skill_lv& each) { return each.lv == skill.lv; });
     if ((level && hero.lv < level->pet_lv) || DataPort::user->data->gold < row->GoldGet(skill.lv))

@@ -256,6 +256,7 @@ void Social_GiveFriends::oneKeyGetActionGift()
 void SocialFD::OnCreate()
 {
     UIViewController::OnCreate();
+    DataPort::redV2->onUpdated.Add(*this, &SocialFD::ShowWaiting);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -279,11 +280,16 @@ void SocialFD::OnLoaded()
 
 void SocialFD::UpdateRedMessage()
 {
+    ShowWaiting();
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
+    DataPort::redV2->UpdateAllNode("root/social");
+}
+
+void SocialFD::ShowWaiting()
+{
     const int32_t waiting = DataPort::social->GetSocialNoticeNum();
     txt_notice_amount->Shown(waiting > 0);
     txt_notice_amount->text = waiting < 10 ? std::to_string(waiting) : "*";
-    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
-    DataPort::redV2->UpdateAllNode("root/social");
 }
 
 /// Each page is filled when it is chosen.

@@ -178,6 +178,7 @@ private:
     void display(int32_t page);
     void OnClickExplain();
     void OnClickProfile();
+    void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;
     Ref<Social_AddMyFriends> s_addMyFriends;

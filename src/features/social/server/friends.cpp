@@ -5,7 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 #include "servers/reds.h"
 
 // Friends, their requests, gifts of stamina and the black list.
@@ -299,6 +299,12 @@ const server::Red requests(RedType::FriendApply, [](Player& player) { return !Wa
 const server::Red gifts(RedType::FriendAction, [](Player& player) {
     const auto isFresh = [&](const json::value& each) { return each.at("time").to_number<int64_t>() + keptFor > player.Now(); };
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
+});
+
+const server::Greeting asked([](Player& player, json::object& reply) {
+    constexpr int32_t friends = 2;
+    if (!Waiting(player, "asks").empty())
+        server::AddNews(reply, friends);
 });
 
 const server::Answers answers { { "Social.Get", Everything },

@@ -50,7 +50,7 @@ void Tip::setData(const std::string& award)
     data->hideNum = data->hideLv = true;
     cell->Data(data);
     image->Shown(false);
-    txtNum->text = fmt::format("{}  x{}", data->name, data->num);
+    txtNum->text = fmt::format("{} x{}", data->name, data->num);
 }
 
 void Tip::setData(const GoodTipVO& news)

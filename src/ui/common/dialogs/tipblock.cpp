@@ -20,7 +20,7 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance = parent->world.Create("TipBlock", parent)->Add<Tip_Block>();
         instance->at = layout::Anchor::Read("fill");
         instance->touch = Touchable::Off;
-        instance->object->Add<IdleKeys>();
+        instance->object->Add<IdleKeys>(); // who can't touch anything can't leave with a key either
     }
     // An owner that has died looks like none.
     const auto isSame = [&](const Owner& each) { return each.object == owner && each.isNamed == bool(owner); };

@@ -1,16 +1,16 @@
 #include "ui/common/things/shopcell.h"
 
+#include "core/game/func.h"
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
-#include "data/tables/language.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, isBuy, selectObj)
 
 std::string ShopCell::PriceText(int64_t price)
 {
-    constexpr int64_t most = 100'000, unit = 10'000;
-    return price <= most ? std::to_string(price) : std::to_string(price / unit) + M::Language::DebugGet(12);
+    constexpr int64_t most = 100'000;
+    return price <= most ? std::to_string(price) : Func::NumAddUintComm(double(price));
 }
 
 void ShopCell::Show(const Any& given)

@@ -25,7 +25,7 @@ public:
     void Show(const Any& given) override;
     void SetContent(const ShopCellContent& content);
 
-    /// Returns a price as shops write it: from 100,001 on in tens of thousands.
+    /// Returns a price as shops write it: from 100,001 on in thousands, or as the language counts.
     static std::string PriceText(int64_t price);
 
 private:

@@ -296,8 +296,10 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     isPetStar |= type == "si";
     if ((type == "pf" || type == "p") && !ex.empty())
         urlPic += "_" + ex;
-    if (type == "pool")
+    if (type == "pool") {
         urlPic = count == "100" ? "pool100" : "pool20";
+        hideNum = true; // it is a share in percent
+    }
     isWuhun = type == "wh";
     if (isWuhun)
         award = entry;

@@ -256,9 +256,11 @@ void MainActivityBtn::UpdateUI()
 
 // ---- The panel of activities ----
 
-/// The monthly card has a button here while the player may buy one.
+/// The monthly card has a button here while the player may buy one. Those of plans may have been hidden since before their plan began.
 void MainMenuList::OnEnable()
 {
+    for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
+        button->UpdateUI();
     const auto card = DataPort::chargeCard->userChargeCard;
     btnYueCard->Shown(card && card->daysNum < 1 && !card->isBuyExtreme);
 }

@@ -29,6 +29,7 @@ const std::map<std::string_view, ScreenPlace> places {
     { "MonThCardharge", { ScreenLayer::FrontTop } },
     { "TipBuyAction", { ScreenLayer::FrontTop } },
     { "Charge", { ScreenLayer::FrontTop } },
+    { "SignMthPanel", { ScreenLayer::FrontTop } },
     { "VIP", { ScreenLayer::FrontTop } },
     { "GulfTreasure", { ScreenLayer::Farm } },
     { "FormationV2", { ScreenLayer::Middle, true } },

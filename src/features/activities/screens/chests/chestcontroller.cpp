@@ -88,11 +88,27 @@ void GulfTreasureChestContorller::HideAllChest()
 
 // ---- Opening ----
 
+namespace {
+
+/// A new hunt may have begun on the way, and put the chest elsewhere.
+bool IsReached(const GulfTreasureChest& chest)
+{
+    constexpr float reach = 2.5f;
+    const auto role = Quorl2::Walk::LocalRoleCreater::singleton();
+    const Ref<PersonModel> person = role ? role->UserRole() : nullptr;
+    const vec3 way = person ? person->GetTopProPosition() - chest.transform->WorldPosition() : vec3(0);
+    return chest.object->Active() && glm::length(glm::vec2(way.x, way.z)) < reach;
+}
+
+}
+
 void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& chest)
 {
     if (curSelectChest == chest && opening_.Running())
         return; // touched again
     CancelOpenChest();
+    if (!IsReached(*chest))
+        return;
     if (const auto own = DataPort::chest->userChest; own && own->num >= mostChests)
         return TipPort::ViewSys(Language::Get(28010));
     if (chest->UserChestCommon()->status == 1)

@@ -29,6 +29,10 @@ GulfTreasureRankVo::GulfTreasureRankVo(const json::object& player)
         oldIntegral = values::ParsedInt(*points);
     if (const json::value* points = player.if_contains("integral"))
         integral = values::ParsedInt(*points);
+    if (const json::value* role = player.if_contains("roleId"))
+        roleId = values::ParsedInt(*role);
+    if (const json::value* costume = player.if_contains("dressid"))
+        dressId = values::ParsedInt(*costume);
     if (const json::value* power = player.if_contains("fight"))
         data = values::TextForm(*power);
     if (const json::value* won = player.if_contains("lp"); won && !won->is_null())
@@ -51,7 +55,8 @@ Ptr<RankOfList> RowOf(const GulfTreasureRankVo& player, int32_t rank)
     const int32_t points = player.oldIntegral == -1 ? player.integral : player.oldIntegral;
     const std::string won = player.point == "0" ? "" : fmt::format("+{} ", player.point);
     const std::string note = title ? fmt::format("<color=gold>{}</color>", title->name) : Language::Get(36006) + std::to_string(player.lv);
-    return New<RankOfList>(rank, PlayerOfRow { .name = player.name, .lv = player.lv, .note = won + note },
+    return New<RankOfList>(rank,
+        PlayerOfRow { .name = player.name, .lv = player.lv, .roleId = player.roleId, .dressId = player.dressId, .note = won + note },
         Language::Get(36007) + std::to_string(std::max(0, points)), Any(player.uid));
 }
 

@@ -17,6 +17,7 @@ struct GulfTreasureRankVo {
     int32_t lv = 0, oldIntegral = -1, integral = -1; // points of the last hunt and of this one; -1: not told
     std::string data; // power
     std::string point = "0"; // what the player won by it
+    int32_t roleId = 0, dressId = 0; // whose face it is, and the costume on its head
 };
 
 /// The rules of the hunt, as the table of explanations has them.

@@ -111,7 +111,10 @@ void GulfTreasure::OnFrame()
     const bool isCovered = main && main->HasOpenPage();
     if (bars->Shown() == isCovered)
         bars->Shown(!isCovered);
+    view->touch = isCovered ? Touchable::Through : Touchable::On; // the back key belongs to the page then
 }
+
+void GulfTreasure::OnBackKey() { TipBuyChest->Shown() ? OnClickCloseBuy() : OnClickBack(); }
 
 /// The moment of the end is still shown.
 void GulfTreasure::refreshShowtime()

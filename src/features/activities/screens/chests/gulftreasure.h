@@ -24,6 +24,7 @@ public:
     void ShowEffChest();
     void HideChestAllEff();
     bool IsCheckShowTipGoto() const { return isShowTip; }
+    void OnBackKey() override;
 
 private:
     void OnCreate() override;

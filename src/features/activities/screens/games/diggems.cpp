@@ -18,7 +18,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, Choose)
-DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp, OnClickBack)
+DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp)
 
 using M::Language;
 
@@ -137,13 +137,3 @@ void DigGems::OnClickBackList()
 }
 
 void DigGems::ClickHelp() { TipPort::ViewExplain(41); }
-
-/// From the map "back" leads to the list.
-void DigGems::OnClickBack()
-{
-    if (objDiging->Shown())
-        return OnClickBackList();
-    MainController::CloseUI(UIViewName::DIGGEMS);
-}
-
-void DigGems::OnBackKey() { OnClickBack(); }

@@ -29,7 +29,6 @@ public:
     static Ref<DigGems> instance();
     void OpenDigMap(const Ptr<DigGem_voCellList>& vo);
     void OnClickBackList();
-    void OnBackKey() override;
 
 private:
     void OnCreate() override;
@@ -38,7 +37,6 @@ private:
     void OnBeforeHide() override;
     void UpdateUI();
     void ClickHelp();
-    void OnClickBack();
 
     Ref<Widget> objMane;
     Ref<List> objList;

@@ -23,6 +23,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
@@ -233,6 +234,15 @@ void EggGameController::OnClickOpenQuesition()
     std::ranges::stable_sort(rates, {}, [](const auto& row) { return row->id; });
     question->Shown(true);
     question->SetData(rates);
+}
+
+/// It lies inside the screen of the events, which the key closes.
+void EggGameController::OnBackKey()
+{
+    if (question->Shown())
+        return OnClickCloseQuestion();
+    if (const auto bar = MainTopBtn::instance())
+        bar->OnClickBack();
 }
 
 /// The callback is for the player's own wish to close it. When another plan is chosen, the screen just goes.

@@ -29,7 +29,7 @@ private:
 /// A plan in which eggs are broken: for nothing now and then, with hammers, or for pearls. What is collected on the way can be exchanged.
 class EggGameController : public UIViewController<EggGameVo> {
 public:
-    void OnBackKey() override { OnClickClose(); }
+    void OnBackKey() override;
 
 private:
     void OnCreate() override;

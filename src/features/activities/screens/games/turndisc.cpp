@@ -459,7 +459,7 @@ void ActivTurnDisc::OnBackKey()
     if (tipDialog->Shown())
         return onClickTipClose();
     if (isRefresh)
-        onClickClose();
+        UIViewController::OnBackKey();
 }
 
 void ActivTurnDisc::OnAfterHide()

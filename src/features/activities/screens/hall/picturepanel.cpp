@@ -35,7 +35,6 @@ void PuzzlePiece::Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t coun
     alpha = status == 2 ? 0 : 1;
     touch = status == 2 ? Touchable::Through : Touchable::On;
     anim->Shown(isClaimable);
-    frame = isClaimable ? "cardon" : "panel";
     txtInfo->text = row ? row->open : "";
     txtInfo->color = isClaimable ? "#FAD564" : "#F5E4C1";
     txtCount->text = row ? fmt::format("{}/{}", count, row->allnum) : "";

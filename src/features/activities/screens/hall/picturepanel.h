@@ -6,7 +6,6 @@
 #include "ui/common/widgets/clickguard.h"
 
 class CommonCell;
-class Glow;
 class HeroModel;
 
 /// A piece that hides a part of the picture. It has a goal, and goes when its award is claimed.
@@ -16,7 +15,7 @@ public:
 
 private:
     Ref<Label> txtInfo, txtCount;
-    Ref<Glow> anim;
+    Ref<Widget> anim;
 };
 
 /// A torn picture of a hero. Whoever reaches all goals finds the hero.

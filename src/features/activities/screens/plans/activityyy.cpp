@@ -250,10 +250,11 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan)
     shown_ = plan;
     if (!screen)
         return ShowPanel(plan);
-    const bool isOpen = screen->open({ plan, content->object, [self = Ref<ActivityYYController>(*this)] {
-                                          if (self)
-                                              self->GetData(true);
-                                      } });
+    const auto onClosed = [self = Ref<ActivityYYController>(*this), isInside = screen->isInside] {
+        if (self)
+            isInside ? self->GetData(true) : self->OnBackKey(); // whoever leaves a game that covers the menu wants to leave both
+    };
+    const bool isOpen = screen->open({ plan, content->object, onClosed });
     if (isOpen && screen->isInside)
         CloseAllPanel();
 }

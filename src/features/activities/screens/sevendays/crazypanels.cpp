@@ -130,6 +130,6 @@ bool SliderBoxsCellCrazy::Press()
     if (box_.state == BoxOfBar::State::Claimed)
         return false;
     if (!IsClaimable())
-        TipPort::ViewData(commonCell->Data());
+        commonCell->OpenTip();
     return IsClaimable();
 }

@@ -127,4 +127,4 @@ void SignDayPanel::updateUI()
     txtDayDouble->text = doubled + Language::DebugGet(9164);
 }
 
-void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel", { .parent = MainController::ContainerTop(), .isAdd = true }); }
+void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel", { .isAdd = true }); }

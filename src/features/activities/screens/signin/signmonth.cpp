@@ -134,7 +134,7 @@ void ActivSignMthBoxs::setData()
             isReached          ? Claimable
                 : entry == "1" ? Claimed
                                : Unfinished,
-            Language::DebugGet(9154, { rows[i]->day }) + "\n" + Language::DebugGet(9155) });
+            Language::DebugGet(9154, { rows[i]->day }) });
     }
     boxs->SetData(std::move(boxes), sign->mthSignNum);
 }

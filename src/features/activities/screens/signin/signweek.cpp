@@ -10,6 +10,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
@@ -38,15 +39,34 @@ struct Progress {
     int32_t status = -1, markTime = 0, signNum = 0;
 };
 
-/// A fine hero shines. Cells are used again for other awards.
+/// Cells are used again for other awards, with what was added to them.
+Widget* Added(const CommonCell& cell, std::string_view name)
+{
+    const auto found = std::ranges::find(cell.Kids(), name, [](const Widget* kid) { return std::string_view(kid->object->name); });
+    return found == cell.Kids().end() ? nullptr : *found;
+}
+
+/// Says at the corner of an award from which VIP level on it is there. An empty text takes the mark away.
+void MarkVip(CommonCell& cell, const std::string& text)
+{
+    constexpr std::string_view name = "VipMark";
+    auto* mark = dynamic_cast<Label*>(Added(cell, name));
+    if (!mark && text.empty())
+        return;
+    if (!mark)
+        mark = templates.Make<Label>(name, cell).Get();
+    mark->Shown(!text.empty());
+    mark->text = text;
+}
+
+/// A fine hero shines.
 void ShowGlow(CommonCell& cell)
 {
     constexpr std::string_view name = "effQuality";
     const auto hero = cell.Data()->strType == "p" ? cell.Data()->originData.Record<Base_pet>() : nullptr;
     const bool isFine = hero && hero->quality >= 3;
-    const auto found = std::ranges::find(cell.Kids(), name, [](const Widget* kid) { return std::string_view(kid->object->name); });
-    if (found != cell.Kids().end())
-        return (*found)->Shown(isFine);
+    if (Widget* known = Added(cell, name))
+        return known->Shown(isFine);
     if (!isFine)
         return;
     const auto glow = cell.AddChild<Glow>(std::string(name));
@@ -99,8 +119,7 @@ void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
     const bool isExtra = index >= own && index - own < std::ssize(extras);
     cell.setGrey(!isExtra && Progress(IsWeek(*data), data->day).status == 3);
     ShowGlow(cell);
-    if (isExtra)
-        cell.NumText(Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }));
+    MarkVip(cell, isExtra ? Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }) : "");
 }
 
 void ActivCellSign::OnClickBtn()

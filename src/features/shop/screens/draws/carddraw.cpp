@@ -33,7 +33,7 @@ DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
 DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
 DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd, btnAgain, cdbc, buttonSpar,
     buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
-    OnClickBtnFriend, OnClickSkip, OnClickAgain, OnClickBack, OnPickResult)
+    OnClickBtnFriend, OnClickSkip, OnClickReturn, OnClickAgain, OnClickBack, OnPickResult)
 DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, tipProperty, objSkillPanel)
 
 using M::Language;
@@ -272,7 +272,8 @@ void CardDrawController::OnPickResult(int32_t index)
 {
     const std::string& drawn = cards_.at(size_t(index))->Drawn();
     listResult->Chosen(-1);
-    if (drawn.starts_with("ds_") || drawn.starts_with("r_"))
+    const auto things = { "d_", "ds_", "r_" }; // costumes and mounts are shown on the player's role
+    if (std::ranges::any_of(things, [&drawn](const char* code) { return drawn.starts_with(code); }))
         MainController::OpenUI("TipDrawInfo", { .data = drawn, .isAdd = true });
     else
         TipPort::ViewData(New<CommonCellData>(drawn)->originData);

@@ -74,6 +74,8 @@ private:
     Routine SellOff(Ptr<CardDrawTenCellVo> card);
     void ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards);
     void OnClickSkip() { isSkipped_ = true; }
+    /// From the cards to the results, and from there back to the draw.
+    void OnClickReturn() { btnSkip->Shown() ? OnClickSkip() : OnClickBack(); }
     void OnClickAgain();
     void OnClickBack();
     void OnPickResult(int32_t index);

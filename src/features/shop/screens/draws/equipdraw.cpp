@@ -14,6 +14,7 @@
 #include "features/heroes/model/petstarport.h"
 #include "features/shop/model/boxbag.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -27,6 +28,7 @@
 #include "ui/common/things/showmodel.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maintop.h"
 
 DESCRIBE(DrawCardHeroEffect, head, model, txt_item_name, txt_property1, txt_suit, txtHero, obj_awake, obj_no_awake, img_quality)
 DESCRIBE(LotteryDrawCard, pageKind, pageNumber, pageAward, purseEquip, purseHero, load, txt_equip_number, txt_hero_number, txt_explain_info,
@@ -90,9 +92,10 @@ void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
     obj_no_awake->Shown(hero && hero->callpet == -1);
     std::vector<std::string> sets;
     if (hero)
-        for (const std::string* set : { &hero->twosuit_info, &hero->foursuit_info, &hero->sixsuit_info })
-            if (!set->empty())
-                sets.push_back(*set);
+        for (const auto& [parts, effect] :
+            { std::pair(2, hero->twosuit_info), std::pair(4, hero->foursuit_info), std::pair(6, hero->sixsuit_info) })
+            if (!effect.empty())
+                sets.push_back(Language::DebugGet("shop/setparts", { parts, effect }));
     txt_suit->text = values::Join(sets, "\n");
     txt_property1->text = part ? values::Join(PetStarPort::subJs(part->PropertyBase(), StarProperty::Add).ToStringArray(" +"), "\n") : "";
     if (hero)
@@ -110,7 +113,7 @@ void LotteryDrawCard::OnCreate()
 void LotteryDrawCard::OnDisable()
 {
     objShow->Shown(false);
-    TipPort::ViewUnblock(*this);
+    DrawCardEnd();
 }
 
 void LotteryDrawCard::Open(const Ref<Widget>& page)
@@ -128,7 +131,13 @@ void LotteryDrawCard::OnClickReturnMain()
     Open(pageKind);
 }
 
-void LotteryDrawCard::OnClickReturnObj_two() { Open(pageNumber); }
+/// While cards are being revealed, "back" presents no more of them.
+void LotteryDrawCard::OnClickReturnObj_two()
+{
+    if (!pageAward->Shown() || btns->Shown())
+        return Open(pageNumber);
+    isHurried_ = isSkipped_ = true;
+}
 
 void LotteryDrawCard::ShowCounts()
 {
@@ -220,6 +229,8 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
     if (_DrawCardType == Hero && ChouCardNumber == 0)
         Teach::StepNext("8");
     ShowCounts();
+    if (const auto bar = MainTop::instances())
+        bar->upDataUI(); // it counts the tickets
     TipPort::ViewAwardList(Extra(ChouCardNumber));
     if (!object->ActiveInScene()) // the player has gone on meanwhile
         return TipPort::ViewAwardList(values::TextForm(*awards));
@@ -244,14 +255,17 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
 Routine LotteryDrawCard::Reveal()
 {
     const auto shown = cells; // the next draw has others
+    isHurried_ = false;
     for (const auto& cell : shown) {
         co_await Seconds(0.25);
         if (!cell)
             co_return;
         const auto card = cell->Prize();
-        if (QualityOf(*card) >= special)
+        if (QualityOf(*card) >= special && !isHurried_)
             co_await Present(card);
         cell->Reveal();
+        if (!TeachStepManage::IsTeach())
+            cell->touch = Touchable::On; // a tap tells what it is
     }
     co_await Seconds(0.4);
     DrawCardEnd();

@@ -67,5 +67,5 @@ private:
     std::vector<Ref<TipAwardNewCell>> cells;
     DrawCardType _DrawCardType = Equip;
     int32_t ChouCardNumber = 0; // 0: one, 1: ten
-    bool isSkipped_ = false;
+    bool isSkipped_ = false, isHurried_ = false; // this card, or all that follow
 };

@@ -124,8 +124,11 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
         return recharge::ShowAwards(reply);
-    TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064),
-        [] { MainController::OpenUI("Mission", { .data = std::string("missionDaily") }); });
+    TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064), [self = Ref<FirstRecharge>(*this)] {
+        if (self)
+            self->OnBackKey(); // it lies above the missions
+        MainController::OpenUI("Mission", { .data = std::string("missionDaily") });
+    });
 }
 
 // ---- The pop-up ----

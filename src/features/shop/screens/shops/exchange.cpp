@@ -111,7 +111,7 @@ void EItemCell::Show(const Any& given)
         .currency = item->priceType,
         .price = price,
         .tag = TagOf(*item),
-        .condition = hasCondition ? Language::DebugGet(5026, { int64_t(item->needGroup) }) : "",
+        .condition = hasCondition ? Language::DebugGet("shop/top", { 10 * int64_t(item->needGroup) }) : "",
         .isBought = isBought && !isCommon && item->shopType != ExchangeCellType::Ranking,
         .isChosen = item->isSelect,
         .hidesPrice = isBought && isCommon });
@@ -198,10 +198,15 @@ void Exchange::SetPaging(ExchangeCellType paging)
         Request("Guild.init").Send(*this, [](Exchange& screen) { screen.AskFor(ExchangeCellType::Guild, "0"); });
     else
         AskFor(paging, "0");
-    if (kind.news != RedMessage::TypeShopRefresh::None) {
-        DataPort::redV2->SetShopRefreshData(kind.news, 0);
-        DataPort::redV2->UpdateAllNode("root/shop");
-    }
+    SeeNews();
+}
+
+/// New goods of the shop that is open are no news.
+void Exchange::SeeNews()
+{
+    const auto news = KindOf(curPaging).news;
+    if (news != RedMessage::TypeShopRefresh::None && DataPort::redV2->GetShopRefreshData(news) > 0)
+        DataPort::redV2->SetShopRefreshData(news, 0);
 }
 
 void Exchange::SetCommonPaging(int32_t page)
@@ -278,6 +283,8 @@ void Exchange::ShowGuildSale()
 /// New goods come by themselves when their time has come.
 void Exchange::RefreshHander()
 {
+    if (object->ActiveInScene())
+        SeeNews();
     if (!object->ActiveInScene() || !IsFetched(curPaging) || loading_.contains(curPaging) || !DataPort::exchange->isTimeToRefresh(curPaging)
         || !DataPort::exchange->Shop(curPaging).items)
         return;

@@ -59,6 +59,7 @@ private:
     void ShowGuildSale();
     void ShowCurrency(int32_t key);
     void RefreshHander();
+    void SeeNews();
     void OnChangeUser();
     void OnPick(int32_t index);
     void Choose(Ptr<EItemCellData> chosen);

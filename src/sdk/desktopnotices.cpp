@@ -1,0 +1,102 @@
+#include "sdk/desktopnotices.h"
+
+#include "core/log.h"
+
+#include <dbus/dbus.h>
+
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+struct Closes {
+    void operator()(DBusConnection* bus) const
+    {
+        dbus_connection_close(bus);
+        dbus_connection_unref(bus);
+    }
+    void operator()(DBusMessage* message) const { dbus_message_unref(message); }
+};
+
+/// Adds a list or a map without entries.
+void AddEmpty(DBusMessageIter& arguments, const char* element)
+{
+    DBusMessageIter list;
+    dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, element, &list);
+    dbus_message_iter_close_container(&arguments, &list);
+}
+
+/// Calls `Notify` of org.freedesktop.Notifications, which all common desktops have on the session bus.
+void ShowOnDesktop(const std::string& title, const std::string& text)
+{
+    constexpr int patience = 2000; // ms
+    DBusError error;
+    dbus_error_init(&error);
+    const std::unique_ptr<DBusConnection, Closes> bus(dbus_bus_get_private(DBUS_BUS_SESSION, &error));
+    if (bus) {
+        dbus_connection_set_exit_on_disconnect(bus.get(), false);
+        const std::unique_ptr<DBusMessage, Closes> call(dbus_message_new_method_call(
+            "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify"));
+        const char *application = title.c_str(), *icon = "", *body = text.c_str();
+        const dbus_uint32_t replaces = 0;
+        const dbus_int32_t asUsual = -1; // how long it stays
+        DBusMessageIter arguments;
+        dbus_message_iter_init_append(call.get(), &arguments);
+        dbus_message_iter_append_basic(&arguments, DBUS_TYPE_STRING, &application);
+        dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &replaces);
+        for (const char** part : { &icon, &application, &body })
+            dbus_message_iter_append_basic(&arguments, DBUS_TYPE_STRING, part);
+        AddEmpty(arguments, "s"); // buttons
+        AddEmpty(arguments, "{sv}"); // hints
+        dbus_message_iter_append_basic(&arguments, DBUS_TYPE_INT32, &asUsual);
+        if (DBusMessage* reply = dbus_connection_send_with_reply_and_block(bus.get(), call.get(), patience, &error))
+            dbus_message_unref(reply);
+    }
+    if (dbus_error_is_set(&error))
+        spdlog::warn("the desktop shows no notice: {}", error.message);
+    dbus_error_free(&error);
+}
+
+}
+
+DesktopNotices::DesktopNotices(Show show)
+    : show_(show ? std::move(show) : ShowOnDesktop)
+{
+}
+
+void DesktopNotices::Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text)
+{
+    const std::lock_guard lock(mutex_);
+    notices_[id] = { std::chrono::system_clock::now() + delay, std::move(title), std::move(text) };
+    if (!thread_.joinable())
+        thread_ = std::jthread([this](const std::stop_token& stop) { Run(stop); });
+    changed_.notify_all();
+}
+
+void DesktopNotices::CancelAll()
+{
+    const std::lock_guard lock(mutex_);
+    notices_.clear();
+}
+
+void DesktopNotices::Run(const std::stop_token& stop)
+{
+    std::unique_lock lock(mutex_);
+    while (!stop.stop_requested()) {
+        const auto next = std::ranges::min_element(notices_, {}, [](const auto& entry) { return entry.second.due; });
+        if (next == notices_.end()) {
+            changed_.wait(lock, stop, [this] { return !notices_.empty(); });
+            continue;
+        }
+        const auto due = next->second.due;
+        if (due > std::chrono::system_clock::now()) {
+            changed_.wait_until(lock, stop, due,
+                [this, due] { return std::ranges::any_of(notices_, [due](const auto& entry) { return entry.second.due < due; }); });
+            continue;
+        }
+        const Notice notice = notices_.extract(next).mapped();
+        lock.unlock();
+        show_(notice.title, notice.text);
+        lock.lock();
+    }
+}
