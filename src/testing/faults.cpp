@@ -1,6 +1,8 @@
 #include "testing/faults.h"
 
 #include "platform/media.h"
+#include "platform/text/terms.h"
+#include "platform/world.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/list.h"
 #include "platform/ui/painter.h"
@@ -72,6 +74,33 @@ bool IsRaw(std::string_view text)
         && text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-_/") == text.npos;
 }
 
+/// Chinese letters, and signs as wide as they are: "：", "【".
+bool HasChinese(std::string_view text)
+{
+    for (size_t i = 0; i + 1 < text.size(); ++i) {
+        const auto lead = uint8_t(text[i]), next = uint8_t(text[i + 1]);
+        if ((lead >= 0xe3 && lead <= 0xe9) || (lead == 0xef && (next == 0xbc || next == 0xbd)))
+            return true;
+    }
+    return false;
+}
+
+/// Four words in a row, which no name has.
+bool IsEnglish(std::string_view text)
+{
+    int32_t words = 0, letters = 0;
+    for (const char letter : text) {
+        if (std::isalpha(uint8_t(letter)) || letter == '\'') {
+            ++letters;
+        } else if (letter != ' ') {
+            words = letters = 0;
+        } else if (std::exchange(letters, 0) > 0) {
+            ++words;
+        }
+    }
+    return words + (letters > 0) >= 4 && !HasChinese(text);
+}
+
 /// A label that lacks room ends in dots that its text doesn't have there.
 bool IsCut(const Label& label, std::string_view drawn)
 {
@@ -94,6 +123,7 @@ class Examination {
 public:
     explicit Examination(Ui& ui)
         : screen_ { 0, 0, ui.w.points, ui.h.points }
+        , isChinese_(ui.world.Get<text::Terms>().language.starts_with("zh"))
     {
     }
 
@@ -176,12 +206,14 @@ private:
         const Rect letters = LettersOf(drawn), seen = Common(letters, drawn.clip);
         if (Area(seen) == 0)
             return;
+        if (isChinese_ ? IsEnglish(drawn.text) : HasChinese(drawn.text))
+            Report(widget, "language", fmt::format("\"{}\" is in the wrong language", drawn.text));
         const bool isScrolled = IsScrolled(widget);
         const auto* label = dynamic_cast<const Label*>(&widget);
         if ((label && IsCut(*label, drawn.text)) || (!isScrolled && Area(seen) < Area(letters) * .9f))
             Report(widget, "cut", fmt::format("\"{}\" is cut off", drawn.text));
-        else if (!isScrolled)
-            CheckPlace(widget, letters, fmt::format("\"{}\" lies", drawn.text));
+        else
+            CheckPlace(widget, letters, fmt::format("\"{}\" lies", drawn.text), 1);
         CheckOverlap({ &widget, seen, std::string(drawn.text) });
     }
 
@@ -196,19 +228,22 @@ private:
     }
 
     /// Inside the screen, and inside the nearest frame around it. What hangs on a corner may stick out, but not lie beside it.
-    void CheckPlace(const Widget& widget, const Rect& box, std::string_view what)
+    void CheckPlace(const Widget& widget, const Rect& box, std::string_view what, float room = 4)
     {
         if (IsTold(widget))
             return;
-        if (Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
+        if (!IsScrolled(widget) && Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
             outside_.push_back(&widget);
             return Report(widget, "outside", fmt::format("{} outside the screen", what));
         }
-        bool isHung = widget.at.free;
-        for (Ref<Widget> around = widget.Parent(); around; around = around->Parent()) {
+        const bool isText = room < 4; // which mustn't leave the frame of its own button either
+        bool isHung = !isText && widget.at.free;
+        for (Ref<Widget> around = isText ? widget.object->Find<Widget>() : widget.Parent(); around; around = around->Parent()) {
+            if (dynamic_cast<const ScrollView*>(around.Get()))
+                return; // what lies in a row belongs into the row, and the rest can be scrolled
             const auto known = boxes_.find(around.Get());
             if (around->frame && !around->frame->fill.empty() && known != boxes_.end()) {
-                if (isHung ? Area(Common(box, known->second)) > 0 : Beyond(box, known->second) <= 4)
+                if (isHung ? Area(Common(box, known->second)) > 0 : Beyond(box, known->second) <= room)
                     return;
                 outside_.push_back(&widget);
                 return Report(widget, "outside", fmt::format("{} outside of {}", what, NameOf(*around)));
@@ -278,6 +313,7 @@ private:
     }
 
     const Rect screen_;
+    const bool isChinese_;
     std::unordered_map<const Widget*, Rect> boxes_;
     std::vector<std::pair<const Widget*, bool>> buttons_; // whether something is drawn in them
     std::vector<const Widget*> outside_;

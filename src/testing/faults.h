@@ -20,6 +20,7 @@
 ///     over     a text over another one
 ///     outside  a text or control outside the screen or its window
 ///     empty    a button with neither text nor picture
+///     language an English sentence in the Chinese game, or Chinese signs in the English one
 std::vector<std::string> FindFaults(Ui& ui);
 
 /// How many texts and pictures of a view can be seen now.

@@ -127,6 +127,9 @@ int32_t User_skill::fight() const
 
 // Texts.
 
+/// "463.5", but "463" instead of "463.0".
+static std::string Tenths(float number) { return values::Shown(std::round(number * 10) / 10); }
+
 const std::string& User_skill::Info() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -136,8 +139,8 @@ const std::string& User_skill::Info() const
     PutPlain(text, "#typename#", Property::GetFieldName(row->atk_type == 0 ? PropertyField::PAtk : PropertyField::MAtk));
     if (row->data_type == 0 || row->data_type == 1) {
         const float value = row->data.empty() || row->data_up.empty() ? 0 : Data();
-        Put(text, "#s_atk#", row->data_type == 0 ? values::Fixed(value * 100, 1) + "%" : values::Fixed(value, 1));
-        Put(text, "#s_cd#", values::Fixed(static_cast<float>(row->cd), 1) + M::Language::DebugGet(145));
+        Put(text, "#s_atk#", row->data_type == 0 ? Tenths(value * 100) + "%" : Tenths(value));
+        Put(text, "#s_cd#", values::Shown(static_cast<float>(row->cd)) + M::Language::DebugGet(145));
     }
     return info_ = text;
 }

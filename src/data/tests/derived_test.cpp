@@ -111,7 +111,7 @@ TEST_F(RecordsOverTables, APieceDrawsOnItsRowGemsAndLevel)
 TEST_F(RecordsOverTables, SkillsAreDescribedAtTheirLevel)
 {
     User_skill skill(3, 0, 1, 1);
-    EXPECT_TRUE(skill.Info().starts_with("<color=yellow>70.0%</color> in <color=yellow>8.0")) << skill.Info();
+    EXPECT_TRUE(skill.Info().starts_with("<color=yellow>70%</color> in <color=yellow>8")) << skill.Info();
     EXPECT_EQ(skill.BuffInfo(), "<color=yellow>25</color>% <color=yellow>14</color> <color=yellow>fire</color> #z#  ");
     EXPECT_EQ(skill.UserSkillBuffs()[0]->Duration(), -1);
     EXPECT_EQ(User_skill(1, 0, 3, 1).Info(), "#s_atk#");

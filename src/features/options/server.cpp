@@ -22,7 +22,9 @@ json::object GiveCode(server::Player& player, const json::object& wish)
 const server::Answers answers {
     { "Options.getSetInfo",
         [](server::Player& player, const json::object&) -> json::object {
-            return { { "settingInfo", "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2" },
+            return { { "settingInfo",
+                         server::Say({ "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2",
+                             "客服邮箱：|help@game.example|0|1#官方网站：|game.example|https://game.example/news|2" }) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },
     { "Options.setPersonal",

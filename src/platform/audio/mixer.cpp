@@ -1,6 +1,7 @@
 #include "platform/audio/mixer.h"
 
 #include "platform/media.h"
+#include "platform/workers.h"
 #include "platform/world.h"
 #include "platform/audio/sound.h"
 
@@ -14,6 +15,11 @@ namespace {
 
 constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // in units of the world
+constexpr double AtOnce = 0.04; // the same sound begun twice in so short a time would only be louder
+constexpr size_t TunesKept = 3; // a composed piece takes some 20 MB
+
+/// Whether there is no recording of a piece.
+bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
 
 }
 
@@ -48,8 +54,9 @@ struct Mixer::Device {
     ~Device()
     {
         Mix_HaltChannel(-1);
-        for (const auto& [name, chunk] : chunks)
-            Mix_FreeChunk(chunk.made);
+        for (const auto* all : { &chunks, &tunes })
+            for (const auto& [name, chunk] : *all)
+                Mix_FreeChunk(chunk.made);
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
@@ -82,7 +89,19 @@ struct Mixer::Device {
         return made;
     }
 
+    /// Makes room for another piece. What plays, or will play next, stays.
+    template <class IsUsed> void ForgetTunes(IsUsed isUsed)
+    {
+        for (auto tune = tunes.begin(); tune != tunes.end() && tunes.size() >= TunesKept;) {
+            const bool stays = !tune->second.made || isUsed(tune->first);
+            if (!stays)
+                Mix_FreeChunk(tune->second.made);
+            tune = stays ? std::next(tune) : tunes.erase(tune);
+        }
+    }
+
     std::map<std::string, Chunk> chunks;
+    std::map<std::string, Chunk> tunes; // composed on a worker; not made as long as that takes
 };
 
 Mixer::Mixer(World& world)
@@ -107,7 +126,21 @@ bool Mixer::Open()
     return true;
 }
 
-Voice Mixer::Play(const std::string& sound, How how) { return Play(sound, std::move(how), FindSound(sound)); }
+Voice Mixer::Play(const std::string& sound, How how)
+{
+    if (sound.empty())
+        return 0;
+    if (!how.loop && !how.place && !how.follows) {
+        const double from = world_.clock.RealNow() + how.delay;
+        const auto same = std::ranges::find_if(playing_, [&](const auto& each) {
+            return each->sound == sound && each->how.pitch == how.pitch && !each->how.place && !each->isFollowing && !each->how.loop
+                && each->fadeEnd == 0 && std::abs(each->from - from) < AtOnce;
+        });
+        if (same != playing_.end())
+            return (*same)->voice;
+    }
+    return Play(sound, std::move(how), FindSound(sound));
+}
 
 Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
 {
@@ -142,7 +175,18 @@ void Mixer::Start(Playing& voice)
     voice.hasBegun = true;
     if (!device_)
         return;
-    Mix_Chunk* chunk = device_->Find(voice.sound, voice.plan->takes[voice.take], voice.take, voice.how.pitch);
+    Mix_Chunk* chunk = nullptr;
+    if (!voice.player.empty() && IsComposed(voice.sound)) {
+        Prepare(voice.sound);
+        chunk = device_->tunes[voice.sound].made;
+        if (!chunk) {
+            voice.hasBegun = false; // it begins as soon as it is ready
+            voice.from = world_.clock.RealNow();
+            return;
+        }
+    } else {
+        chunk = device_->Find(voice.sound, voice.plan->takes[voice.take], voice.take, voice.how.pitch);
+    }
     if (!chunk)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
@@ -164,7 +208,8 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
-    float volume = master_ * BusVolume(voice.how.bus) * voice.how.volume * voice.plan->volume * (isMusic ? music_ * listVolume_ : 1);
+    const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
+    float volume = master_ * chosen * voice.how.volume * voice.plan->volume;
     if (voice.fadeEnd > 0)
         volume *= float(std::clamp((voice.fadeEnd - world_.clock.RealNow()) / (voice.fadeEnd - voice.fadeFrom), 0., 1.));
     return volume;
@@ -277,10 +322,26 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
         GoOn(player, list);
 }
 
+/// Composing takes up to a second, so a worker does it.
 void Mixer::Prepare(const std::string& piece)
 {
-    if (device_ && !piece.empty())
-        device_->Find(piece, FindTune(piece).takes[0], 0, 1);
+    if (!device_ || piece.empty())
+        return;
+    if (!IsComposed(piece))
+        return void(device_->Find(piece, FindTune(piece).takes[0], 0, 1));
+    if (device_->tunes.contains(piece))
+        return;
+    device_->ForgetTunes([this](const std::string& tune) {
+        return std::ranges::any_of(playing_, [&](const auto& each) { return each->sound == tune; })
+            || std::ranges::any_of(lists_, [&](const auto& each) { return std::ranges::count(each.second.pieces, tune) > 0; });
+    });
+    device_->tunes[piece];
+    world_.Get<Workers>().Run([tones = FindTune(piece).takes[0].tones] { return Render(tones); },
+        [this, piece](Samples samples) {
+            Device::Chunk& tune = device_->tunes[piece];
+            tune.samples = std::move(samples);
+            tune.made = Mix_QuickLoad_RAW((Uint8*)tune.samples.data(), Uint32(tune.samples.size() * 2));
+        });
 }
 
 void Mixer::GoOn(const std::string& player, List& list)
@@ -291,8 +352,13 @@ void Mixer::GoOn(const std::string& player, List& list)
         list.next = 0;
     }
     const std::string& piece = list.pieces[list.next++];
-    list.voice = Play(piece, { .bus = "BG" }, FindTune(piece));
-    Find(list.voice)->player = player;
+    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece));
+    Playing& voice = *Find(list.voice);
+    voice.player = player; // before it is heard: music has a volume of its own
+    voice.from = world_.clock.RealNow();
+    Start(voice);
+    if (list.next < list.pieces.size() || list.loop)
+        Prepare(list.pieces[list.next % list.pieces.size()]);
 }
 
 void Mixer::StopList(std::string_view player, double fade)

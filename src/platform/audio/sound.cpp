@@ -43,6 +43,7 @@ Sound Improvise(const std::string& name)
     const float scale[] { 523.25f, 587.33f, 659.26f, 783.99f, 880.f, 1046.5f };
     const size_t seed = std::hash<std::string>()(name);
     Sound sound;
+    sound.bus = "UI";
     sound.volume = 0.5f;
     sound.takes.push_back({ "",
         { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
@@ -118,21 +119,35 @@ const Sound& FindTune(const std::string& name)
 
 namespace {
 
+/// A sine from a table: a piece of music needs a hundred million of them.
+float Sine(double periods)
+{
+    constexpr int steps = 2048;
+    static const std::vector<float> table = [] {
+        std::vector<float> made;
+        for (int i = 0; i <= steps; ++i)
+            made.push_back(float(std::sin(2 * std::numbers::pi * i / steps)));
+        return made;
+    }();
+    const auto place = float((periods - double(int64_t(periods))) * steps);
+    const auto step = size_t(place);
+    return table[step] + (table[step + 1] - table[step]) * (place - float(step));
+}
+
 /// One sample of a tone; `phase` counts periods, `t` seconds.
 float Wave(Tone::Kind kind, double phase, float t, float length)
 {
-    const auto sine = [](double periods) { return float(std::sin(2 * std::numbers::pi * periods)); };
     const float left = 1 - t / length;
     switch (kind) {
     case Tone::Kind::Bell:
-        return (sine(phase) + 0.45f * std::exp(-9 * t) * sine(phase * 2.76) + 0.2f * std::exp(-16 * t) * sine(phase * 5.4))
+        return (Sine(phase) + 0.45f * std::exp(-9 * t) * Sine(phase * 2.76) + 0.2f * std::exp(-16 * t) * Sine(phase * 5.4))
             * std::exp(-4 * t / length) * std::min(1.f, left * 8);
     case Tone::Kind::Pluck:
-        return (sine(phase) + 0.5f * sine(phase * 2) * left + 0.25f * sine(phase * 3) * left * left) * std::exp(-5 * t / length)
+        return (Sine(phase) + 0.5f * Sine(phase * 2) * left + 0.25f * Sine(phase * 3) * left * left) * std::exp(-5 * t / length)
             * std::min(1.f, left * 8);
-    case Tone::Kind::Flute: return (sine(phase) + 0.12f * sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
+    case Tone::Kind::Flute: return (Sine(phase) + 0.12f * Sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
     case Tone::Kind::Hum:
-        return (sine(phase) + 0.4f * sine(phase * 2.003) + 0.2f * sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
+        return (Sine(phase) + 0.4f * Sine(phase * 2.003) + 0.2f * Sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
     default: return 0;
     }
 }

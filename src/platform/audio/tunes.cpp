@@ -2,8 +2,10 @@
 
 #include <cmath>
 #include <random>
+#include <span>
 
-// Music for those who have no recordings. The same name always gives the same piece.
+// Music for those who have no recordings. The same name always gives the same piece: its key, its tempo, its chords, its
+// instruments and its themes.
 
 namespace audio {
 
@@ -11,56 +13,172 @@ namespace {
 
 using Kind = Tone::Kind;
 
+constexpr int major[] { 0, 2, 4, 5, 7, 9, 11 }, minor[] { 0, 2, 3, 5, 7, 8, 10 };
+
+/// The ground tones of four bars, as steps of the scale.
+using Chords = std::array<int, 4>;
+
+struct Note {
+    int at, step, length; // in eighths, and in steps of the scale
+};
+using Theme = std::vector<Note>; // of eight bars
+
+/// std::hash is another one on each platform.
+uint32_t SeedOf(std::string_view name)
+{
+    uint32_t seed = 2166136261;
+    for (const char letter : name)
+        seed = (seed ^ uint8_t(letter)) * 16777619;
+    return seed % 2147483645 + 1;
+}
+
 class Composer {
 public:
     explicit Composer(std::string_view name)
-        : chance(uint32_t(std::hash<std::string_view>()(name)) | 1)
+        : chance_(SeedOf(name))
     {
+        chance_.discard(250); // chosen so that the pieces that there are differ as much as they can
     }
 
-    /// So many half tones above the ground tone.
-    float Pitch(int step) const { return ground * std::pow(2.f, float(step) / 12); }
+    int Below(int count) { return int(chance_() / 7 % uint32_t(count)); }
+    template <class List> const auto& OneOf(const List& list) { return list[size_t(Below(int(std::size(list))))]; }
+
+    /// So many steps of the scale above the ground tone.
+    float Pitch(int step) const
+    {
+        const int octave = step >= 0 ? step / 7 : (step - 6) / 7;
+        return ground * std::pow(2.f, float(octave) + float(scale[size_t(step - octave * 7)]) / 12);
+    }
+
+    void Play(Kind kind, int step, int bar, float eighth, float eighths, float volume)
+    {
+        tones.push_back({ kind, Pitch(step), 0, TimeOf(bar, eighth), eighths * beat / 2, volume });
+    }
+    void Drum(Tone tone, int bar, float eighth)
+    {
+        tone.at = TimeOf(bar, eighth);
+        tones.push_back(tone);
+    }
+
+    /// Two calls with two answers: the second answer comes home.
+    Theme Invent(const Chords& chords)
+    {
+        static constexpr std::array<std::array<int, 4>, 6> fours { { { 3, 1, 4 }, { 2, 2, 4 }, { 2, 1, 1, 4 }, { 4, 2, 2 }, { 3, 3, 2 },
+            { 2, 2, 2, 2 } } },
+            threes { { { 2, 2, 2 }, { 4, 2 }, { 3, 1, 2 }, { 2, 1, 1, 2 }, { 4, 1, 1 }, { 2, 4 } } };
+        const auto& rhythms = perBar == 8 ? fours : threes;
+        const std::array<int, 4> first = OneOf(rhythms), second = OneOf(rhythms);
+        Theme theme;
+        int place = 2 + Below(4);
+        for (int bar = 0; bar < 4; ++bar) {
+            int at = bar * perBar;
+            place = OnChord(place, chords[size_t(bar)]);
+            if (bar == 3) {
+                theme.push_back({ at, place, perBar - 2 });
+                continue;
+            }
+            int way = place > 5 ? -1 : place < 2 ? 1 : Below(2) * 2 - 1;
+            for (const int length : bar == 1 ? second : first) {
+                if (length == 0)
+                    break;
+                theme.push_back({ at, place, length });
+                at += length;
+                place = std::clamp(place + way * (Below(5) == 0 ? 2 : 1), -1, 9);
+                if (Below(3) == 0)
+                    way = -way;
+            }
+        }
+        const size_t half = theme.size();
+        for (size_t i = 0; i < half; ++i)
+            theme.push_back({ theme[i].at + 4 * perBar, theme[i].step, theme[i].length });
+        theme.back().step = theme.back().step > 4 ? 7 : 0;
+        return theme;
+    }
+
+    void Sing(const Theme& theme, Kind kind, int bar, int higher, float volume)
+    {
+        for (const Note& note : theme)
+            Play(kind, note.step + higher, bar, float(note.at), float(note.length) * (kind == Kind::Flute ? 1 : 1.5f), volume);
+    }
 
     /// The end rings on into nothing; it starts anew on the beat.
-    std::vector<Tone> End(float length)
+    std::vector<Tone> End(int bars)
     {
+        const float length = TimeOf(bars, 0);
+        std::erase_if(tones, [&](const Tone& tone) { return tone.at >= length; });
         for (Tone& tone : tones)
             tone.length = std::min(tone.length, length - tone.at);
         return std::move(tones);
     }
 
-    std::minstd_rand chance;
     float beat = 0.5f, ground = 196;
+    std::span<const int, 7> scale = major;
+    int perBar = 8; // eighths
     std::vector<Tone> tones;
+
+private:
+    float TimeOf(int bar, float eighth) const { return (float(bar * perBar) + eighth) * beat / 2; }
+
+    /// The nearest tone of a chord.
+    static int OnChord(int step, int chord)
+    {
+        for (const int away : { 0, -1, 1, -2, 2 })
+            if (const int inChord = ((step + away - chord) % 7 + 7) % 7; inChord == 0 || inChord == 2 || inChord == 4)
+                return step + away;
+        return step;
+    }
+
+    std::minstd_rand chance_;
 };
 
-/// Sixteen bars: soft chords below, a plucked melody that walks along the chord's notes above.
+/// Soft chords, a broken chord that goes on beneath, and two themes that take turns.
 std::vector<Tone> Calm(Composer&& music)
 {
-    auto& [chance, beat, ground, tones] = music;
-    beat = 0.46f + float(chance() % 5) * 0.03f;
-    ground = 196 * std::pow(2.f, float(chance() % 5) / 12);
-    const int chords[][4] { { 0, 4, 7, 11 }, { 9, 12, 16, 19 }, { 5, 9, 12, 16 }, { 7, 11, 14, 17 } };
-    for (int bar = 0; bar < 16; ++bar) {
-        const auto& chord = chords[bar % 4];
-        const float start = float(bar) * 4 * beat;
-        for (const int step : { chord[0] - 12, chord[1], chord[2] })
-            tones.push_back({ Kind::Hum, music.Pitch(step), 0, start, 4 * beat, 0.09f });
-        for (int i = 0; i < 8; ++i)
-            if (i % 4 == 0 || chance() % 3 != 0)
-                tones.push_back({ bar % 8 < 4 ? Kind::Pluck : Kind::Bell, music.Pitch(chord[chance() % 4] + 12), 0,
-                    start + float(i) * beat / 2, beat * 1.6f, i % 4 == 0 ? 0.22f : 0.14f });
+    static constexpr Chords bright[] { { 0, 4, 5, 3 }, { 0, 5, 3, 4 }, { 0, 3, 0, 4 }, { 0, 2, 3, 4 }, { 3, 0, 4, 5 } },
+        dark[] { { 0, 5, 2, 6 }, { 0, 3, 6, 2 }, { 0, 6, 5, 6 }, { 5, 6, 0, 0 } };
+    static constexpr std::array<int, 8> ways[] { { 0, 2, 4, 7, 4, 2, 4, 2 }, { 0, 4, 2, 4, 0, 4, 2, 4 }, { 0, -1, 4, -1, 2, -1, 4, -1 },
+        { 0, 4, 7, 9, 7, 4, 2, 4 } };
+    static constexpr Kind leads[] { Kind::Flute, Kind::Pluck, Kind::Bell };
+    music.perBar = music.Below(3) == 0 ? 6 : 8;
+    music.beat = 0.44f + float(music.Below(6)) * 0.03f;
+    music.ground = 175 * std::pow(2.f, float(music.Below(8)) / 12);
+    const bool isDark = music.Below(3) == 0;
+    music.scale = isDark ? minor : major;
+    const Chords first = isDark ? music.OneOf(dark) : music.OneOf(bright);
+    const Chords second = isDark ? music.OneOf(dark) : music.OneOf(bright);
+    const std::array<int, 8>& way = music.OneOf(ways);
+    const int leading = music.Below(3);
+    const Kind lead = leads[leading], other = leads[(leading + 1 + music.Below(2)) % 3];
+    const Theme theme = music.Invent(first), answer = music.Invent(second);
+    const auto volume = [](Kind kind) { return kind == Kind::Flute ? 0.15f : 0.22f; };
+
+    // Four bars to begin, six times eight, four to end.
+    constexpr int bars = 56;
+    const auto isSecond = [](int bar) { return (bar >= 20 && bar < 28) || (bar >= 36 && bar < 44); };
+    for (int bar = 0; bar < bars; ++bar) {
+        const int chord = bar % 8 == 3 && bar > 4 ? 0 : (isSecond(bar) ? second : first)[size_t(bar % 4)]; // each eight end at home
+        for (const int step : { chord - 7, chord + 2, chord + 4 })
+            music.Play(Kind::Hum, step, bar, 0, float(music.perBar), 0.08f);
+        for (int i = 0; i < music.perBar; ++i)
+            if (way[size_t(i)] >= 0 && (bar < 52 || i % 4 == 0))
+                music.Play(Kind::Pluck, chord + way[size_t(i)], bar, float(i), 3, i == 0 ? 0.13f : 0.09f);
     }
-    return music.End(64 * beat);
+    music.Sing(theme, lead, 4, 7, volume(lead));
+    music.Sing(theme, lead, 12, 7, volume(lead));
+    music.Sing(theme, other, 12, 5, volume(other) * 0.5f);
+    music.Sing(answer, other, 20, 7, volume(other));
+    music.Sing(theme, lead, 28, 7, volume(lead));
+    music.Sing(answer, lead, 36, 7, volume(lead) * 0.8f);
+    music.Sing(theme, other, 44, 7, volume(other));
+    music.Sing(theme, lead, 44, 0, volume(lead) * 0.6f);
+    return music.End(bars);
 }
 
 /// One bar of drums. A boss has the low ones twice as often.
-void Drum(Composer& music, float start, bool isBoss, bool isLast)
+void Drum(Composer& music, int bar, bool isBoss, bool isLast)
 {
-    const float half = music.beat / 2;
-    const auto drum = [&](int at) { music.tones.push_back({ Kind::Pluck, 125, 42, start + float(at) * half, 0.2f, 0.75f }); };
-    const auto snare
-        = [&](int at, float volume) { music.tones.push_back({ Kind::Noise, 2300, 900, start + float(at) * half, 0.13f, volume }); };
+    const auto drum = [&](int at) { music.Drum({ Kind::Pluck, 125, 42, 0, 0.2f, 0.75f }, bar, float(at)); };
+    const auto snare = [&](int at, float volume) { music.Drum({ Kind::Noise, 2300, 900, 0, 0.13f, volume * 0.5f }, bar, float(at)); };
     for (const int at : { 0, 3, 4 })
         drum(at);
     if (isBoss)
@@ -72,49 +190,40 @@ void Drum(Composer& music, float start, bool isBoss, bool isLast)
         for (const int at : { 5, 7 })
             snare(at, 0.35f);
     for (int i = 0; i < 8; ++i)
-        music.tones.push_back({ Kind::Noise, 9000, 0, start + float(i) * half, 0.04f, i % 2 ? 0.2f : 0.12f });
+        music.Drum({ Kind::Noise, 9000, 0, 0, 0.04f, i % 2 ? 0.16f : 0.1f }, bar, float(i));
 }
 
-/// Sixteen bars in a minor key: drums, a driving bass, and a theme of two bars that comes back higher.
+/// Drums, a driving bass, a theme that comes back higher, and another one between.
 std::vector<Tone> Fight(Composer&& music, bool isBoss)
 {
-    auto& [chance, beat, ground, tones] = music;
-    beat = (isBoss ? 0.38f : 0.41f) + float(chance() % 4) * 0.01f;
-    ground = (isBoss ? 147 : 165) * std::pow(2.f, float(chance() % 4) / 12);
-    const int calls[][3] { { 0, 3, 7 }, { -4, 0, 3 }, { 3, 7, 10 }, { -2, 2, 5 } },
-        threats[][3] { { 0, 3, 7 }, { 5, 8, 12 }, { 0, 3, 7 }, { -2, 2, 5 } };
-    const int scale[] { 0, 3, 5, 7, 10, 12, 15 };
+    static constexpr Chords calls[] { { 0, 0, 5, 6 }, { 0, 5, 2, 6 }, { 0, 2, 3, 6 }, { 0, 6, 5, 6 }, { 5, 6, 0, 2 } },
+        threats[] { { 0, 3, 0, 6 }, { 0, 1, 0, 6 }, { 0, 5, 3, 4 } };
+    music.beat = (isBoss ? 0.35f : 0.38f) + float(music.Below(6)) * 0.012f;
+    music.ground = (isBoss ? 131 : 147) * std::pow(2.f, float(music.Below(7)) / 12);
+    music.scale = minor;
+    const Chords first = isBoss ? music.OneOf(threats) : music.OneOf(calls), second = music.OneOf(calls);
+    const Theme theme = music.Invent(first), answer = music.Invent(second);
 
-    struct Note {
-        int at, step, length; // in eighths
-    };
-    std::vector<Note> theme;
-    for (int at = 0, place = 2; at < 16;) {
-        const int length = at % 4 == 0 ? 1 + int(chance() % 3) : 1 + int(chance() % 2);
-        if (at % 8 == 0 || chance() % 5 != 0)
-            theme.push_back({ at, place, length });
-        place = std::clamp(place + int(chance() % 5) - 2, 0, 6);
-        at += length;
-    }
-
-    for (int bar = 0; bar < 16; ++bar) {
-        const auto& chord = (isBoss ? threats : calls)[bar / (isBoss ? 1 : 2) % 4];
-        const float start = float(bar) * 4 * beat;
-        Drum(music, start, isBoss, bar % 4 == 3);
+    constexpr int bars = 52; // six times eight, and four that catch breath
+    const auto isSecond = [](int bar) { return (bar >= 16 && bar < 24) || (bar >= 36 && bar < 44); };
+    for (int bar = 0; bar < bars; ++bar) {
+        const int chord = (isSecond(bar) ? second : first)[size_t(bar % 4)];
+        const bool isBreath = bar >= 32 && bar < 36;
+        if (!isBreath)
+            Drum(music, bar, isBoss, bar % 4 == 3);
         for (int i = 0; i < 8; ++i)
-            tones.push_back(
-                { Kind::Pluck, music.Pitch(chord[0] - (i % 4 == 3 ? 0 : 12)), 0, start + float(i) * beat / 2, beat * 0.7f, 0.34f });
-        for (const int step : { chord[1], chord[2] })
-            tones.push_back({ Kind::Hum, music.Pitch(step), 0, start, 4 * beat, 0.08f });
-        if (bar % 2 != 0 || bar % 8 == 6)
-            continue;
-        for (const Note& note : theme) {
-            const bool isHigh = bar >= 8;
-            tones.push_back({ isHigh ? Kind::Flute : Kind::Pluck, music.Pitch(scale[note.step] + (isHigh ? 24 : 12)), 0,
-                start + float(note.at) * beat / 2, float(note.length) * beat / 2 * 1.1f, isHigh ? 0.16f : 0.3f });
-        }
+            music.Play(Kind::Pluck, chord - (i % 4 == 3 ? 0 : 7), bar, float(i), 1.4f, isBreath ? 0.24f : 0.34f);
+        for (const int step : { chord + 2, chord + 4 })
+            music.Play(Kind::Hum, step, bar, 0, 8, 0.08f);
     }
-    return music.End(64 * beat);
+    music.Sing(theme, Kind::Pluck, 0, 7, 0.28f);
+    music.Sing(theme, Kind::Flute, 8, 14, 0.15f);
+    music.Sing(answer, Kind::Pluck, 16, 7, 0.28f);
+    music.Sing(theme, Kind::Pluck, 24, 7, 0.28f);
+    music.Sing(answer, Kind::Flute, 36, 14, 0.15f);
+    music.Sing(theme, Kind::Pluck, 44, 7, 0.24f);
+    music.Sing(theme, Kind::Flute, 44, 14, 0.12f);
+    return music.End(bars);
 }
 
 }

@@ -66,6 +66,17 @@ TEST_F(AudioTest, AListGoesRound)
     EXPECT_EQ(mixer.NowPlaying("Town"), "");
 }
 
+TEST_F(AudioTest, TheSameSoundTwiceAtOnceIsOne)
+{
+    const Voice first = mixer.Play("TestTick");
+    EXPECT_EQ(mixer.Play("TestTick"), first);
+    EXPECT_NE(mixer.Play("TestTick", { .pitch = 2 }), first);
+    EXPECT_NE(mixer.Play("TestTick", { .place = glm::vec3(1) }), first) << "two blows in two places are two";
+    Pass(0.05);
+    EXPECT_NE(mixer.Play("TestTick"), first);
+    EXPECT_EQ(mixer.Play(""), 0u);
+}
+
 TEST_F(AudioTest, PlaysOnADevice)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -74,6 +85,21 @@ TEST_F(AudioTest, PlaysOnADevice)
     EXPECT_TRUE(mixer.IsPlaying(voice));
     Pass(0.06);
     EXPECT_FALSE(mixer.IsPlaying(voice)) << "at twice the pitch it takes half the time";
+}
+
+TEST_F(AudioTest, MusicBeginsWhenItIsComposed)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    mixer.PlayList("Town", { "TestDawn" });
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
+    EXPECT_EQ(Mix_Playing(-1), 0) << "nobody waits for the composer";
+    for (int i = 0; i < 1000 && Mix_Playing(-1) == 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        world.Frame(0.01);
+    }
+    EXPECT_EQ(Mix_Playing(-1), 1);
+    EXPECT_GT(FindTune("TestDawn").takes[0].Length(), 80);
 }
 
 TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)

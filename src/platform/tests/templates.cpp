@@ -133,6 +133,23 @@ TEST_F(TemplatesTest, WhatFillsCanStayAwayFromOneSide)
     }
 }
 
+TEST_F(TemplatesTest, ATextThatSharesACentredRowStaysInIt)
+{
+    const auto row = ui.AddChild<Row>();
+    row->at = layout::Anchor::Read("top left");
+    row->w = 300;
+    row->align = layout::Align::Center;
+    row->AddChild<Box>()->w = 180;
+    const auto text = row->AddChild<Label>();
+    text->w = layout::Size::Read("*");
+    text->wrap = true;
+    text->text = "More lines beside the box than there would be in the whole row";
+    world.Frame(0.01);
+    EXPECT_GT(text->Place().h, 60);
+    EXPECT_EQ(text->Place().y, row->Place().y);
+    EXPECT_EQ(text->Place().h, row->Place().h);
+}
+
 TEST_F(TemplatesTest, MistakesNameFileAndLine)
 {
     const std::pair<const char*, const char*> cases[] = {

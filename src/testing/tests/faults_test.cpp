@@ -27,6 +27,8 @@ constexpr auto windows = R"(<Templates>
   <View name="Good"><Column at="center" w="400" look="window" gap="8"><Label text="Three days ago…"/><Button icon="ui/close"/>
     <Button at="top right" x="-10" y="-10" icon="ui/close"/><Label text="A long text that has several lines, since it wraps." wrap="true"/>
     <ScrollView h="40"><Button text="In sight"/><Button text="Below"/></ScrollView></Column></View>
+  <View name="Signs"><Column at="center" w="400" look="window">
+    <Label id="it" text="Guild：none"/></Column></View>
 </Templates>)";
 
 }
@@ -44,6 +46,7 @@ TEST_F(GameTest, ScreensTellTheirFaults)
         { "Letter", "Letter/it (Faulty.xml:13): the fonts lack a letter of \"\U00013000\"" },
         { "Picture", "Picture/it (Faulty.xml:15): there is no picture \"icon/nosuchthing\"" },
         { "Empty", "Empty/it (Faulty.xml:17): has neither text nor picture" },
+        { "Signs", "Signs/it (Faulty.xml:24): \"Guild：none\" is in the wrong language" },
         { "Meant", "" },
         { "Good", "" },
     };

@@ -10,8 +10,9 @@ const server::Answers answers {
     { "Rating.open",
         [](server::Player&, const json::object&) -> json::object {
             return { { "rating",
-                { { "url", "" }, { "awards", "spar:50" }, { "content1", "Do you like it here?" },
-                    { "content2", "Thank you. We'll make it better." }, { "btnYes", "Yes!" }, { "btnNo", "Not yet" } } } };
+                { { "url", "" }, { "awards", "spar:50" }, { "content1", server::Say({ "Do you like the game?", "您喜欢这个游戏吗？" }) },
+                    { "content2", server::Say({ "Thank you. We'll make it better.", "谢谢，我们会继续改进。" }) },
+                    { "btnYes", server::Say({ "Yes!", "喜欢！" }) }, { "btnNo", server::Say({ "Not yet", "还不太喜欢" }) } } } };
         } },
     { "Rating.getAward",
         [](server::Player& player, const json::object&) -> json::object {

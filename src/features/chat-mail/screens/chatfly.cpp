@@ -153,12 +153,13 @@ void ChatWorldScroll::OnFrame()
     if (!isShown_)
         return;
     const float lineHeight = theme::LineHeight(txtContent->font->size);
-    window->h = lineHeight;
+    const auto lineCount = int32_t(std::round(txtContent->Place().h / lineHeight));
+    window->h = lineHeight + (lineCount > 1 ? 0 : 5); // a single line keeps its descenders
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
     if (world.clock.Now() < next_)
         return;
     next_ = world.clock.Now() + scrollTime;
-    if (scrollNum + 1 < int32_t(std::round(txtContent->Place().h / lineHeight))) {
+    if (scrollNum + 1 < lineCount) {
         positionY = -lineHeight * float(++scrollNum) - 1; // the last pixel hides the descenders of the line above
     } else {
         isHorn = isShown_ = false;

@@ -43,7 +43,7 @@ bool IsBlack(const ChatAllMsgData& line)
 
 void ChatMainBubble::UpdateUI()
 {
-    txtLine->text = fmt::format("【{}】{}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
+    txtLine->text = fmt::format("{}: {}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
     txtLine->color = ColorOf(data->chatMsy);
     txtJumpCell->Shown(data->chatMsy == ChatMsgType::WorldMsg && data->chatData->jump != 0);
 }

@@ -69,7 +69,7 @@ void GM_Params::OnClickEnter()
 
 void Cell_GM_Params::UpdateUI()
 {
-    txt_name->text = Data()->name + "：";
+    txt_name->text = Data()->name + ":";
     txt_value->text = Data()->value;
     txt_value->hint = Data()->old;
 }

@@ -7,7 +7,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
-#include "ui/framework/main/attention.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/cells/commoncell.h"
@@ -91,7 +90,6 @@ void TipManage::OnFrame()
 {
     if (!IsTipStanding(object->name))
         return; // the next window shows what is won now
-    MakeWay();
     if (waiting.empty()) {
         if (lines->Kids().empty() && view->viewState == ViewState::Show)
             UIViewSwitcher::SetState(object->name, ViewState::Hide);
@@ -101,16 +99,6 @@ void TipManage::OnFrame()
         waiting.pop_front();
         Rise(data);
     }
-}
-
-/// A notice that has the player's attention stands in the middle; the lines rise beside it.
-void TipManage::MakeWay()
-{
-    const bool isAside = world.Get<Attention>().IsTaken();
-    if (std::exchange(isAside_, isAside) == isAside)
-        return;
-    const float x = isAside ? 170 - lines->Parent()->OnScreen().w / 2 : 0;
-    world.tweens.To(*lines, &Widget::shift, glm::vec2(x, 0), 0.25).With(Ease::QuadOut);
 }
 
 void TipManage::Rise(const Any& data)

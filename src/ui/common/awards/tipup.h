@@ -33,9 +33,7 @@ public:
 private:
     void OnFrame() override;
     void Rise(const Any& data);
-    void MakeWay();
 
     Ref<Box> lines;
     double next_ = 0;
-    bool isAside_ = false;
 };

@@ -59,7 +59,7 @@ void TipFuncTrailer::setData(std::vector<Ptr<Base_openFunc>> voList)
 
 void TipFuncTrailer::updataUI()
 {
-    txt_info1->text = "【" + dataCurr->name2 + "】\n" + Condition(*dataCurr);
+    txt_info1->text = dataCurr->name2 + "\n" + Condition(*dataCurr);
     txt_info2->text = dataCurr->info;
 }
 

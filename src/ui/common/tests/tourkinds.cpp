@@ -1,5 +1,6 @@
 #include "data/base/rows.h"
 #include "data/records/gem.h"
+#include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -65,14 +66,14 @@ Any Gems(const std::string& ids)
 
 Any Price(const std::string& pearls)
 {
-    return New<TipDialogVo>(TipDialogVo { .content = "Shall the guard let one more fight begin?",
+    return New<TipDialogVo>(TipDialogVo { .content = M::Language::DebugGet(19088, { M::Language::DebugGet("dungeons/boss") }),
         .isAnswer = true,
         .type = TipDialogVoType::RICH,
         .enterContent = "Buy",
         .icon = "spar",
         .num = pearls,
         .isShowToggle = true,
-        .toggleStr = "Don't ask again today" });
+        .toggleStr = M::Language::DebugGet(12009) });
 }
 
 const tour::Kind gems("gems", Gems), prices("price", Price), costs("cost", Cost), drops("drop", Drop), counts("count", Count),

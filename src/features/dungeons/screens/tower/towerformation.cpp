@@ -174,7 +174,7 @@ void TowerFormation::updataUI()
         power += entry->pvo->FightPower();
     const auto row = vo ? vo->baseData() : nullptr;
     txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : "";
-    txt_power->text = fmt::format("P{}", power);
+    txt_power->text = fmt::format("<sprite name=ui/flame> {}", power);
 }
 
 void TowerFormation::ChangePet()

@@ -155,7 +155,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
                 image->Shown(isThere);
         });
     txt_name->text = best ? Escaped(best->name) : Language::DebugGet(18413);
-    txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
+    txt_guild_name->text = best ? Escaped(best->gname) : "";
 }
 
 void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)

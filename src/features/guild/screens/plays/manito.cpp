@@ -165,11 +165,8 @@ void ManitoInfo_controller::Refresh()
     txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight);
     img_num->Show(rank + 1);
     const bool can = HasWorships();
-    const auto cost = [can](const char* type) {
-        return fmt::format("<color={}>X{}</color>", can ? "#A35712FF" : "#000000ff", Worships().getBaseDataFirst(type));
-    };
-    txt_costSpar->text = cost("SPAR_COST");
-    txt_costGold->text = cost("GOLD_COST");
+    txt_costSpar->text = Worships().getBaseDataFirst("SPAR_COST");
+    txt_costGold->text = Worships().getBaseDataFirst("GOLD_COST");
     for (const auto& button : buttonManito)
         button->grey = !can;
 }

@@ -83,7 +83,7 @@ void GuildFightMapCell::ShowHolders()
     const auto& holder = vo->cityFirst;
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
-    txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
+    txtInfo->text = holder ? fmt::format("{}: {}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
 }
 

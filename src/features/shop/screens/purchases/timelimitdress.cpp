@@ -96,7 +96,8 @@ void TimelimitDressTip::OnBeforeShow()
     CameraPlayerInfo::isClick = false;
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
-    txtDiscount->text = Language::DebugGet("shop/tenths", { int64_t(base_Dress_Discount->discount * 10) });
+    const auto share = int64_t(base_Dress_Discount->discount * 10); // of the price, in hundredths
+    txtDiscount->text = Language::DebugGet("shop/tenths", { share, 100 - share });
     const auto costumes = CostumesOf(*base_Dress_Discount);
     for (size_t i = 0; i < std::min(icon.size(), costumes.size()); ++i) {
         const auto content = New<CommonCellData>(costumes[i].Write());

@@ -198,7 +198,7 @@ void HandBookStar::ShowParts()
     const int32_t pid = data->basePet->id;
     for (const auto& cell : commonCells)
         cell->Data(nullptr);
-    std::vector<std::string> gains;
+    Property sum;
     for (const auto& row : DataPort::petStar->GetBaseStarItem(pid)) {
         if (row->pos < 1 || row->pos > std::ssize(commonCells))
             continue;
@@ -211,18 +211,17 @@ void HandBookStar::ShowParts()
         cell->setGrey(!isOwned, true, true);
         cell->onPointerClick = [self = Ref<HandBookStar>(*this), row](Ref<CommonCell>) { self->OnClickBtn_HeroStarInfo(row->pos - 1); };
         if (!row->PropertyBase().empty())
-            gains.push_back(PropertyHandle(row->PropertyBase()));
+            sum += PetStarPort::subJs(row->PropertyBase(), StarProperty::Add);
     }
-    txt_allproperty->text = values::Join(gains, " / ");
+    txt_allproperty->text = PropertyHandle(sum);
 }
 
-std::string HandBookStar::PropertyHandle(const std::string& entry)
+std::string HandBookStar::PropertyHandle(const Property& gains)
 {
     constexpr std::array labels { std::pair("生命 +", &Property::hp), std::pair("能量 +", &Property::energy),
         std::pair("物攻 +", &Property::pAtk), std::pair("物防 +", &Property::pDef), std::pair("法攻 +", &Property::mAtk),
         std::pair("法防 +", &Property::mDef), std::pair("物穿 +", &Property::pArP), std::pair("法穿 +", &Property::mArP),
         std::pair("暴击 +", &Property::crit), std::pair("韧性 +", &Property::tenacity) };
-    const Property gains = PetStarPort::subJs(entry, StarProperty::Add);
     std::vector<std::string> pieces;
     for (const auto& [label, member] : labels)
         if (gains.*member > 0)

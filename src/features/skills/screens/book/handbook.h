@@ -52,7 +52,7 @@ private:
     void OnClickBtn_SkillInfo(int32_t index);
     void OnClickBtn_HeroStarInfo(int32_t index);
     void OnClickHero();
-    static std::string PropertyHandle(const std::string& entry);
+    static std::string PropertyHandle(const Property& gains);
 
     std::vector<Ref<CommonCell>> commonCells; // by place
     std::vector<Ref<Image>> raw_Skill;

@@ -90,7 +90,10 @@ void HeroSkillCell::UpdateUI()
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
     txtOpen->text = "";
-    txt_coldDown->text = isPassive ? "" : Language::Get(12116, { values::Fixed(static_cast<float>(data->CD()), 2) });
+    // Most texts of skills tell their pause themselves.
+    const bool isTold = isPassive || data->CD() <= 0 || row->info.find("#s_cd#") != std::string::npos;
+    txt_coldDown->text = isTold ? "" : Language::Get(12116, { values::Shown(float(data->CD())) });
+    txt_coldDown->Shown(!isTold);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
     const int32_t slot = Page()->SlotOf(*data);

@@ -100,7 +100,7 @@ void HeroSprite::mathAllPro()
 {
     const Property sum = SpringProperty(DataPort::user->data->godOriginLv);
     for (size_t i = 0; i < shownFields.size(); ++i)
-        txtAll.at(i)->text = sum.*shownFields[i] > 0 ? values::Fixed(sum.*shownFields[i], 2) : "0";
+        txtAll.at(i)->text = sum.*shownFields[i] > 0 ? values::Shown(sum.*shownFields[i]) : "0";
 }
 
 void HeroSprite::ShowCosts()
