@@ -6,9 +6,9 @@ namespace server {
 
 namespace {
 
-std::string Text(const json::object& wish, std::string_view key)
+std::string Text(const json::object& params, std::string_view key)
 {
-    const json::value* value = wish.if_contains(key);
+    const json::value* value = params.if_contains(key);
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
@@ -32,14 +32,14 @@ const std::vector<Zones::Zone>& Zones::All()
     return zones;
 }
 
-json::object Zones::Answer(std::string_view request, const json::object& wish, uint16_t gamePort)
+json::object Zones::Answer(std::string_view request, const json::object& params, uint16_t gamePort)
 {
-    const Speaking language(wish);
+    const Speaking language(params);
     try {
         if (request == "World.servers")
-            return List(Who(wish), gamePort);
+            return List(Who(params), gamePort);
         if (request == "World.enterZone")
-            return Enter(Who(wish), Text(wish, "zoneid"));
+            return Enter(Who(params), Text(params, "zoneid"));
         if (request == "Main.socket_hold_link")
             return {};
         throw Refusal(fmt::format("The local world server has no answer to {}.", request));
@@ -80,11 +80,11 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");
 }
 
-std::string Zones::PlayerOf(const json::object& wish) const { return DataOf(Who(wish), Text(wish, "zoneid")); }
+std::string Zones::PlayerOf(const json::object& params) const { return DataOf(Who(params), Text(params, "zoneid")); }
 
-std::string Zones::Who(const json::object& wish) const
+std::string Zones::Who(const json::object& params) const
 {
-    if (const auto player = accounts_.WhoIs(Text(wish, "openid"), Text(wish, "sessionkey")))
+    if (const auto player = accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey")))
         return *player;
     throw Refusal(Say({ "Your login has run out. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
 }

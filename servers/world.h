@@ -14,9 +14,9 @@ public:
     {
     }
 
-    json::object Answer(std::string_view request, const json::object& wish, uint16_t gamePort);
+    json::object Answer(std::string_view request, const json::object& params, uint16_t gamePort);
     /// Whose data a request to the game server means, by the identity that every request carries.
-    std::string PlayerOf(const json::object& wish) const;
+    std::string PlayerOf(const json::object& params) const;
 
 private:
     struct Zone {
@@ -28,7 +28,7 @@ private:
 
     json::object List(const std::string& player, uint16_t gamePort);
     json::object Enter(const std::string& player, const std::string& zone);
-    std::string Who(const json::object& wish) const;
+    std::string Who(const json::object& params) const;
     static std::string DataOf(const std::string& player, const std::string& zone);
 
     Accounts& accounts_;

@@ -8,9 +8,9 @@ namespace {
 
 using server::Player;
 
-std::string Text(const json::object& wish, std::string_view key)
+std::string Text(const json::object& params, std::string_view key)
 {
-    const json::value* value = wish.if_contains(key);
+    const json::value* value = params.if_contains(key);
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
@@ -60,12 +60,12 @@ json::object Everything(Player& player)
 }
 
 /// The login. Without a role it says so; with one chosen it makes it.
-json::object Enter(Player& player, const json::object& wish)
+json::object Enter(Player& player, const json::object& params)
 {
     if (player.All().contains("user"))
         return Everything(player);
-    if (wish.contains("roleId"))
-        MakeUser(player, Text(wish, "name"), wish.at("roleId").as_int64());
+    if (params.contains("roleId"))
+        MakeUser(player, Text(params, "name"), params.at("roleId").as_int64());
     else if (player.IsKnown())
         MakeKnownUser(player);
     else

@@ -10,7 +10,7 @@ namespace M::Common {
 
 namespace {
 
-const bool known = BeforeFirstScene(ApplicationManager::CreateApplicationManager);
+const bool registered = BeforeFirstScene(ApplicationManager::CreateApplicationManager);
 
 }
 

@@ -8,7 +8,7 @@ namespace M::Common {
 
 namespace {
 
-const bool known = BeforeFirstScene(DelayActionManager::CreateDelayActionManager);
+const bool registered = BeforeFirstScene(DelayActionManager::CreateDelayActionManager);
 
 }
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     GameConfig::testServer = false;
     GameConfig::TIMEZONE = 8;
     GameConfig::PET_LV_MAX = 90;

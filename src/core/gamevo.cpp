@@ -7,7 +7,7 @@
 
 namespace {
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     GameVO::channelC.clear();
     GameVO::status = GameVO::GameStatus::OutWorld;
     GameVO::stopAPI = GameVO::isST = false;

@@ -20,7 +20,7 @@ namespace {
 
 Ptr<GlobalData> instance;
 json::object configured; // what whoever started the program set
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     instance = nullptr;
     configured.clear();
 });

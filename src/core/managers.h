@@ -76,8 +76,8 @@ private:
     static Ref<T>& Slot()
     {
         static Ref<T> slot;
-        static const bool known = OnFreshStart([] { slot = nullptr; });
-        (void)known;
+        static const bool registered = OnFreshStart([] { slot = nullptr; });
+        (void)registered;
         return slot;
     }
 };

@@ -78,8 +78,8 @@ void Pool::Clear()
 ObjectPoolManager& ObjectPoolManager::Here()
 {
     static Ref<ObjectPoolManager> instance;
-    static const bool known = OnFreshStart([] { instance = nullptr; });
-    if (!instance && known)
+    static const bool registered = OnFreshStart([] { instance = nullptr; });
+    if (!instance && registered)
         instance = TheWorld().Create("ObjectPoolManager")->Add<ObjectPoolManager>();
     return *instance;
 }

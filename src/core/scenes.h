@@ -48,7 +48,7 @@ private:
 void KeepOnLoad(GameObject& object);
 
 /// Registers what is made once before the first scene, such as managers that live for the whole run:
-/// `static const bool known = BeforeFirstScene([] { DelayActionManager::CreateDelayActionManager(); });`
+/// `static const bool registered = BeforeFirstScene([] { DelayActionManager::CreateDelayActionManager(); });`
 bool BeforeFirstScene(std::function<void()> make);
 /// Makes them all. Clients and battle servers call it when their world begins to run; a test does if it needs them.
 void MakeManagers();

@@ -18,6 +18,6 @@ public:
     RunningWorld& operator=(const RunningWorld&) = delete;
 };
 
-/// Process-wide state registers how it is put back: `static const bool known = OnFreshStart([] { cache.clear(); });`
+/// Process-wide state registers how it is put back: `static const bool registered = OnFreshStart([] { cache.clear(); });`
 /// Runs, in the order registered, whenever a world begins to run.
 bool OnFreshStart(std::function<void()> reset);

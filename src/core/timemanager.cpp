@@ -43,7 +43,7 @@ private:
     float lastScale_, delta_ = 0;
 };
 
-const bool known = OnFreshStart([] { TimeManager::Forget(); });
+const bool registered = OnFreshStart([] { TimeManager::Forget(); });
 
 TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
 

@@ -2,7 +2,7 @@
 
 #include "core/theworld.h"
 
-static const bool known = OnFreshStart([] {
+static const bool registered = OnFreshStart([] {
     UserVO::openid = UserVO::sessionkey = UserVO::channelid = UserVO::dsessionkey = UserVO::lastzone = UserVO::zoneid = "0";
     UserVO::zoneName = "-";
     UserVO::uid = 0;

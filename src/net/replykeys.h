@@ -7,7 +7,7 @@
 
 /// Says who loads what a reply carries under a key, beside the code of the port:
 ///
-///     static const bool known = OnReplyKey("user_gem", [](const json::value& rows, auto&) { DataPort::gem->Load(rows); });
+///     static const bool registered = OnReplyKey("user_gem", [](const json::value& rows, auto&) { DataPort::gem->Load(rows); });
 ///
 /// The keys are loaded in the order of one table (replykeys.cpp); a key that is not there stops the start, and so
 /// does one that is taken twice. Keys that nobody takes yet are passed over. One that fails is logged and costs no other.
@@ -21,6 +21,6 @@ using LoadReplyKey = std::function<void(const json::value& value, const json::ob
 bool OnReplyKey(std::string_view key, LoadReplyKey load);
 
 /// The same for the server's news to one player, by their "sigType":
-/// `static const bool known = OnBroadcast("remindBoss", [](const json::object& push) { ... });`
+/// `static const bool registered = OnBroadcast("remindBoss", [](const json::object& push) { ... });`
 using LoadBroadcast = std::function<void(const json::object& push)>;
 bool OnBroadcast(std::string_view sigType, LoadBroadcast load);

@@ -9,7 +9,7 @@ DESCRIBE(TimerGlobal)
 namespace {
 
 int64_t serverTime = -1, setAt = 0;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     serverTime = -1, setAt = 0;
     TimerGlobal::single = nullptr;
 });

@@ -18,7 +18,7 @@ namespace {
 
 using Took = std::function<void(const json::object& reply)>;
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     for (std::string* text : { &SDK::account, &SDK::mobile, &SDK::email, &SDK::username, &SDK::uid, &SDK::sessionKey })
         text->clear();
     SDK::isVisitor = false;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr std::string_view bridge = "com.qn.tovrun.ZephykSDKUtil";
 
-const bool known = OnFreshStart([] { SDKConnector::openid = SDKConnector::sessionkey = SDKConnector::serverURL = ""; });
+const bool registered = OnFreshStart([] { SDKConnector::openid = SDKConnector::sessionkey = SDKConnector::serverURL = ""; });
 
 std::string Bridge(std::string_view method, const json::array& arguments = {}) { return Phone::Here().Call(bridge, method, arguments); }
 

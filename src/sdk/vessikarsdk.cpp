@@ -35,7 +35,7 @@ namespace {
 Ref<VessikarSDK> instance;
 Ref<SDKConnector> connector;
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     instance = nullptr;
     connector = nullptr;
     VessikarSDK::inited = VessikarSDK::isLogOut = VessikarSDK::isLogin = VessikarSDK::isPaying = false;

@@ -40,9 +40,9 @@ int64_t ExperienceIn(std::string_view awards)
 
 }
 
-bool OrdinaryLife::Ask(std::string_view request, const json::object& wish)
+bool OrdinaryLife::Ask(std::string_view request, const json::object& params)
 {
-    const json::object reply = game_.Ask(player_, request, wish).reply;
+    const json::object reply = game_.Ask(player_, request, params).reply;
     return !reply.contains("err") && !reply.contains("err1") && !reply.contains("syserr");
 }
 
@@ -385,9 +385,9 @@ void OrdinaryLife::RaiseSkills()
         const std::string learnt(player_.Row("user_pet", pid, "pid").at("skillnormal").as_string());
         const std::vector<int32_t> levels = values::Numbers(values::Entry(listed(learnt), 0, '#'));
         for (size_t i = 0; i < std::min(skills.size(), levels.size()); ++i) {
-            const json::object wish { { "career", row->career }, { "pid", pid }, { "skillid", skills[i] }, { "type", 0 } };
+            const json::object params { { "career", row->career }, { "pid", pid }, { "skillid", skills[i] }, { "type", 0 } };
             for (int32_t lv = levels[i]; lv > 0 && Rows<Base_skill>().Find(skills[i])->GoldGet(lv) * 10 < player_.Has("gold"); ++lv)
-                if (!Ask("Skill.UpdateSkillLv", wish))
+                if (!Ask("Skill.UpdateSkillLv", params))
                     break;
         }
     }
@@ -396,12 +396,12 @@ void OrdinaryLife::RaiseSkills()
 void OrdinaryLife::CareForMounts()
 {
     for (const json::object& mount : Own("user_ride")) {
-        const json::object wish { { "rid", mount.at("rid") } };
+        const json::object params { { "rid", mount.at("rid") } };
         if (Number(mount, "lv") == 0)
             Ask("Ride.hatchEnd", { { "rid", std::to_string(Number(mount, "rid")) } });
         else if (std::ranges::none_of(Own("user_ride"), [](const json::object& each) { return Number(each, "equip") == 1; }))
-            Ask("Ride.EquipRide", wish);
-        else if (Number(mount, "equip") == 1 && !Ask("Ride.cLvUp", wish))
-            Ask("Ride.RankUp", wish);
+            Ask("Ride.EquipRide", params);
+        else if (Number(mount, "equip") == 1 && !Ask("Ride.cLvUp", params))
+            Ask("Ride.RankUp", params);
     }
 }

@@ -29,7 +29,7 @@ public:
 
 private:
     /// Returns whether the server agreed. A refusal changes nothing.
-    bool Ask(std::string_view request, const json::object& wish = {});
+    bool Ask(std::string_view request, const json::object& params = {});
     bool Fight(int64_t stage);
     bool CanWin(int64_t advised);
 

@@ -23,9 +23,9 @@ protected:
     void AnswerRequestsOf(const std::string& account)
     {
         SocketController::answersOffline
-            = [=, this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-                  asked = fmt::format("{} {}", name, json::serialize(wish));
-                  json::object reply = client.game.Ask(account, std::string(name), wish).reply;
+            = [=, this](std::string_view name, const json::object& params, const SocketController::Answered& done) {
+                  asked = fmt::format("{} {}", name, json::serialize(params));
+                  json::object reply = client.game.Ask(account, std::string(name), params).reply;
                   SocketController::before(reply);
                   if (done)
                       done(reply);

@@ -13,7 +13,7 @@ namespace M::Common {
 
 namespace {
 
-const bool known = BeforeFirstScene(SpriteAtlasManager::CreateSpriteAtlasManager);
+const bool registered = BeforeFirstScene(SpriteAtlasManager::CreateSpriteAtlasManager);
 constexpr auto group = ConstUtility::BUNDLEKWY_SPRITE;
 
 bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManagerAsset(); }

@@ -155,7 +155,7 @@ private:
 };
 
 /// Makes a buff of one class. Each class registers itself under its number:
-/// `const bool known = RegisterBuff(10001, [] { return New<Poison>(); });`
+/// `const bool registered = RegisterBuff(10001, [] { return New<Poison>(); });`
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make);
 
 /// Moves all buffs of a battle on.

@@ -6,7 +6,7 @@
 #include "data/records/manito.h"
 #include "data/records/pet.h"
 
-static const bool known = DataPort::fightProperty.Register();
+static const bool registered = DataPort::fightProperty.Register();
 
 void FightBasePropertyData::Work(const FightRoleVo& fighter) const
 {

@@ -27,7 +27,7 @@ int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)
     return power;
 }
 
-const bool known = OnFreshStart([] { FightStartType::fightStartTypeLast = nullptr; });
+const bool registered = OnFreshStart([] { FightStartType::fightStartTypeLast = nullptr; });
 
 }
 

@@ -11,7 +11,7 @@ namespace M::Common {
 
 namespace {
 
-const bool known = BeforeFirstScene([] { NetworkManager::CreateNetworkManager(); });
+const bool registered = BeforeFirstScene([] { NetworkManager::CreateNetworkManager(); });
 
 /// What the server leaves out stays as this build has it.
 template <class T>

@@ -17,7 +17,7 @@ std::map<int32_t, int32_t> processes; // process ids by spawn ids
 std::set<int32_t> portsInUse;
 int32_t currentProcessRunning = 0;
 std::weak_ptr<SpawnerController*> currentController;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     processes.clear();
     portsInUse.clear();
     currentProcessRunning = 0;

@@ -16,7 +16,7 @@ namespace M::NetWork {
 
 namespace {
 
-const bool known = BeforeFirstScene([] { RoomnetTempletPool::CreateRoomnetTempletPool(); });
+const bool registered = BeforeFirstScene([] { RoomnetTempletPool::CreateRoomnetTempletPool(); });
 
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-const bool known = OnFreshStart([] { M_Utility::isNetGame = false; });
+const bool registered = OnFreshStart([] { M_Utility::isNetGame = false; });
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 

@@ -43,7 +43,7 @@ DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, l
 namespace {
 
 Ref<Cover> running;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     Cover::CanPlay = Cover::isLogoPlayed = Cover::isEnterGame = Cover::isStart = false;
     Cover::txtContent.clear();

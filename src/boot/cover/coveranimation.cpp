@@ -12,7 +12,7 @@
 
 DESCRIBE(CoverAnimation, minWaitTime, maxTryTimes, audioClip, cutscene, currentMD5)
 
-static const bool known = OnFreshStart([] { CoverAnimation::skipTime = 9999; });
+static const bool registered = OnFreshStart([] { CoverAnimation::skipTime = 9999; });
 
 void CoverAnimation::OnEnable() { UpdateTestingUI::hideLoad = true; }
 

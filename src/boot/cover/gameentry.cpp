@@ -14,7 +14,7 @@
 #include "presentation/sound/soundmanager.h"
 #include "ui/framework/main/popups.h"
 
-static const bool known = OnFreshStart([] { GameEntry::isLand = false; });
+static const bool registered = OnFreshStart([] { GameEntry::isLand = false; });
 
 void GameEntry::TellOpening()
 {

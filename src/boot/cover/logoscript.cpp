@@ -24,7 +24,7 @@ DESCRIBE(LogoScript, NewUserLoad, downLoad, dontDownLoad)
 namespace {
 
 Ref<LogoScript> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 

@@ -12,7 +12,7 @@ namespace {
 constexpr double quiet = 1.5; // seconds
 
 Ref<Loader> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

@@ -19,7 +19,7 @@ namespace {
 
 Ref<GameObject> overlay, view;
 bool isWanted = false, isLoading = false;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     overlay = view = nullptr;
     isWanted = isLoading = false;
 });

@@ -19,7 +19,7 @@ std::vector<std::string> UISceneLoader::currentSceneGroup;
 
 namespace {
 
-const bool known = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(true, true); });
+const bool registered = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(true, true); });
 
 std::string Lower(std::string text)
 {

@@ -4,7 +4,7 @@
 
 namespace DebugTools {
 
-static const bool known = OnFreshStart([] { OutputString::SetLineNum(10), OutputString::Clear(); });
+static const bool registered = OnFreshStart([] { OutputString::SetLineNum(10), OutputString::Clear(); });
 
 void OutputString::SetLineNum(int32_t count)
 {

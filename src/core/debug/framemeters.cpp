@@ -14,7 +14,7 @@ DESCRIBE(Quorl2::Walk::Test::ShowFPS, updateInterval)
 
 namespace {
 
-const bool known = OnFreshStart([] { DebugScreen::mLastFps = 0; });
+const bool registered = OnFreshStart([] { DebugScreen::mLastFps = 0; });
 
 }
 

@@ -14,7 +14,7 @@ DESCRIBE(ST)
 
 namespace {
 
-const bool known = OnFreshStart([] { ST::isOpen = false; });
+const bool registered = OnFreshStart([] { ST::isOpen = false; });
 
 json::object Identity(int32_t uid)
 {

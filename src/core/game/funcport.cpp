@@ -11,7 +11,7 @@
 
 namespace {
 
-const bool known = DataPort::func.Register();
+const bool registered = DataPort::func.Register();
 
 std::string Find(const std::string& pack, const std::string& name)
 {

@@ -19,7 +19,7 @@ namespace {
 
 bool sceneFog = true, resolutionSet = false;
 float dpi = 0; // 0: what the device says
-const bool known = OnFreshStart([] { sceneFog = true, resolutionSet = false, dpi = 0; });
+const bool registered = OnFreshStart([] { sceneFog = true, resolutionSet = false, dpi = 0; });
 
 std::string Key(const char* name) { return GameSetting::key() + name; }
 

@@ -13,7 +13,7 @@ DESCRIBE(Singleton)
 namespace {
 
 Ref<Singleton> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

@@ -6,7 +6,8 @@
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::actionGet.Register() && Loads("user_action_get", DataPort::actionGet, &Port_actionGet::LoadActionGet);
+static const bool registered
+    = DataPort::actionGet.Register() && Loads("user_action_get", DataPort::actionGet, &Port_actionGet::LoadActionGet);
 
 Port_actionGet::Port_actionGet()
 {

@@ -8,7 +8,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::activity.Register() && Loads("banktime", DataPort::activity, &Port_Activity::bankTime)
+static const bool registered = DataPort::activity.Register() && Loads("banktime", DataPort::activity, &Port_Activity::bankTime)
     && Loads("user_activity", DataPort::activity, &Port_Activity::Load)
     && Loads("base_activity_shop", DataPort::activity, &Port_Activity::LoadShopBase)
     && Loads("user_activity_shop", DataPort::activity, &Port_Activity::LoadActivityShop)

@@ -3,7 +3,7 @@
 #include "data/records/activity.h"
 #include "data/ports/loads.h"
 
-static const bool known
+static const bool registered
     = DataPort::activitySnatch.Register() && Loads("user_activity_snatch", DataPort::activitySnatch, &Port_ActivitySnatch::Load);
 
 Port_ActivitySnatch::Port_ActivitySnatch()

@@ -3,7 +3,7 @@
 #include "data/records/activity.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::activitySnatchLog.Register()
+static const bool registered = DataPort::activitySnatchLog.Register()
     && Loads("user_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::Load)
     && Loads("my_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::LoadMy);
 

@@ -6,7 +6,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known
+static const bool registered
     = DataPort::activityTreasure.Register() && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
 
 void Port_ActivityTreasure::Load(const json::value& value)

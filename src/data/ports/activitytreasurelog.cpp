@@ -4,7 +4,7 @@
 #include "data/base/recordlist.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::activityTreasureLog.Register()
+static const bool registered = DataPort::activityTreasureLog.Register()
     && Loads("user_activity_treasure_log", DataPort::activityTreasureLog, &Port_ActivityTreasureLog::Load)
     && Loads("activity_treasure_log", DataPort::activityTreasureLog, &Port_ActivityTreasureLog::Load);
 

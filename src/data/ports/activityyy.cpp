@@ -1,6 +1,6 @@
 #include "data/ports/activityyy.h"
 
-static const bool known = DataPort::activityYY.Register();
+static const bool registered = DataPort::activityYY.Register();
 
 void Port_ActivityYY::Destroy()
 {

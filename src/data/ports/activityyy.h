@@ -12,7 +12,7 @@ class Port_PlanTreasureLog;
 class Port_planTreasure;
 
 /// A port that belongs to the holder below. It registers beside its code:
-/// `static const bool known = PlanPort<Port_PlanShop>::Register();`
+/// `static const bool registered = PlanPort<Port_PlanShop>::Register();`
 template <class T>
 class PlanPort {
 public:

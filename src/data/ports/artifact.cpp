@@ -11,7 +11,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::artifact.Register()
+static const bool registered = DataPort::artifact.Register()
     && Loads("user_artifact_wish", DataPort::artifact, &Port_Artifact::LoadUserArtifactWish)
     && Loads("user_artifact_wish_log", DataPort::artifact, &Port_Artifact::LoadUserArtifactWishLog)
     && Loads("user_artifact", DataPort::artifact, &Port_Artifact::Load)

@@ -4,7 +4,7 @@
 #include "data/ports/loads.h"
 #include "sdk/vessikarsdk.h"
 
-static const bool known = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)
+static const bool registered = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)
     && OnReplyKey("(prices)", [](auto&, auto&) { VessikarSDK::getSku(); });
 
 void Port_Charge::Load(const json::value& value)

@@ -15,7 +15,7 @@
 
 using M::Language;
 
-static const bool known = DataPort::chat.Register()
+static const bool registered = DataPort::chat.Register()
     && OnReplyKey("user_chat_guild", [](const json::value& lines, auto&) { DataPort::chat->LoadGuildChatData(lines, true); })
     && Loads("worldchat", DataPort::chat, &Port_chat::LoadWorldChat) && OnBroadcast("Chat", [](const json::object& push) {
            DataPort::chat->Received(values::TextForm(push.at("ChatType")), push);

@@ -3,7 +3,7 @@
 #include "data/records/minigame.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::chest.Register() && Loads("user_chest", DataPort::chest, &Port_Chest::LoadUserChest);
+static const bool registered = DataPort::chest.Register() && Loads("user_chest", DataPort::chest, &Port_Chest::LoadUserChest);
 
 void Port_Chest::LoadUserChest(const json::value& value)
 {

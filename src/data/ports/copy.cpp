@@ -20,7 +20,7 @@
 using M::Language;
 using M::Battle::GameInfo;
 
-static const bool known = DataPort::copy.Register() && Loads("user_copy", DataPort::copy, &Port_copy::Load);
+static const bool registered = DataPort::copy.Register() && Loads("user_copy", DataPort::copy, &Port_copy::Load);
 
 Port_copy::Port_copy()
     : queue(&User_copy::copyID)

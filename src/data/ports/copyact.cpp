@@ -4,7 +4,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::copyAct.Register() && Loads("user_copyActivity", DataPort::copyAct, &Port_copyActivity::Load)
+static const bool registered = DataPort::copyAct.Register() && Loads("user_copyActivity", DataPort::copyAct, &Port_copyActivity::Load)
     && Loads("user_copyActNum", DataPort::copyAct, &Port_copyActivity::LoadNum);
 
 Port_copyActivity::Port_copyActivity()

@@ -10,7 +10,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
-static const bool known
+static const bool registered
     = DataPort::copyCampaign.Register() && Loads("user_copyactivity_campaign", DataPort::copyCampaign, &Port_copyCampaign::Load);
 
 Port_copyCampaign::Port_copyCampaign()

@@ -3,7 +3,7 @@
 #include "data/records/challenge.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::copyDig.Register();
+static const bool registered = DataPort::copyDig.Register();
 
 void Port_copyActivity_dig::Load(const json::value& value)
 {

@@ -8,7 +8,7 @@
 #include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::copySwordsman.Register()
+static const bool registered = DataPort::copySwordsman.Register()
     && Loads("user_copyactivity_outcast", DataPort::copySwordsman, &Port_copySwordsman::Load)
     && Loads("user_copyactivity_outcast_box", DataPort::copySwordsman, &Port_copySwordsman::LoadBox);
 

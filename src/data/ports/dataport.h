@@ -11,7 +11,7 @@
 class DataPort {
 public:
     static void Reset();
-    /// What else has to forget the last login registers here: `static const bool known = DataPort::AtReset(…);`
+    /// What else has to forget the last login registers here: `static const bool registered = DataPort::AtReset(…);`
     static bool AtReset(std::function<void()> forget);
 
     /// Whole days since the game server opened; -1 until it says so.

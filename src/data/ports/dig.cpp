@@ -4,7 +4,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::dig.Register() && Loads("delete_user_experience_dig", DataPort::dig, &Port_Dig::DeleteData)
+static const bool registered = DataPort::dig.Register() && Loads("delete_user_experience_dig", DataPort::dig, &Port_Dig::DeleteData)
     && Loads("user_experience_dig", DataPort::dig, &Port_Dig::Load);
 
 void Port_Dig::Load(const json::value& value)

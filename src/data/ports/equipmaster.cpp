@@ -7,7 +7,7 @@
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::equipMaster.Register();
+static const bool registered = DataPort::equipMaster.Register();
 
 int32_t Port_EquipMaster::GetLowStrengthenEquipLv(const Equips& list)
 {

@@ -22,7 +22,7 @@
 
 using M::Language;
 
-static const bool known = DataPort::exchange.Register();
+static const bool registered = DataPort::exchange.Register();
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = PlanPort<Port_ExchangeActivity>::Register()
+static const bool registered = PlanPort<Port_ExchangeActivity>::Register()
     && LoadsPlan("user_plan_exchange", &Port_ActivityYY::exchangeActivity, &Port_ExchangeActivity::LoadUserActData);
 
 void Port_ExchangeActivity::LoadBaseData(const Ptr<Base_plan>& plan) { GetExchangeActivitData(plan->id)->LoadBaseData(plan); }

@@ -8,7 +8,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::farm.Register() && Loads("user_farm", DataPort::farm, &FarmPort::Load)
+static const bool registered = DataPort::farm.Register() && Loads("user_farm", DataPort::farm, &FarmPort::Load)
     && Loads("user_social_visit", DataPort::farm, &FarmPort::LoadSocialVisit);
 
 RECORD(Friend)

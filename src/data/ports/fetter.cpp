@@ -4,7 +4,7 @@
 #include "data/records/pet.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::fetter.Register() && Loads("user_fetters", DataPort::fetter, &Port_Fetter::Load);
+static const bool registered = DataPort::fetter.Register() && Loads("user_fetters", DataPort::fetter, &Port_Fetter::Load);
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 
-static const bool known = OnReplyKey("firstCharge", [](const json::value& award, auto&) {
+static const bool registered = OnReplyKey("firstCharge", [](const json::value& award, auto&) {
     if (!DataPort::firstCharge)
         DataPort::firstCharge = New<PortFirstChargeAward>(values::TextForm(award));
 });

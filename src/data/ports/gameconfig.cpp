@@ -4,7 +4,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-static const bool known = DataPort::gameConfig.Register();
+static const bool registered = DataPort::gameConfig.Register();
 
 float Port_GameConfig::GetFloatValue(std::string_view name, int32_t index)
 {

@@ -7,7 +7,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = PlanPort<Port_GameEgg>::Register()
+static const bool registered = PlanPort<Port_GameEgg>::Register()
     && LoadsPlan("EggFreshTime", &Port_ActivityYY::gameEgg, &Port_GameEgg::LoadRefreshTime)
     && LoadsPlan("base_plan_egg", &Port_ActivityYY::gameEgg, &Port_GameEgg::LoadBaseData)
     && LoadsPlan("user_plan_egg_item", &Port_ActivityYY::gameEgg, &Port_GameEgg::LoadUserEggItem)

@@ -3,7 +3,7 @@
 #include "data/records/manito.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::guessGame.Register() && Loads("user_craps", DataPort::guessGame, &Port_GuessGame::Load);
+static const bool registered = DataPort::guessGame.Register() && Loads("user_craps", DataPort::guessGame, &Port_GuessGame::Load);
 
 void Port_GuessGame::Load(const json::value& value)
 {

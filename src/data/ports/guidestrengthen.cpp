@@ -17,7 +17,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::guideStrengthen.Register();
+static const bool registered = DataPort::guideStrengthen.Register();
 
 namespace {
 

@@ -18,7 +18,7 @@
 
 using RedMessage::RedNodeType;
 
-static const bool known = DataPort::guild.Register() && Loads("user_guild", DataPort::guild, &Port_Guild::LoadUserGuild)
+static const bool registered = DataPort::guild.Register() && Loads("user_guild", DataPort::guild, &Port_Guild::LoadUserGuild)
     && Loads("user_guild_member", DataPort::guild, &Port_Guild::LoadUserMember)
     && Loads("guildlist", DataPort::guild, &Port_Guild::LoadGuildList)
     && Loads("user_guild_apply", DataPort::guild, &Port_Guild::LoadUserApply)

@@ -16,7 +16,7 @@
 
 using M::Language;
 
-static const bool known = DataPort::guildFight.Register()
+static const bool registered = DataPort::guildFight.Register()
     && Loads("user_guild_fight_period", DataPort::guildFight, &Port_GuildFight::LoadGuildPeriod)
     && Loads("user_guild_fight_ranking", DataPort::guildFight, &Port_GuildFight::LoadGuildRankList)
     && Loads("user_guild_fight_city", DataPort::guildFight, &Port_GuildFight::LoadGuildCityList)

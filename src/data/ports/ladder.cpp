@@ -8,7 +8,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
+static const bool registered = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);
 
 Port_Ladder::Port_Ladder()
     : userLadder(New<User_ladder>())

@@ -5,7 +5,7 @@
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 
-static const bool known = DataPort::ladderCompetitionPort.Register()
+static const bool registered = DataPort::ladderCompetitionPort.Register()
     && OnReplyKey("highladder", [](const json::value&, const json::object& reply) { DataPort::ladderCompetitionPort->Load(reply); });
 
 LadderCompetitionPort::LadderCompetitionPort()

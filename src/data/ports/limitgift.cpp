@@ -4,7 +4,8 @@
 #include "data/ports/loads.h"
 #include "sdk/vessikarsdk.h"
 
-static const bool known = DataPort::limitGift.Register() && Loads("cGift_sdkKey", DataPort::limitGift, &Port_LimitGift::LoadCGiftSdkKey)
+static const bool registered = DataPort::limitGift.Register()
+    && Loads("cGift_sdkKey", DataPort::limitGift, &Port_LimitGift::LoadCGiftSdkKey)
     && Loads("cGift_ggid", DataPort::limitGift, &Port_LimitGift::LoadOpen)
     && Loads("cGift_timeEnd", DataPort::limitGift, &Port_LimitGift::LoadTime)
     && Loads("user_charge_gift", DataPort::limitGift, &Port_LimitGift::LoadUserData);

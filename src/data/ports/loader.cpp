@@ -2,4 +2,4 @@
 
 #include "data/ports/dataport.h"
 
-static const bool known = DataPort::loader.Register();
+static const bool registered = DataPort::loader.Register();

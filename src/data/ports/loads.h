@@ -8,7 +8,7 @@
 #include "platform/values/numbers.h"
 
 /// Makes an operation of a port load a reply key, beside the port's code:
-/// `static const bool known = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);`
+/// `static const bool registered = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);`
 template <class T>
 bool Loads(std::string_view key, const PortOf<T>& port, void (T::*load)(const json::value&))
 {

@@ -4,7 +4,7 @@
 #include "data/records/plan.h"
 #include "data/ports/user.h"
 
-static const bool known = PlanPort<Port_LuckyGameLog>::Register() && OnBroadcast("Wheel", [](const json::object& push) {
+static const bool registered = PlanPort<Port_LuckyGameLog>::Register() && OnBroadcast("Wheel", [](const json::object& push) {
     DataPort::activityYY->planLuckGameLog->InsertData(push.at("wheel_log"), LuckGameLogType::ALL);
 });
 

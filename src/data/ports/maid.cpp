@@ -6,7 +6,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::maid.Register() && Loads("user_maid_travelDel", DataPort::maid, &Port_Maid::deleteTravel)
+static const bool registered = DataPort::maid.Register() && Loads("user_maid_travelDel", DataPort::maid, &Port_Maid::deleteTravel)
     && Loads("omaid", DataPort::maid, &Port_Maid::AddUserDataFriend) && Loads("user_maid", DataPort::maid, &Port_Maid::Load)
     && Loads("user_maid_travel", DataPort::maid, &Port_Maid::LoadTravel)
     && Loads("user_maid_snatch_log", DataPort::maid, &Port_Maid::LoadLog);

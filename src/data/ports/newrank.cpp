@@ -3,7 +3,7 @@
 #include "data/records/account.h"
 #include "data/ports/loads.h"
 
-static const bool known = DataPort::newRank.Register() && Loads("user_newRank", DataPort::newRank, &Port_newRank::Load);
+static const bool registered = DataPort::newRank.Register() && Loads("user_newRank", DataPort::newRank, &Port_newRank::Load);
 
 void Port_newRank::Load(const json::value& value)
 {

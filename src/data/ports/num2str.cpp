@@ -3,7 +3,7 @@
 #include "data/tables/heroes.h"
 #include "data/ports/dataport.h"
 
-static const bool known = DataPort::num2str.Register();
+static const bool registered = DataPort::num2str.Register();
 
 void Port_Number2String::Reset()
 {

@@ -7,7 +7,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known
+static const bool registered
     = PlanPort<Port_planTreasure>::Register() && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
 
 void Port_planTreasure::Load(const json::value& value)

@@ -66,7 +66,7 @@ public:
         ThrowNullReference(typeid(T));
     }
 
-    /// `static const bool known = DataPort::gem.Register();` beside the port's code.
+    /// `static const bool registered = DataPort::gem.Register();` beside the port's code.
     bool Register()
     {
         return MadeBy([]() -> Port* { return new T; });

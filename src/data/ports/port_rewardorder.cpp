@@ -3,7 +3,7 @@
 #include "data/records/challenge.h"
 #include "data/ports/loads.h"
 
-static const bool known
+static const bool registered
     = DataPort::port_RewardOrder.Register() && Loads("user_rewardorder", DataPort::port_RewardOrder, &Port_RewardOrder::Load);
 
 void Port_RewardOrder::Load(const json::value& value)

@@ -4,7 +4,7 @@
 
 // What the registry itself keeps of replies.
 
-static const bool known = OnReplyKey("baseInit", [](const json::value& row, auto&) {
+static const bool registered = OnReplyKey("baseInit", [](const json::value& row, auto&) {
     if (!DataPort::BaseInit)
         DataPort::BaseInit = NewRecord<Base_init>(row);
 }) && OnReplyKey("user_teamboss_show", [](const json::value& value, auto&) {

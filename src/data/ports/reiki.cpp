@@ -4,7 +4,7 @@
 #include "data/ports/dataport.h"
 #include "features/heroes/model/petport.h"
 
-static const bool known = DataPort::reiki.Register();
+static const bool registered = DataPort::reiki.Register();
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-static const bool known = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);
+static const bool registered = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);
 
 void Port_Rune::Load(const json::value& value)
 {

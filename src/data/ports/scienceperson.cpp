@@ -7,7 +7,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::sciencePerson.Register();
+static const bool registered = DataPort::sciencePerson.Register();
 
 Port_SciencePerson::Port_SciencePerson()
 {

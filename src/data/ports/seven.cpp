@@ -12,7 +12,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
+static const bool registered = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
     && Loads("user_seven", DataPort::seven, &Port_Seven::Load) && Loads("base_plan_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
     && Loads("user_plan_seven", DataPort::seven, &Port_Seven::Load)
     && Loads("user_seven_games_shop", DataPort::seven, &Port_Seven::LoadShop)

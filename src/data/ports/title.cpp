@@ -14,7 +14,7 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/whenclosed.h"
 
-static const bool known
+static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 
 void Port_TitleRecevie::Add(const User_title& title)

@@ -14,7 +14,7 @@
 
 using M::Battle::GameInfo;
 
-static const bool known = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
+static const bool registered = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
     && Loads("user_tower", DataPort::tower, &Port_Tower::LoadTower);
 
 void Port_Tower::Load(const json::value& value) { queue.Load(value); }

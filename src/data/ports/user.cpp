@@ -39,7 +39,7 @@ std::string_view WantedState(int32_t opentype) { return opentype == MissionDone 
 
 }
 
-static const bool known = DataPort::user.Register() && Loads("user", DataPort::user, &UserPort::Load)
+static const bool registered = DataPort::user.Register() && Loads("user", DataPort::user, &UserPort::Load)
     && Loads("updateUser", DataPort::user, &UserPort::Load) && Loads("teachID", DataPort::user, &UserPort::LoadTeachID)
     && Loads("user_pk_match", DataPort::user, &UserPort::LoadProficencyEXP);
 

@@ -3,7 +3,7 @@
 #include "data/records/account.h"
 #include "data/ports/dataport.h"
 
-static const bool known = DataPort::violations.Register();
+static const bool registered = DataPort::violations.Register();
 
 void Port_violation::Load(const json::value& value)
 {

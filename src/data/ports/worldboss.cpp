@@ -9,7 +9,8 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::worldBoss.Register() && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
+static const bool registered = DataPort::worldBoss.Register()
+    && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
     && Loads("base_worldboss_award", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss_award)
     && Loads("user_worldboss", DataPort::worldBoss, &Port_WorldBoss::LoadLog)
     && Loads("user_worldboss_ranking", DataPort::worldBoss, &Port_WorldBoss::LoadUser)

@@ -6,7 +6,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
-static const bool known = DataPort::wulin.Register() && Loads("user_flourish_shop", DataPort::wulin, &Port_WuLing::LoadShop)
+static const bool registered = DataPort::wulin.Register() && Loads("user_flourish_shop", DataPort::wulin, &Port_WuLing::LoadShop)
     && Loads("user_flourish_mask", DataPort::wulin, &Port_WuLing::LoadProperty)
     && Loads("user_flourish", DataPort::wulin, &Port_WuLing::LoadFlourish);
 

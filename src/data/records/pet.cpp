@@ -532,7 +532,7 @@ struct LineupPower {
 
 LineupPower normalPower { FormationType::NORMAL }, ladderPower { FormationType::LADDER }, boarPower { FormationType::PIG },
     towerPower { FormationType::TOWER };
-const bool known = DataPort::AtReset([] {
+const bool registered = DataPort::AtReset([] {
     for (LineupPower* lineup : { &normalPower, &ladderPower, &boarPower, &towerPower })
         lineup->power.reset();
 });

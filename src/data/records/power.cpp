@@ -23,7 +23,7 @@ struct Shown {
     int32_t powerOld = 0;
     bool isUpdataFight = false;
 } shown;
-const bool known = OnFreshStart([] { shown = {}; })
+const bool registered = OnFreshStart([] { shown = {}; })
     && MainController::OnArrival("UpDatePower", [] { UpDatePower::AddCompAction(*MainController::instance()->object); });
 
 constexpr int32_t betweenReports = 120; // seconds

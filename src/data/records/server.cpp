@@ -4,8 +4,8 @@ namespace {
 
 const server::Answers power {
     { "Fight.UpdateFight",
-        [](server::Player& player, const json::object& wish) {
-            player.Record("user")["fight"] = wish.at("fight");
+        [](server::Player& player, const json::object& params) {
+            player.Record("user")["fight"] = params.at("fight");
             return json::object();
         } },
 };

@@ -15,7 +15,7 @@ namespace DB {
 
 namespace {
 
-const bool known = BeforeFirstScene(DBManager::CreateDBManager);
+const bool registered = BeforeFirstScene(DBManager::CreateDBManager);
 const bool fresh = OnFreshStart([] { DBManager::isServerMode = false; });
 
 }

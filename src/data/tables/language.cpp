@@ -23,7 +23,7 @@ std::map<std::string, Row, std::less<>> dic;
 
 const std::string& Translation(std::string_view key) { return TheWorld().Get<text::Terms>().Find(key); }
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     dic.clear();
     Caption::table = [](std::string_view id) { return Language::WithBreaks(Translation(id)); };
 });

@@ -53,7 +53,7 @@ TEST_F(PortsTest, WhatTheLocalServerGivesReachesItsPort)
         client.game.Find("known").Give(awards);
         Load(client.game.Find("known").All());
     };
-    const auto ask = [this](const char* request, const json::object& wish) { Load(client.game.Ask("known", request, wish).reply); };
+    const auto ask = [this](const char* request, const json::object& params) { Load(client.game.Ask("known", request, params).reply); };
     give("i_1000:2,g_40102:3,f_102:4,ef_30303:50,rf_41:80,df_102:7,pf_1015:80");
     EXPECT_EQ(First(DataPort::gem->GetAllUserGem(), [](const User_gem& gem) { return gem.gid == 40102; })->num, 11);
     const auto hero = DataPort::pet->GetUserPetPID(1015);

@@ -155,12 +155,12 @@ void Buy(Player& player, int32_t did)
 }
 
 /// Wears exactly these costumes, buys those that the player lacks, and rides the mount if one is named.
-json::object WearLook(Player& player, const json::object& wish)
+json::object WearLook(Player& player, const json::object& params)
 {
     const auto named = [&](std::string_view key) {
-        return wish.contains(key) ? values::Numbers(values::TextForm(wish.at(key))) : std::vector<int32_t>();
+        return params.contains(key) ? values::Numbers(values::TextForm(params.at(key))) : std::vector<int32_t>();
     };
-    if (wish.contains("did"))
+    if (params.contains("did"))
         TakeOff(player, 0);
     for (const int32_t did : named("did")) {
         if (!Count(player, did))

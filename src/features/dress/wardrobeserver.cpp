@@ -13,9 +13,9 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-Ptr<Base_dress> RowOf(const json::object& wish)
+Ptr<Base_dress> RowOf(const json::object& params)
 {
-    const auto row = DBH().GetBaseData<Base_dress>(values::ParsedInt(wish.at("did")));
+    const auto row = DBH().GetBaseData<Base_dress>(values::ParsedInt(params.at("did")));
     return row ? row : throw Refusal("There is no such costume.");
 }
 
@@ -32,9 +32,9 @@ json::object Gain(Player& player, const Base_dress& row)
 }
 
 /// Puts a costume on, and takes off what was worn in its place.
-json::object PutOn(Player& player, const json::object& wish)
+json::object PutOn(Player& player, const json::object& params)
 {
-    const auto row = RowOf(wish);
+    const auto row = RowOf(params);
     const json::value ends = player.Row("user_dress", row->id, "did").at("validtime");
     if (ends != -1 && ends.as_int64() <= player.Now())
         throw Refusal("The time of this costume is over.");
@@ -47,15 +47,15 @@ json::object PutOn(Player& player, const json::object& wish)
     return {};
 }
 
-json::object TakeOff(Player& player, const json::object& wish)
+json::object TakeOff(Player& player, const json::object& params)
 {
-    player.Row("user_dress", RowOf(wish)->id, "did")["isequip"] = false;
+    player.Row("user_dress", RowOf(params)->id, "did")["isequip"] = false;
     return {};
 }
 
-json::object Buy(Player& player, const json::object& wish)
+json::object Buy(Player& player, const json::object& params)
 {
-    const auto row = RowOf(wish);
+    const auto row = RowOf(params);
     if (row->gain_buy == "-1" || row->gain_buy.empty())
         throw Refusal("This costume isn't for sale.");
     if (player.Has("vip") < row->vip)
@@ -64,18 +64,18 @@ json::object Buy(Player& player, const json::object& wish)
     return Gain(player, *row);
 }
 
-json::object Exchange(Player& player, const json::object& wish)
+json::object Exchange(Player& player, const json::object& params)
 {
-    const auto row = RowOf(wish);
+    const auto row = RowOf(params);
     if (row->gain_exchange == -1)
         throw Refusal("The tailor doesn't take chips for this one.");
     player.Take(fmt::format("chip:{}", row->gain_exchange));
     return Gain(player, *row);
 }
 
-json::object Merge(Player& player, const json::object& wish)
+json::object Merge(Player& player, const json::object& params)
 {
-    const auto row = RowOf(wish);
+    const auto row = RowOf(params);
     if (row->gain_merge == -1)
         throw Refusal("This costume can't be made of pieces.");
     const std::string pieces = fmt::format("df_{}", row->head);
@@ -86,9 +86,9 @@ json::object Merge(Player& player, const json::object& wish)
 }
 
 /// All pieces of a costume become chips.
-json::object TakeApart(Player& player, const json::object& wish)
+json::object TakeApart(Player& player, const json::object& params)
 {
-    const auto row = RowOf(wish);
+    const auto row = RowOf(params);
     const int64_t pieces = player.Has(fmt::format("df_{}", row->id));
     if (pieces < 1)
         throw Refusal("You have none of these pieces.");
@@ -97,10 +97,10 @@ json::object TakeApart(Player& player, const json::object& wish)
 }
 
 /// Removes those that have really ended, and tells which.
-json::object Delete(Player& player, const json::object& wish)
+json::object Delete(Player& player, const json::object& params)
 {
     std::vector<std::string> gone;
-    for (const std::string& did : values::Split(values::TextForm(wish.at("did")))) {
+    for (const std::string& did : values::Split(values::TextForm(params.at("did")))) {
         const json::object& dress = player.Row("user_dress", std::stoll(did), "did");
         if (dress.at("validtime") == -1 || dress.at("validtime").as_int64() > player.Now() || dress.at("isequip") == true)
             continue;

@@ -23,9 +23,9 @@ int64_t Number(const json::object& object, std::string_view name)
 
 // ---- Artifacts ----
 
-json::object& ArtifactOf(Player& player, const json::object& wish)
+json::object& ArtifactOf(Player& player, const json::object& params)
 {
-    return player.Row("user_artifact", values::ParsedLong(wish.at("aid")), "aid");
+    return player.Row("user_artifact", values::ParsedLong(params.at("aid")), "aid");
 }
 std::vector<std::string> SlotsOf(const json::object& artifact) { return values::Split(artifact.at("spec").as_string()); }
 
@@ -118,11 +118,11 @@ json::object Init(Player& player, const json::object&)
         { "updateUser", { { "soul", user.at("soul") }, { "soulTime", user.at("soulTime") }, { "saveSoul", user.at("saveSoul") } } } };
 }
 
-json::object Activate(Player& player, const json::object& wish)
+json::object Activate(Player& player, const json::object& params)
 {
-    json::object& artifact = ArtifactOf(player, wish);
+    json::object& artifact = ArtifactOf(player, params);
     std::vector<std::string> slots = SlotsOf(artifact);
-    const auto slot = static_cast<size_t>(wish.at("num").to_number<int64_t>());
+    const auto slot = static_cast<size_t>(params.at("num").to_number<int64_t>());
     if (slot >= slots.size() || slots[slot] != Ready || artifact["lv"] != 1)
         throw Refusal("This can't be activated yet.");
     slots[slot] = Active;
@@ -132,17 +132,17 @@ json::object Activate(Player& player, const json::object& wish)
 
 // ---- The disk ----
 
-json::object LightStar(Player& player, const json::object& wish)
+json::object LightStar(Player& player, const json::object& params)
 {
-    const auto aid = static_cast<int32_t>(Number(ArtifactOf(player, wish), "aid"));
-    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, wish));
+    const auto aid = static_cast<int32_t>(Number(ArtifactOf(player, params), "aid"));
+    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, params));
     const auto lit = static_cast<size_t>(std::ranges::count(slots, Active));
     const auto row = DBH().SelectFirstDB<Base_artifact_star_upgrade>("base_artifact_star_upgrade", "aid = ? and lv = ? and sort = ?", {},
-        { aid, static_cast<int32_t>(Number(ArtifactOf(player, wish), "lv")), static_cast<int32_t>(lit) + 1 });
+        { aid, static_cast<int32_t>(Number(ArtifactOf(player, params), "lv")), static_cast<int32_t>(lit) + 1 });
     if (!row || lit >= slots.size())
         throw Refusal("All stars of this grade shine.");
     player.Take(row->cost);
-    json::object& artifact = ArtifactOf(player, wish);
+    json::object& artifact = ArtifactOf(player, params);
     const bool isLit = player.Chance().Between(1, 100) <= row->per + Number(artifact, "luck");
     if (isLit) {
         std::vector<std::string> next = slots;
@@ -153,15 +153,15 @@ json::object LightStar(Player& player, const json::object& wish)
     return { { "isSuccess", isLit ? 1 : 0 } };
 }
 
-json::object RaiseGrade(Player& player, const json::object& wish)
+json::object RaiseGrade(Player& player, const json::object& params)
 {
-    const int64_t lv = Number(ArtifactOf(player, wish), "lv");
-    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, wish));
+    const int64_t lv = Number(ArtifactOf(player, params), "lv");
+    const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, params));
     const auto row = DBH().SelectFirstDB<Base_artifact_upgrade>("base_artifact_upgrade", "lv = ?", {}, { static_cast<int32_t>(lv) + 1 });
     if (!row || std::ranges::count(slots, Active) != std::ssize(slots))
         throw Refusal("It can't rise yet.");
     player.Take(row->cost);
-    json::object& artifact = ArtifactOf(player, wish);
+    json::object& artifact = ArtifactOf(player, params);
     artifact["lv"] = lv + 1;
     artifact["spec"] = values::Join(std::vector<std::string>(slots.size(), "0"));
     artifact["luck"] = 0;
@@ -170,15 +170,15 @@ json::object RaiseGrade(Player& player, const json::object& wish)
 
 // ---- Soul ----
 
-json::object FeedSoul(Player& player, const json::object& wish)
+json::object FeedSoul(Player& player, const json::object& params)
 {
     Recover(player);
-    json::object& artifact = ArtifactOf(player, wish);
+    json::object& artifact = ArtifactOf(player, params);
     json::object& user = player.Record("user");
     int64_t soul = Number(user, "soul"), fed = Number(artifact, "soul"), lv = Number(artifact, "slv");
     const auto levels
         = DBH().SelectDB<Base_artifact_soul>("base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(Number(artifact, "aid")) });
-    for (int64_t i = std::clamp<int64_t>(wish.at("number").to_number<int64_t>(), 0, 1000); i > 0 && soul > 0; --i) {
+    for (int64_t i = std::clamp<int64_t>(params.at("number").to_number<int64_t>(), 0, 1000); i > 0 && soul > 0; --i) {
         if (lv + 1 >= std::ssize(levels))
             break;
         const int64_t spent = std::min<int64_t>(levels[size_t(lv)]->cost, soul);
@@ -210,9 +210,9 @@ json::object BuyBack(Player& player, const json::object&)
 
 bool IsOpen(const json::value& log) { return log.at("isGet") == 0; }
 
-json::object Wish(Player& player, const json::object& wish)
+json::object Wish(Player& player, const json::object& params)
 {
-    const auto id = static_cast<int32_t>(values::ParsedLong(wish.at("aid")));
+    const auto id = static_cast<int32_t>(values::ParsedLong(params.at("aid")));
     const auto row = DBH().GetBaseData<Base_artifact_wish>(id);
     if (!row || Number(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
         throw Refusal("This wish isn't open yet.");
@@ -246,9 +246,9 @@ std::string Raised(Player& player, const std::string& awards, float up)
     return more;
 }
 
-json::object Collect(Player& player, const json::object& wish)
+json::object Collect(Player& player, const json::object& params)
 {
-    const int64_t id = values::ParsedLong(wish.at("aid"));
+    const int64_t id = values::ParsedLong(params.at("aid"));
     json::object& log = player.Row("user_artifact_wish_log", id, "aid");
     if (log["isGet"] != 0 || Number(log, "endTime") > player.Now())
         throw Refusal("This wish hasn't come true yet.");

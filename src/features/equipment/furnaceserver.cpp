@@ -19,11 +19,11 @@ constexpr int64_t itemLuck = 5, qualityLuck = 10, levelLuck = 2;
 json::object Weights(Player&, const json::object&) { return { { "C_Q", itemLuck }, { "E_Q", qualityLuck }, { "E_L", levelLuck } }; }
 
 /// "ue_17:1,i_1121:1": equipment becomes chips and dust, what strengthens it becomes dust. Luck adds to the dust.
-json::object TakeApart(Player& player, const json::object& wish)
+json::object TakeApart(Player& player, const json::object& params)
 {
     int64_t chips = 0, dust = 0, luck = 0;
     std::string gems;
-    for (const std::string& entry : values::Split(wish.at("sub").as_string())) {
+    for (const std::string& entry : values::Split(params.at("sub").as_string())) {
         if (entry.starts_with("i_")) {
             const auto item = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(2)));
             if (!item || !Melts(*item))
@@ -53,10 +53,10 @@ json::object TakeApart(Player& player, const json::object& wish)
 }
 
 /// Cards of heroes of one quality become cards of another hero, perhaps a better one.
-json::object PutTogether(Player& player, const json::object& wish)
+json::object PutTogether(Player& player, const json::object& params)
 {
-    const std::vector<std::string> heroes = values::Split(wish.at("sub").as_string());
-    if (wish.at("type") != "0" || heroes.empty())
+    const std::vector<std::string> heroes = values::Split(params.at("sub").as_string());
+    if (params.at("type") != "0" || heroes.empty())
         throw Refusal("Only cards of heroes can be put together.");
     int32_t quality = -1;
     std::string costs;

@@ -136,11 +136,11 @@ json::object MakeOfItems(Player& player, int32_t iid)
     return { { "addWards", player.Give(fmt::format("e_{}:1", values::ParsedInt(row->propertyData().at("eid")))) } };
 }
 
-json::object MakeOfChips(Player& player, const json::object& wish)
+json::object MakeOfChips(Player& player, const json::object& params)
 {
-    if (const json::value* item = wish.if_contains("iid"))
+    if (const json::value* item = params.if_contains("iid"))
         return MakeOfItems(player, values::ParsedInt(*item));
-    const auto eid = wish.at("eid").to_number<int32_t>();
+    const auto eid = params.at("eid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_equip>(eid);
     json::object& chip = player.Row("user_equip_chip", eid, "eid");
     if (!row || chip["num"].as_int64() < row->need)
@@ -152,36 +152,36 @@ json::object MakeOfChips(Player& player, const json::object& wish)
 // ---- What heroes wear ----
 
 /// Puts pieces on, and takes off what was worn there.
-json::object PutOn(Player& player, const json::object& wish)
+json::object PutOn(Player& player, const json::object& params)
 {
-    for (const std::string& id : values::Split(values::TextForm(wish.at("eids")))) {
+    for (const std::string& id : values::Split(values::TextForm(params.at("eids")))) {
         json::object& piece = PieceOf(player, json::value(std::stoll(id)));
         const int32_t place = RowOf(piece)->type;
         for (json::value& worn : player.Rows("user_equip"))
-            if (worn.at("position") == wish.at("pid") && RowOf(worn.as_object())->type == place)
+            if (worn.at("position") == params.at("pid") && RowOf(worn.as_object())->type == place)
                 worn.as_object()["position"] = 0;
-        piece["position"] = wish.at("pid");
+        piece["position"] = params.at("pid");
     }
     return {};
 }
 
-json::object TakeOff(Player& player, const json::object& wish)
+json::object TakeOff(Player& player, const json::object& params)
 {
-    PieceOf(player, wish.at("eid"))["position"] = 0;
+    PieceOf(player, params.at("eid"))["position"] = 0;
     return {};
 }
 
 /// With "issell" 0 the player only asks what a piece would bring. Its gems come back.
-json::object Sell(Player& player, const json::object& wish)
+json::object Sell(Player& player, const json::object& params)
 {
-    json::object& piece = PieceOf(player, wish.at("id"));
+    json::object& piece = PieceOf(player, params.at("id"));
     if (piece["position"] != 0)
         throw Refusal("Somebody wears this piece.");
     const auto row = RowOf(piece);
     std::string awards = row->price + "," + row->sell;
     if (const std::string gems = GemsOf(piece); !gems.empty())
         awards += "," + gems;
-    if (wish.at("issell") == 0)
+    if (params.at("issell") == 0)
         return { { "addawards_string", awards } };
     piece["remove"] = 1;
     return { { "addWards", player.Give(awards) } };
@@ -230,17 +230,17 @@ int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
     return gained;
 }
 
-json::object Strengthen(Player& player, const json::object& wish)
+json::object Strengthen(Player& player, const json::object& params)
 {
-    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
+    const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
     const auto row = RowOf(player.Row("user_equip", id));
     int64_t lv = player.Row("user_equip", id)["lv"].to_number<int64_t>(), exp = player.Row("user_equip", id)["exp"].to_number<int64_t>();
     if (lv >= row->maxlv)
         throw Refusal("This piece has reached its highest level.");
     int64_t gained = 0;
-    if (const json::value* spare = wish.if_contains("stuffid"))
+    if (const json::value* spare = params.if_contains("stuffid"))
         gained += Consume(player, id, spare->as_string());
-    if (const json::value* chips = wish.if_contains("useid"))
+    if (const json::value* chips = params.if_contains("useid"))
         gained += ConsumeChips(player, row->type, std::string(chips->as_string()));
     if (gained < 1)
         throw Refusal("Nothing was used.");
@@ -274,9 +274,9 @@ std::string Extended(const std::string& pending, const std::string& growth)
     return values::Join(lines, "|");
 }
 
-json::object Evolve(Player& player, const json::object& wish)
+json::object Evolve(Player& player, const json::object& params)
 {
-    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
+    const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
     const auto row = RowOf(player.Row("user_equip", id));
     if (row->evo_id == 0 || player.Row("user_equip", id)["lv"].to_number<int64_t>() < row->maxlv)
         throw Refusal("This piece can't evolve yet.");
@@ -291,10 +291,10 @@ json::object Evolve(Player& player, const json::object& wish)
 }
 
 /// "spar:10" and "gold:5000,spar:5" of the settings: each lock, and the recast itself.
-json::object Recast(Player& player, const json::object& wish)
+json::object Recast(Player& player, const json::object& params)
 {
-    const auto id = PieceOf(player, wish.at("id")).at("id").as_int64();
-    const std::string old(player.Row("user_equip", id)["growth"].as_string()), locks(wish.at("lock").as_string());
+    const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
+    const std::string old(player.Row("user_equip", id)["growth"].as_string()), locks(params.at("lock").as_string());
     const auto lines = values::Split(old, '|').size();
     int64_t locked = 0;
     for (size_t i = 0; i < lines; ++i)
@@ -312,12 +312,12 @@ json::object Recast(Player& player, const json::object& wish)
 }
 
 /// "type" 1 takes the new values, 0 keeps the old ones.
-json::object Choose(Player& player, const json::object& wish)
+json::object Choose(Player& player, const json::object& params)
 {
-    json::object& piece = PieceOf(player, wish.at("id"));
+    json::object& piece = PieceOf(player, params.at("id"));
     if (piece["growthnew"].as_string().empty())
         throw Refusal("There is nothing to choose from.");
-    if (wish.at("type") == 1)
+    if (params.at("type") == 1)
         piece["growth"] = json::value(piece["growthnew"]);
     piece["growthnew"] = "";
     return {};

@@ -32,7 +32,7 @@ Ptr<Base_gem> GemOf(int32_t gid)
     return row ? row : throw Refusal("There is no such gem.");
 }
 
-int32_t Number(const json::object& wish, std::string_view key) { return values::ParsedInt(wish.at(key)); }
+int32_t Number(const json::object& params, std::string_view key) { return values::ParsedInt(params.at(key)); }
 
 // ---- Sockets ----
 
@@ -72,10 +72,10 @@ private:
     std::vector<std::string> slots_;
 };
 
-json::object Punch(Player& player, const json::object& wish)
+json::object Punch(Player& player, const json::object& params)
 {
-    Sockets sockets(player, Number(wish, "id"));
-    std::string& socket = sockets.At(Number(wish, "pos"));
+    Sockets sockets(player, Number(params, "id"));
+    std::string& socket = sockets.At(Number(params, "pos"));
     if (socket != "0")
         throw Refusal("This socket is open already.");
     const auto row = DBH().SelectFirstDB<Base_gem_punching>(
@@ -88,11 +88,11 @@ json::object Punch(Player& player, const json::object& wish)
     return { { "success", int32_t(isOpen) } };
 }
 
-json::object Inlay(Player& player, const json::object& wish)
+json::object Inlay(Player& player, const json::object& params)
 {
-    const int32_t gid = GemOf(Number(wish, "gid"))->id, index = Number(wish, "index");
+    const int32_t gid = GemOf(Number(params, "gid"))->id, index = Number(params, "index");
     player.Take(fmt::format("g_{}:1", gid));
-    Sockets sockets(player, Number(wish, "equipid"));
+    Sockets sockets(player, Number(params, "equipid"));
     if (sockets.At(index) == "0")
         throw Refusal("Open this socket first.");
     player.Give(sockets.Clear(index));
@@ -103,12 +103,12 @@ json::object Inlay(Player& player, const json::object& wish)
 }
 
 /// One gem, or all of a piece with "type" 1.
-json::object TakeOut(Player& player, const json::object& wish)
+json::object TakeOut(Player& player, const json::object& params)
 {
-    Sockets sockets(player, Number(wish, "id"));
-    const bool isAll = Number(wish, "type") == 1;
+    Sockets sockets(player, Number(params, "id"));
+    const bool isAll = Number(params, "type") == 1;
     for (int32_t index = 0; index < 3; ++index)
-        if (isAll || index == Number(wish, "index"))
+        if (isAll || index == Number(params, "index"))
             player.Give(sockets.Clear(index));
     sockets.Save();
     return {};
@@ -168,17 +168,17 @@ json::object ComposeAll(Player& player)
 }
 
 /// Raises a gem that is set into equipment: with "num" equal gems of the bag, or by putting the best one of its kind in its place.
-json::object Raise(Player& player, const json::object& wish)
+json::object Raise(Player& player, const json::object& params)
 {
-    if (!wish.contains("equipid"))
+    if (!params.contains("equipid"))
         throw Refusal("This gem can't be raised.");
-    Sockets sockets(player, Number(wish, "equipid"));
-    const int32_t index = Number(wish, "index"), gid = sockets.GemAt(index);
+    Sockets sockets(player, Number(params, "equipid"));
+    const int32_t index = Number(params, "index"), gid = sockets.GemAt(index);
     const auto rows = AllGems();
     const auto gem = GemOf(gid), next = gemrules::NextOf(rows, gid);
     if (!next)
         throw Refusal("This gem has the highest level.");
-    if (const json::value* num = wish.if_contains("num")) {
+    if (const json::value* num = params.if_contains("num")) {
         const int64_t count = values::ParsedLong(*num);
         if (count < 1 || count >= ChanceCount())
             throw Refusal("These gems can't be composed.");
@@ -203,9 +203,9 @@ json::object Raise(Player& player, const json::object& wish)
 }
 
 /// "40101,40201"
-json::object Fuse(Player& player, const json::object& wish)
+json::object Fuse(Player& player, const json::object& params)
 {
-    const std::vector<int32_t> ids = values::Numbers(wish.at("gid").as_string());
+    const std::vector<int32_t> ids = values::Numbers(params.at("gid").as_string());
     if (ids.size() != 2)
         throw Refusal("Choose two gems.");
     const auto [result, lv]
@@ -223,8 +223,8 @@ const server::Answers answers {
     { "Gem.TakeOff", TakeOut },
     { "Gem.Lvup", Raise },
     { "Gem.Composite",
-        [](Player& player, const json::object& wish) {
-            return Number(wish, "type") == 1 ? ComposeAll(player) : Compose(player, Number(wish, "gid"), Number(wish, "num"));
+        [](Player& player, const json::object& params) {
+            return Number(params, "type") == 1 ? ComposeAll(player) : Compose(player, Number(params, "gid"), Number(params, "num"));
         } },
     { "Gem.Fusion", Fuse },
 };

@@ -76,9 +76,9 @@ json::object Open(Player& player, int32_t iid, int64_t count)
 }
 
 /// Pieces that only count together are used together.
-json::object Use(Player& player, const json::object& wish, bool isAll)
+json::object Use(Player& player, const json::object& params, bool isAll)
 {
-    const json::object& stack = player.Row("user_item", wish.at("id").to_number<int64_t>());
+    const json::object& stack = player.Row("user_item", params.at("id").to_number<int64_t>());
     const auto iid = stack.at("iid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_item>(iid);
     const bool isPiece = row && row->propertyData().contains("neednum");
@@ -96,9 +96,9 @@ std::string PriceIn(int32_t id)
 }
 
 /// "i_1001:4"
-json::object Sell(Player& player, const json::object& wish)
+json::object Sell(Player& player, const json::object& params)
 {
-    const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(wish.at("ids")));
+    const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(params.at("ids")));
     if (goods.size() != 1 || goods[0].count < 1)
         throw Refusal("Nothing was sold.");
     const Award& sold = goods[0];
@@ -116,11 +116,11 @@ json::object Sell(Player& player, const json::object& wish)
 
 const server::Answers answers {
     { "Item.sell", Sell },
-    { "Item.UseOne", [](Player& player, const json::object& wish) { return Use(player, wish, false); } },
-    { "Item.UseMax", [](Player& player, const json::object& wish) { return Use(player, wish, true); } },
+    { "Item.UseOne", [](Player& player, const json::object& params) { return Use(player, params, false); } },
+    { "Item.UseMax", [](Player& player, const json::object& params) { return Use(player, params, true); } },
     { "Item.oneClick",
-        [](Player& player, const json::object& wish) {
-            return Open(player, wish.at("iid").to_number<int32_t>(), wish.at("num").to_number<int64_t>());
+        [](Player& player, const json::object& params) {
+            return Open(player, params.at("iid").to_number<int32_t>(), params.at("num").to_number<int64_t>());
         } },
 };
 

@@ -178,9 +178,9 @@ void ChangePlaces(Player& player, int64_t before, int64_t now)
 }
 
 /// Takes another main role along, or plays one that is there.
-json::object ExchangeRole(Player& player, const json::object& wish)
+json::object ExchangeRole(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     json::value& owned = player.Record("user")["haverole"];
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || !row->lead)
@@ -197,11 +197,11 @@ json::object ExchangeRole(Player& player, const json::object& wish)
     return {};
 }
 
-json::object SetFormation(Player& player, const json::object& wish)
+json::object SetFormation(Player& player, const json::object& params)
 {
     constexpr std::string_view ending = "Formation";
-    const std::string name(wish.at("keystr").as_string());
-    const std::string places(wish.at("posstr").as_string());
+    const std::string name(params.at("keystr").as_string());
+    const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
     if (!name.ends_with(ending))
         throw server::Refusal("There is no such line-up.");
@@ -222,9 +222,9 @@ json::object SetFormation(Player& player, const json::object& wish)
     return {};
 }
 
-json::object Summon(Player& player, const json::object& wish)
+json::object Summon(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || row->lead || player.Has(fmt::format("p_{}", pid)))
         throw server::Refusal("That hero can't be summoned.");
@@ -234,9 +234,9 @@ json::object Summon(Player& player, const json::object& wish)
     return { { "addWards", awards } };
 }
 
-json::object Buy(Player& player, const json::object& wish)
+json::object Buy(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || row->lead || row->price.empty() || player.Has(fmt::format("p_{}", pid)))
         throw server::Refusal("That hero isn't for sale.");
@@ -259,12 +259,12 @@ json::object Robot(Player& player)
     return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
 }
 
-json::object Robots(Player& player, const json::object& wish)
+json::object Robots(Player& player, const json::object& params)
 {
-    if (!wish.contains("num"))
+    if (!params.contains("num"))
         return { { "player", Robot(player) } };
     json::array robots;
-    for (int64_t i = 0; i < std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 10); ++i)
+    for (int64_t i = 0; i < std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10); ++i)
         robots.push_back(Robot(player));
     return { { "player", std::move(robots) } };
 }
@@ -303,10 +303,11 @@ const server::Goods practice(
         Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
     });
 
-json::object Feed(Player& player, const json::object& wish)
+json::object Feed(Player& player, const json::object& params)
 {
-    json::object& hero = player.Row("user_pet", wish.at("id").to_number<int64_t>());
-    const std::vector<int32_t> items = values::Numbers(wish.at("iid").as_string()), counts = values::Numbers(wish.at("num").as_string());
+    json::object& hero = player.Row("user_pet", params.at("id").to_number<int64_t>());
+    const std::vector<int32_t> items = values::Numbers(params.at("iid").as_string()),
+                               counts = values::Numbers(params.at("num").as_string());
     if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
         || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
         throw server::Refusal("Nothing was fed.");
@@ -320,9 +321,9 @@ json::object Feed(Player& player, const json::object& wish)
     return {};
 }
 
-json::object RaiseStar(Player& player, const json::object& wish)
+json::object RaiseStar(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     const int64_t grow = HeroOf(player, pid)["grow"].to_number<int64_t>();
     const auto step = DBH().SelectFirstDB<Base_grow>("base_grow", fmt::format("grow = {}", grow));
@@ -351,9 +352,9 @@ Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
 }
 
 /// One rune, or with -1 all that the player has.
-json::object WearRunes(Player& player, const json::object& wish)
+json::object WearRunes(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int64_t>(), index = wish.at("index").to_number<int64_t>();
+    const auto pid = params.at("pid").to_number<int64_t>(), index = params.at("index").to_number<int64_t>();
     const auto tier = NextTier(HeroOf(player, pid));
     std::vector<std::string> worn = values::Split(HeroOf(player, pid)["rune"].as_string());
     std::string taken;
@@ -373,9 +374,9 @@ json::object WearRunes(Player& player, const json::object& wish)
     return { { "subWards", taken } };
 }
 
-json::object RaiseTier(Player& player, const json::object& wish)
+json::object RaiseTier(Player& player, const json::object& params)
 {
-    json::object& hero = HeroOf(player, wish.at("pid").to_number<int64_t>());
+    json::object& hero = HeroOf(player, params.at("pid").to_number<int64_t>());
     NextTier(hero);
     const std::vector<std::string> worn = values::Split(hero["rune"].as_string());
     if (std::ranges::count(worn, "0") > 0)
@@ -389,9 +390,9 @@ json::object RaiseTier(Player& player, const json::object& wish)
     return {};
 }
 
-json::object RaiseFightLevel(Player& player, const json::object& wish)
+json::object RaiseFightLevel(Player& player, const json::object& params)
 {
-    const int64_t fight = ReadWhole(wish.at("fight"), 0, INT64_MAX);
+    const int64_t fight = ReadWhole(params.at("fight"), 0, INT64_MAX);
     int64_t lv = player.Has("fightlv");
     for (const auto& row : DBH().SelectDB<Base_power_award>("base_power_award", {}, "lv"))
         if (row->fight <= fight)
@@ -401,9 +402,9 @@ json::object RaiseFightLevel(Player& player, const json::object& wish)
 }
 
 /// In the tower, for spar. The VIP level says how often.
-json::object Cure(Player& player, const json::object& wish, int32_t row, const char* counter, int32_t Base_vip::* allowed)
+json::object Cure(Player& player, const json::object& params, int32_t row, const char* counter, int32_t Base_vip::* allowed)
 {
-    const auto pid = wish.at("pid").to_number<int64_t>();
+    const auto pid = params.at("pid").to_number<int64_t>();
     const auto offer = DBH().GetBaseData<Base_tower>(row);
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
     const json::value* used = HeroOf(player, pid).if_contains(counter);
@@ -419,11 +420,11 @@ json::object Cure(Player& player, const json::object& wish, int32_t row, const c
 
 // Star parts.
 
-json::object WearPart(Player& player, const json::object& wish)
+json::object WearPart(Player& player, const json::object& params)
 {
-    json::object& part = player.Row("user_pet_star_item", wish.at("id").to_number<int64_t>());
+    json::object& part = player.Row("user_pet_star_item", params.at("id").to_number<int64_t>());
     const auto row = DBH().GetBaseData<Base_pet_star_item>(part["sid"].to_number<int32_t>());
-    if (wish.at("type") == 0) {
+    if (params.at("type") == 0) {
         part["pos"] = 0;
         return {};
     }
@@ -443,10 +444,10 @@ std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
     return fmt::format("{}", fmt::join(ids, ","));
 }
 
-json::object RefinePart(Player& player, const json::object& wish)
+json::object RefinePart(Player& player, const json::object& params)
 {
     enum Outcome : int32_t { Risen = 200, Kept, Fallen };
-    const auto id = wish.at("tid").to_number<int64_t>();
+    const auto id = params.at("tid").to_number<int64_t>();
     const json::object part = player.Row("user_pet_star_item", id);
     const int64_t lv = part.at("refine_lv").to_number<int64_t>();
     const auto rule = DBH().SelectFirstDB<Base_pet_refine>("base_pet_refine", fmt::format("refine_lv = {}", lv));
@@ -459,8 +460,8 @@ json::object RefinePart(Player& player, const json::object& wish)
             used.push_back(each.at("id").to_number<int64_t>());
     if (int32_t(used.size()) < rule->sid_num)
         throw server::Refusal("You need more parts of this kind.");
-    const auto lucky = std::max<int64_t>(0, wish.at("lucky_stone").to_number<int64_t>());
-    const int64_t keeping = wish.contains("fixed_stone") ? rule->fixed_stone : 0;
+    const auto lucky = std::max<int64_t>(0, params.at("lucky_stone").to_number<int64_t>());
+    const int64_t keeping = params.contains("fixed_stone") ? rule->fixed_stone : 0;
     player.Take(fmt::format("gold:{},soul:{}{}{}", rule->gold_num, rule->soul_num, lucky > 0 ? fmt::format(",i_1231:{}", lucky) : "",
         keeping > 0 ? fmt::format(",i_1230:{}", keeping) : ""));
     const std::string gone = RemoveParts(player, used);
@@ -472,11 +473,11 @@ json::object RefinePart(Player& player, const json::object& wish)
     return { { "deleteSid", gone }, { "state", isRisen ? Risen : isKept ? Kept : Fallen } };
 }
 
-json::object BreakDown(Player& player, const json::object& wish)
+json::object BreakDown(Player& player, const json::object& params)
 {
     int64_t souls = 0;
     std::vector<int64_t> ids;
-    for (const int32_t id : values::Numbers(wish.at("tid").as_string())) {
+    for (const int32_t id : values::Numbers(params.at("tid").as_string())) {
         const json::object& part = player.Row("user_pet_star_item", id);
         if (part.at("pos") != 0)
             throw server::Refusal("Take it off first.");
@@ -520,12 +521,12 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
     return player.Give(awards);
 }
 
-json::object FuseSome(Player& player, const json::object& wish)
+json::object FuseSome(Player& player, const json::object& params)
 {
-    const auto times = wish.at("num").to_number<int64_t>();
-    const auto wished = wish.at("assignation").to_number<int32_t>();
+    const auto times = params.at("num").to_number<int64_t>();
+    const auto wished = params.at("assignation").to_number<int32_t>();
     std::vector<int32_t> cards;
-    for (const std::string& each : values::Split(wish.at("cardlist").as_string()))
+    for (const std::string& each : values::Split(params.at("cardlist").as_string()))
         cards.push_back(values::Numbers(each, ':').at(0));
     int32_t quality = fusion::best;
     for (const int32_t pid : cards)
@@ -540,10 +541,10 @@ json::object FuseSome(Player& player, const json::object& wish)
     return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times) } };
 }
 
-json::object FuseAll(Player& player, const json::object& wish)
+json::object FuseAll(Player& player, const json::object& params)
 {
-    const auto wished = wish.at("assignation").to_number<int32_t>();
-    const std::vector<int32_t> heroes = values::Numbers(wish.at("cardlist").as_string());
+    const auto wished = params.at("assignation").to_number<int32_t>();
+    const std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
     int64_t cards = 0;
     int32_t quality = 0;
     for (const int32_t pid : heroes) {
@@ -578,20 +579,20 @@ const server::Answers answers {
     { "Rune.RiseRune", RaiseTier },
     { "Fight.UpdateHeroFight", RaiseFightLevel },
     { "GuildMercenary.Departure",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto pid = wish.at("pid").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto pid = params.at("pid").to_number<int64_t>();
             HeroOf(player, pid);
-            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", wish.at("fight") } };
+            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", params.at("fight") } };
             return {};
         } },
     { "Tower.AddPetBlood",
-        [](Player& player, const json::object& wish) { return Cure(player, wish, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
+        [](Player& player, const json::object& params) { return Cure(player, params, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
     { "Tower.RivivalPet",
-        [](Player& player, const json::object& wish) { return Cure(player, wish, 2, "revival", &Base_vip::tower_revivalnum); } },
+        [](Player& player, const json::object& params) { return Cure(player, params, 2, "revival", &Base_vip::tower_revivalnum); } },
     { "PetSatr.equip", WearPart },
     { "RedsNew.closePetStar",
-        [](Player& player, const json::object& wish) -> json::object {
-            player.Row("user_pet_star_item", wish.at("sid").to_number<int64_t>())["isNew"] = false;
+        [](Player& player, const json::object& params) -> json::object {
+            player.Row("user_pet_star_item", params.at("sid").to_number<int64_t>())["isNew"] = false;
             return {};
         } },
     { "PetSatrRefine.refine", RefinePart },
@@ -599,15 +600,15 @@ const server::Answers answers {
     { "FurnaceNew.ordinaryFuse", FuseSome },
     { "FurnaceNew.fastFuse", FuseAll },
     { "Skill.selectTactics",
-        [](Player& player, const json::object& wish) -> json::object {
-            HeroOf(player, wish.at("pid").to_number<int64_t>())["tactics"]
-                = fmt::format("{}|{}", wish.at("id").to_number<int64_t>(), wish.at("index").to_number<int64_t>());
+        [](Player& player, const json::object& params) -> json::object {
+            HeroOf(player, params.at("pid").to_number<int64_t>())["tactics"]
+                = fmt::format("{}|{}", params.at("id").to_number<int64_t>(), params.at("index").to_number<int64_t>());
             return {};
         } },
     { "PK.getRobotData", Robots },
     { "PK.getPvPPlayersData",
-        [](Player& player, const json::object& wish) -> json::object {
-            return { { "player", player.Other(wish.at("fid")).Card(wish.at("pid").to_number<int64_t>()) } };
+        [](Player& player, const json::object& params) -> json::object {
+            return { { "player", player.Other(params.at("fid")).Card(params.at("pid").to_number<int64_t>()) } };
         } },
 };
 

@@ -136,9 +136,9 @@ bool Feed(Player& player, int64_t rid)
 }
 
 /// Feeds it until it has grown, or as long as there is food.
-json::object FeedUp(Player& player, const json::object& wish)
+json::object FeedUp(Player& player, const json::object& params)
 {
-    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    const int64_t rid = params.at("rid").to_number<int64_t>();
     bool isGrown = Feed(player, rid);
     while (!isGrown) {
         try {
@@ -170,9 +170,9 @@ void RefuseSecond(Player& player, int64_t rid)
         throw server::Refusal("This mount is yours already.");
 }
 
-json::object Buy(Player& player, const json::object& wish)
+json::object Buy(Player& player, const json::object& params)
 {
-    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    const int64_t rid = params.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     RefuseSecond(player, rid);
     if (row->cost.empty() || row->exId != 0)
@@ -183,9 +183,9 @@ json::object Buy(Player& player, const json::object& wish)
 }
 
 /// The new form takes over level, rider and souls. The earlier one stays in the player's collection, and can still be ridden.
-json::object TakeForm(Player& player, const json::object& wish)
+json::object TakeForm(Player& player, const json::object& params)
 {
-    const int64_t rid = wish.at("rid").to_number<int64_t>();
+    const int64_t rid = params.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     if (values::Int(Owned(player, rid).at("lv")) < row->lvMax || row->nextId == 0)
         throw server::Refusal("It can't take a new form yet.");
@@ -204,9 +204,9 @@ json::object TakeForm(Player& player, const json::object& wish)
     return {};
 }
 
-json::object Hatch(Player& player, const json::object& wish)
+json::object Hatch(Player& player, const json::object& params)
 {
-    for (const int32_t rid : values::Numbers(values::Text(wish.at("rid")))) {
+    for (const int32_t rid : values::Numbers(values::Text(params.at("rid")))) {
         json::object& egg = player.Row("user_ride", rid, "rid");
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now())
             throw server::Refusal("It isn't ready to hatch.");
@@ -221,23 +221,23 @@ json::object Hatch(Player& player, const json::object& wish)
 
 const server::Answers answers {
     { "Ride.rideSynthetic",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto rid = wish.at("rid").to_number<int32_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto rid = params.at("rid").to_number<int32_t>();
             RefuseSecond(player, rid);
             player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
             return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
         } },
     { "Ride.LvUp",
-        [](Player& player, const json::object& wish) -> json::object {
-            Feed(player, wish.at("rid").to_number<int64_t>());
+        [](Player& player, const json::object& params) -> json::object {
+            Feed(player, params.at("rid").to_number<int64_t>());
             return {};
         } },
     { "Ride.cLvUp", FeedUp },
     { "Ride.RankUp", TakeForm },
     { "Ride.Buy", Buy },
     { "Ride.EquipRide",
-        [](Player& player, const json::object& wish) -> json::object {
-            Ride(player, wish.at("rid"));
+        [](Player& player, const json::object& params) -> json::object {
+            Ride(player, params.at("rid"));
             return {};
         } },
     { "Ride.hatchEnd", Hatch },

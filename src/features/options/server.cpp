@@ -4,9 +4,9 @@
 
 namespace {
 
-json::object GiveCode(server::Player& player, const json::object& wish)
+json::object GiveCode(server::Player& player, const json::object& params)
 {
-    const std::string code = values::Text(wish.at("cdkey"));
+    const std::string code = values::Text(params.at("cdkey"));
     json::object& used = player.Notes("giftcodes");
     if (code != "WELCOMETIDES")
         throw server::Refusal("There is no such code.");
@@ -28,15 +28,15 @@ const server::Answers answers {
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },
     { "Options.setPersonal",
-        [](server::Player& player, const json::object& wish) -> json::object {
-            player.Record("user_options")["personaldata"] = wish.at("on_off").as_bool() ? "1" : "0";
+        [](server::Player& player, const json::object& params) -> json::object {
+            player.Record("user_options")["personaldata"] = params.at("on_off").as_bool() ? "1" : "0";
             return {};
         } },
     { "Options.Save",
-        [](server::Player& player, const json::object& wish) -> json::object {
+        [](server::Player& player, const json::object& params) -> json::object {
             json::object switches;
             for (const char* name : { "town", "fight", "ui", "stopAll" })
-                switches[name] = wish.at(name).as_bool();
+                switches[name] = params.at(name).as_bool();
             player.Record("user_options")["setting"] = json::serialize(switches);
             return {};
         } },

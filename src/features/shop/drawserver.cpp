@@ -141,9 +141,9 @@ std::pair<std::string, std::string> FromCollection(Player& player)
     return { player.Give(consolation), award };
 }
 
-json::object DrawCollection(Player& player, const json::object& wish)
+json::object DrawCollection(Player& player, const json::object& params)
 {
-    const bool isSpar = wish.at("type").to_number<int64_t>() == 1, isTen = wish.contains("ten");
+    const bool isSpar = params.at("type").to_number<int64_t>() == 1, isTen = params.contains("ten");
     json::object& record = player.Record("user_box");
     const bool isFree = isSpar && !isTen && record["pokedexET"].to_number<int64_t>() <= player.Now();
     if (isFree)
@@ -176,9 +176,9 @@ json::object OpenScoreShop(Player& player, const json::object&)
 }
 
 /// Purchases are kept as "row:count".
-json::object BuyForScore(Player& player, const json::object& wish)
+json::object BuyForScore(Player& player, const json::object& params)
 {
-    const auto id = static_cast<int32_t>(wish.at("id").to_number<int64_t>());
+    const auto id = static_cast<int32_t>(params.at("id").to_number<int64_t>());
     const auto row = DBH().GetBaseData<Base_box_score_shop>(id);
     if (!row)
         throw server::Refusal("That isn't for sale.");
@@ -204,9 +204,9 @@ const server::Answers answers {
     { "BoxPump.openShop", OpenScoreShop },
     { "BoxPump.exchange", BuyForScore },
     { "Box.pump",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto type = wish.at("type").to_number<int64_t>();
-            const auto count = wish.at("num").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto type = params.at("type").to_number<int64_t>();
+            const auto count = params.at("num").to_number<int64_t>();
             json::object reply = type > 10 ? OpenChest(player, type) : DrawForTickets(player, type, count);
             AddScore(player, count);
             return reply;

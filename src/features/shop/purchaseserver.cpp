@@ -43,9 +43,9 @@ void ShowMeals(Player& player)
     player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", states }, { "lastTime", player.DayZero() } };
 }
 
-json::object Eat(Player& player, const json::object& wish, Status state)
+json::object Eat(Player& player, const json::object& params, Status state)
 {
-    const auto index = static_cast<size_t>(wish.at("id").to_number<int64_t>());
+    const auto index = static_cast<size_t>(params.at("id").to_number<int64_t>());
     if (index >= meals.size() || MealsOf(player)[index] != state)
         throw server::Refusal("There is nothing to collect now.");
     if (state == Missed)
@@ -79,9 +79,9 @@ void OfferCostumes(Player& player, json::object& reply)
     reply["user_dress_discount"] = offer;
 }
 
-json::object BuyCostumes(Player& player, const json::object& wish)
+json::object BuyCostumes(Player& player, const json::object& params)
 {
-    const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(wish.at("id").to_number<int64_t>()));
+    const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(params.at("id").to_number<int64_t>()));
     const json::object& offer = player.Record("user_dress_discount");
     if (!row || !offer.contains("limittime") || offer.at("limittime").to_number<int64_t>() <= player.Now())
         throw server::Refusal("This offer has ended.");
@@ -134,10 +134,10 @@ json::object BuySweeps(Player& player, const json::object&)
 }
 
 /// Luck doubles one exchange in ten, and more in one of fifty.
-json::object Exchange(Player& player, const json::object& wish)
+json::object Exchange(Player& player, const json::object& params)
 {
     const auto done = static_cast<int32_t>(player.Has("goldenNum"));
-    const auto count = static_cast<int32_t>(wish.at("num").to_number<int64_t>());
+    const auto count = static_cast<int32_t>(params.at("num").to_number<int64_t>());
     if (count < 1 || count > GoldPointingModel::mostAtOnce || done + count > Limits(player)->goldenTotal)
         throw server::Refusal("That was all for today.");
     int64_t gold = 0;
@@ -211,9 +211,9 @@ json::array Packs(Player& player)
     return left;
 }
 
-json::object BuyPack(Player& player, const json::object& wish, bool isForMoney)
+json::object BuyPack(Player& player, const json::object& params, bool isForMoney)
 {
-    const auto gid = wish.at("gid").to_number<int64_t>();
+    const auto gid = params.at("gid").to_number<int64_t>();
     const json::object pack = player.Row("user_charge_gift", gid, "gid");
     const bool isPaidInMoney = pack.at("payType").to_number<int64_t>() == 0;
     if (isPaidInMoney != isForMoney || pack.at("timeEnd").to_number<int64_t>() <= player.Now())
@@ -231,15 +231,15 @@ const server::Answers answers {
             ShowMeals(player);
             return {};
         } },
-    { "ActionGet.getActionAwards", [](Player& player, const json::object& wish) { return Eat(player, wish, Open); } },
-    { "ActionGet.repick", [](Player& player, const json::object& wish) { return Eat(player, wish, Missed); } },
+    { "ActionGet.getActionAwards", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
+    { "ActionGet.repick", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
     { "Dress.buydress", BuyCostumes },
     { "Main.addAction", BuyStamina },
     { "Raids.AddRaidsNum", BuySweeps },
     { "GoldPointing.GetTodayGoldPointingList", [](Player&, const json::object&) -> json::object { return {}; } },
     { "GoldPointing.SparExchangeGold", Exchange },
-    { "RechargeGift.BuyGift", [](Player& player, const json::object& wish) { return BuyPack(player, wish, false); } },
-    { "RechargeGift.TestBuy", [](Player& player, const json::object& wish) { return BuyPack(player, wish, true); } },
+    { "RechargeGift.BuyGift", [](Player& player, const json::object& params) { return BuyPack(player, params, false); } },
+    { "RechargeGift.TestBuy", [](Player& player, const json::object& params) { return BuyPack(player, params, true); } },
     { "RechargeGift.GetData",
         [](Player& player, const json::object&) -> json::object {
             RenewPacks(player);

@@ -161,17 +161,17 @@ json::object Cards(Player& player)
         { "firstExtremAward", isOwned ? "" : extremeFirst }, { "dailyExtremAward", extremeDaily } };
 }
 
-json::object BuyCard(Player& player, const json::object& wish)
+json::object BuyCard(Player& player, const json::object& params)
 {
-    json::object reply = Credit(player, wish.at("id").to_number<int64_t>());
+    json::object reply = Credit(player, params.at("id").to_number<int64_t>());
     for (auto& [key, value] : Cards(player))
         reply[key] = value;
     return reply;
 }
 
-json::object CollectCard(Player& player, const json::object& wish)
+json::object CollectCard(Player& player, const json::object& params)
 {
-    const bool isMonth = wish.at("type").to_number<int64_t>() == 0;
+    const bool isMonth = params.at("type").to_number<int64_t>() == 0;
     json::object& card = player.Record("user_charge_card");
     const char* taken = isMonth ? "isGet" : "isGetExtreme";
     if (card[taken] == true || (isMonth ? card["daysNum"] == 0 : card["isBuyExtreme"] != true))
@@ -202,7 +202,8 @@ Ptr<Base_vip_power> PowerOf(int64_t lv)
 }
 
 const server::Answers answers {
-    { "Recharge.RechargeRMB", [](Player& player, const json::object& wish) { return Credit(player, wish.at("id").to_number<int64_t>()); } },
+    { "Recharge.RechargeRMB",
+        [](Player& player, const json::object& params) { return Credit(player, params.at("id").to_number<int64_t>()); } },
     { "Recharge.RechargeMonthCard", BuyCard },
     { "Recharge.RechargeExtremeCard", BuyCard },
     // Orders are paid at the publisher's, of whom this server knows nothing.
@@ -218,14 +219,14 @@ const server::Answers answers {
             return { { "firstChargeAward", player.Give(firstGift) } };
         } },
     { "Vip.GetVipPrize",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto lv = wish.at("pIndex").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto lv = params.at("pIndex").to_number<int64_t>();
             Mark(player, "isGet", lv);
             return { { "addWards", player.Give(PowerOf(lv)->award) } };
         } },
     { "Vip.giftBuy",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto lv = wish.at("vipgift").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto lv = params.at("vipgift").to_number<int64_t>();
             Mark(player, "buy_gift", lv);
             player.Take(PowerOf(lv)->price);
             return { { "addWards", player.Give(PowerOf(lv)->gift) } };

@@ -32,10 +32,10 @@ const server::Share shop("shop", [](Player& player) {
 });
 
 /// So many of one row of the general shop.
-json::object Buy(Player& player, const json::object& wish)
+json::object Buy(Player& player, const json::object& params)
 {
-    const json::object& goods = player.Row("way_shop", wish.at("iid").to_number<int64_t>());
-    const int64_t count = wish.at("num").to_number<int64_t>();
+    const json::object& goods = player.Row("way_shop", params.at("iid").to_number<int64_t>());
+    const int64_t count = params.at("num").to_number<int64_t>();
     if (count < 1 || count > 99)
         throw server::Refusal("One can buy 1 to 99 at once.");
     const std::string award(goods.at("award").as_string()), currency(goods.at("payType").as_string());
@@ -119,13 +119,13 @@ void FillShelf(Player& player, const Shelf& shelf)
     notes["next"] = NextGoods(player);
 }
 
-json::object OpenShop(Player& player, const json::object& wish)
+json::object OpenShop(Player& player, const json::object& params)
 {
-    const Shelf& shelf = ShelfOf(&Shelf::name, std::string_view(wish.at("type").as_string()));
+    const Shelf& shelf = ShelfOf(&Shelf::name, std::string_view(params.at("type").as_string()));
     json::object& notes = NotesOf(player, shelf);
     if (!notes.contains("count"))
         notes["count"] = 0;
-    if (wish.at("refresh").as_string() == "1") {
+    if (params.at("refresh").as_string() == "1") {
         if (player.Has("spar") < refreshPrice)
             return { { "noSpar", 1 } };
         player.Take(fmt::format("spar:{}", refreshPrice));
@@ -171,24 +171,24 @@ json::object RefuseGroup(Player& player, const Shelf& shelf, const json::object&
     return place > group * groupSize ? json::object { { "noGroup", 1 } } : json::object();
 }
 
-json::object BuyFromShop(Player& player, const json::object& wish)
+json::object BuyFromShop(Player& player, const json::object& params)
 {
-    if (wish.at("type").to_number<int64_t>() == 0) {
+    if (params.at("type").to_number<int64_t>() == 0) {
         constexpr int64_t ordinary = 1; // costumes and mounts are bought once
-        const json::object& goods = player.Row("way_shop", wish.at("id").to_number<int64_t>());
+        const json::object& goods = player.Row("way_shop", params.at("id").to_number<int64_t>());
         const std::string award(goods.at("award").as_string());
         const bool isOnce = goods.at("type").to_number<int64_t>() != ordinary;
         if (isOnce && player.Has(award) > 0)
             return { { "bought", 1 } };
-        const int64_t count = isOnce ? 1 : std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
+        const int64_t count = isOnce ? 1 : std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
         player.Take(
             fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
         player.Give(fmt::format("{}:{}", award, count));
         return {};
     }
-    const Shelf& shelf = ShelfOf(&Shelf::type, wish.at("type").to_number<int64_t>());
+    const Shelf& shelf = ShelfOf(&Shelf::type, params.at("type").to_number<int64_t>());
     json::object& notes = NotesOf(player, shelf);
-    const auto index = static_cast<size_t>(wish.at("index").to_number<int64_t>());
+    const auto index = static_cast<size_t>(params.at("index").to_number<int64_t>());
     if (!notes.contains("goods") || index >= notes["goods"].as_array().size())
         return { { "noPrice", 1 } };
     json::object& entry = notes["goods"].as_array()[index].as_object();
@@ -208,10 +208,10 @@ json::object BuyFromShop(Player& player, const json::object& wish)
     return {};
 }
 
-json::object BuyRanked(Player& player, const json::object& wish)
+json::object BuyRanked(Player& player, const json::object& params)
 {
-    const json::object& goods = player.Row("way_matching_shop", wish.at("id").to_number<int64_t>());
-    const int64_t count = std::clamp<int64_t>(wish.at("num").to_number<int64_t>(), 1, 99);
+    const json::object& goods = player.Row("way_matching_shop", params.at("id").to_number<int64_t>());
+    const int64_t count = std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
     const int64_t price = goods.at("price").to_number<int64_t>() * count;
     if (player.Has("rankingIcon") < price)
         return { { "noMoney", 1 } };

@@ -182,10 +182,10 @@ json::value& Spent(Player& player, int64_t skill)
     return count;
 }
 
-json::object RaiseByPoint(Player& player, const json::object& wish)
+json::object RaiseByPoint(Player& player, const json::object& params)
 {
-    const auto skill = wish.at("skillid").to_number<int64_t>();
-    json::object& hero = HeroOf(player, wish.at("pid").to_number<int64_t>());
+    const auto skill = params.at("skillid").to_number<int64_t>();
+    json::object& hero = HeroOf(player, params.at("pid").to_number<int64_t>());
     const auto pid = hero["pid"].to_number<int32_t>();
     const bool isRole = DBH().GetBaseData<Base_pet>(pid)->lead == 1;
     for (const int32_t kind : { Kind::Normal, Kind::Ultimate, Kind::Awake }) {
@@ -236,9 +236,9 @@ json::object ForgetPoints(Player& player, const json::object&)
 }
 
 /// A skill of the main role whose level has come.
-json::object Learn(Player& player, const json::object& wish)
+json::object Learn(Player& player, const json::object& params)
 {
-    const auto sort = wish.at("sort").to_number<int64_t>();
+    const auto sort = params.at("sort").to_number<int64_t>();
     json::object& role = RoleOf(player);
     const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "type = 0 and sort = ?", {}, { sort });
     if (rule && Number(role, "lv") < rule->lv)
@@ -253,13 +253,13 @@ json::object Learn(Player& player, const json::object& wish)
 
 // ---- Gold and materials ----
 
-json::object Raise(Player& player, const json::object& wish)
+json::object Raise(Player& player, const json::object& params)
 {
-    const json::value* career = wish.if_contains("career");
+    const json::value* career = params.if_contains("career");
     if (!career)
-        return RaiseByPoint(player, wish);
-    const auto pid = wish.at("pid").to_number<int32_t>(), id = wish.at("skillid").to_number<int32_t>();
-    const json::value* type = wish.if_contains("type");
+        return RaiseByPoint(player, params);
+    const auto pid = params.at("pid").to_number<int32_t>(), id = params.at("skillid").to_number<int32_t>();
+    const json::value* type = params.if_contains("type");
     const int32_t kind = type ? type->to_number<int32_t>() : Kind::Normal;
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     const auto skill = DBH().GetBaseData<Base_skill>(id);
@@ -296,9 +296,9 @@ json::object Raise(Player& player, const json::object& wish)
     return reply;
 }
 
-json::object RaiseWeapon(Player& player, const json::object& wish)
+json::object RaiseWeapon(Player& player, const json::object& params)
 {
-    const auto id = wish.at("id").to_number<int64_t>(), skill = wish.at("esid").to_number<int64_t>();
+    const auto id = params.at("id").to_number<int64_t>(), skill = params.at("esid").to_number<int64_t>();
     const int64_t lv = Number(player.Row("user_equip", id), "skillLv");
     const auto row = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv });
     const auto next = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv + 1 });
@@ -311,9 +311,9 @@ json::object RaiseWeapon(Player& player, const json::object& wish)
 }
 
 /// Each time it costs more. What the skills were fed comes back.
-json::object ForgetAwake(Player& player, const json::object& wish)
+json::object ForgetAwake(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     const int64_t used = Number(HeroOf(player, pid), "resetwhnum");
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 5 and num <= ?", "num DESC", { used + 1 });
@@ -340,10 +340,10 @@ json::object ForgetAwake(Player& player, const json::object& wish)
 // ---- Places ----
 
 /// The places of the main role's buttons: "2": { "skillid": 100103 } or { "remove": "1" }. The last one is for its ultimate.
-json::object PutOn(Player& player, const json::object& wish)
+json::object PutOn(Player& player, const json::object& params)
 {
     constexpr int32_t ultimatePlace = 4;
-    const auto career = wish.at("career").to_number<int64_t>();
+    const auto career = params.at("career").to_number<int64_t>();
     json::object& role = RoleOf(player);
     const auto put = [&](int32_t kind, int32_t place, const json::value* skill) {
         Known known(role, kind);
@@ -359,7 +359,7 @@ json::object PutOn(Player& player, const json::object& wish)
     };
     // What only moves is taken from its old place first.
     for (const bool isPutting : { false, true })
-        for (const auto& [key, what] : wish) {
+        for (const auto& [key, what] : params) {
             const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;
             if (!what.is_object() || bool(skill) != isPutting)
                 continue;
@@ -369,11 +369,11 @@ json::object PutOn(Player& player, const json::object& wish)
     return {};
 }
 
-json::object PutUltimate(Player& player, const json::object& wish)
+json::object PutUltimate(Player& player, const json::object& params)
 {
     Known known(RoleOf(player), Kind::Ultimate);
-    Known::Career& group = known.Of(wish.at("career").to_number<int64_t>());
-    const size_t place = PlaceOf(group, wish.at("skillid").to_number<int64_t>());
+    Known::Career& group = known.Of(params.at("career").to_number<int64_t>());
+    const size_t place = PlaceOf(group, params.at("skillid").to_number<int64_t>());
     if (group.levels[place] < 1)
         throw server::Refusal("This skill hasn't opened yet.");
     std::ranges::fill(group.places, 0);
@@ -382,16 +382,16 @@ json::object PutUltimate(Player& player, const json::object& wish)
 }
 
 /// One key for each place. Whoever stood there takes the newcomer's old place. Without any place all are taken off.
-json::object ChangePlaces(Player& player, const json::object& wish)
+json::object ChangePlaces(Player& player, const json::object& params)
 {
-    const json::value* pid = wish.if_contains("pid");
+    const json::value* pid = params.if_contains("pid");
     json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
     Known known(hero, Kind::Normal);
-    const bool isAll = std::ranges::none_of(wish, [](const auto& entry) { return entry.value().is_object(); });
+    const bool isAll = std::ranges::none_of(params, [](const auto& entry) { return entry.value().is_object(); });
     for (Known::Career& career : known.All()) {
         if (isAll)
             std::ranges::fill(career.places, 0);
-        for (const auto& [key, what] : wish) {
+        for (const auto& [key, what] : params) {
             if (!what.is_object())
                 continue;
             const auto place = static_cast<int32_t>(std::stol(std::string(key)));
@@ -437,9 +437,9 @@ void RenewMasters(Player& player)
     }
 }
 
-json::object Apprentice(Player& player, const json::object& wish)
+json::object Apprentice(Player& player, const json::object& params)
 {
-    const auto pid = wish.at("pid").to_number<int32_t>();
+    const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (Number(HeroOf(player, pid), "aoyistatus") == 1)
         throw server::Refusal("You are an apprentice already.");
@@ -457,10 +457,10 @@ json::object Apprentice(Player& player, const json::object& wish)
     return {};
 }
 
-json::object UseMaster(Player& player, const json::object& wish)
+json::object UseMaster(Player& player, const json::object& params)
 {
-    const std::string career = std::to_string(wish.at("career").to_number<int64_t>());
-    const auto index = wish.at("index").to_number<int64_t>();
+    const std::string career = std::to_string(params.at("career").to_number<int64_t>());
+    const auto index = params.at("index").to_number<int64_t>();
     json::object& role = RoleOf(player);
     std::vector<std::string> careers = values::Split(role["aoyiall"].as_string(), '|');
     for (std::string& group : careers) {
@@ -469,7 +469,7 @@ json::object UseMaster(Player& player, const json::object& wish)
         const std::string open(values::Entry(group, 1, ':'));
         if (values::Entry(open, index) != "1")
             throw server::Refusal("An apprenticeship opens this ultimate.");
-        group = fmt::format("{}:{}:{}", career, open, wish.at("type") == 1 ? index : -1);
+        group = fmt::format("{}:{}:{}", career, open, params.at("type") == 1 ? index : -1);
     }
     role["aoyiall"] = values::Join(careers, "|");
     return {};
@@ -478,9 +478,9 @@ json::object UseMaster(Player& player, const json::object& wish)
 // ---- The spirit spring ----
 
 /// Some levels of the spring bring a hero.
-json::object Pour(Player& player, const json::object& wish)
+json::object Pour(Player& player, const json::object& params)
 {
-    for (int64_t i = 0; i < std::clamp<int64_t>(wish.at("type").to_number<int64_t>(), 1, 10); ++i) {
+    for (int64_t i = 0; i < std::clamp<int64_t>(params.at("type").to_number<int64_t>(), 1, 10); ++i) {
         const int64_t lv = player.Has("godOriginLv");
         const auto next = DBH().SelectFirstDB<Base_reiki>("base_reiki", "lv = ?", {}, { lv + 1 });
         if (!next) {
@@ -576,8 +576,8 @@ const server::Answers answers {
     { "Pet.Apprentice", Apprentice },
     { "Reiki.upReiki", Pour },
     { "RedsNew.closeEquip",
-        [](Player& player, const json::object& wish) -> json::object {
-            player.Row("user_equip_book", wish.at("eid").to_number<int64_t>(), "eid")["isOne"] = 0;
+        [](Player& player, const json::object& params) -> json::object {
+            player.Row("user_equip_book", params.at("eid").to_number<int64_t>(), "eid")["isOne"] = 0;
             return {};
         } },
 };

@@ -25,12 +25,12 @@ const server::Watch opened("level", [](server::Player& player, const server::Dee
 /// The client has shown the new level, and says which guide it begins, or which one the player has followed.
 const server::Answers levels {
     { "Main.UpOldLv",
-        [](server::Player& player, const json::object& wish) -> json::object {
+        [](server::Player& player, const json::object& params) -> json::object {
             json::object& user = player.Record("user");
             user["oldLv"] = json::value(user["lv"]);
-            user["weakID"] = wish.at("weakID");
+            user["weakID"] = params.at("weakID");
             json::array& waiting = WaitingGuides(player);
-            const json::value* followed = wish.if_contains("followed");
+            const json::value* followed = params.if_contains("followed");
             if (const auto done = followed ? std::ranges::find(waiting, *followed) : waiting.end(); done != waiting.end())
                 waiting.erase(done);
             return {};

@@ -6,9 +6,9 @@ using server::Player;
 
 const server::Answers answers {
     { "Main.ResetName",
-        [](Player& player, const json::object& wish) -> json::object {
-            const std::string name(wish.at("rename").as_string());
-            const bool isFirst = wish.at("isInit") != 0;
+        [](Player& player, const json::object& params) -> json::object {
+            const std::string name(params.at("rename").as_string());
+            const bool isFirst = params.at("isInit") != 0;
             for (Player& other : player.Everybody())
                 if (other.All().at("user").at("name") == json::value(name) && !(isFirst && &other == &player))
                     return { { "ResetNameErr", 2 } };

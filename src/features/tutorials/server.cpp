@@ -17,11 +17,11 @@ void Repeat(server::Player& player, int64_t career)
     for (const auto& row : Rows<Base_newbie, "id">().All()) {
         if (row->api == "Main.test")
             continue; // the login
-        json::object wish = json::parse(row->parms).as_object();
+        json::object params = json::parse(row->parms).as_object();
         if (row->api == "Copy.getaward")
-            wish["id"] = career;
+            params["id"] = career;
         try {
-            server::Known().answers.at(row->api)(player, wish);
+            server::Known().answers.at(row->api)(player, params);
             player.Did(row->api);
         } catch (const server::Refusal& refusal) {
             spdlog::warn("the lessons can't be repeated: {} {}", row->api, refusal.what());
@@ -37,8 +37,8 @@ const server::Answers answers {
         } },
     // The weapon of the career, once.
     { "Copy.getaward",
-        [](server::Player& player, const json::object& wish) -> json::object {
-            const auto career = Base_career::getBaseBuyID(wish.at("id").to_number<int32_t>());
+        [](server::Player& player, const json::object& params) -> json::object {
+            const auto career = Base_career::getBaseBuyID(params.at("id").to_number<int32_t>());
             if (!career || career->id == 0 || career->isShow == 0)
                 throw server::Refusal("There is no such career.");
             json::object& notes = player.Notes("tutorials");
@@ -49,9 +49,9 @@ const server::Answers answers {
         } },
     // A beginner who played without the server brings the chosen career, and is told everything anew.
     { "Teach.End",
-        [](server::Player& player, const json::object& wish) -> json::object {
+        [](server::Player& player, const json::object& params) -> json::object {
             if (player.Record("user")["teachID"] == 0)
-                Repeat(player, wish.at("career").to_number<int64_t>());
+                Repeat(player, params.at("career").to_number<int64_t>());
             player.Record("user")["teachID"] = over;
             return player.All();
         } },

@@ -16,11 +16,11 @@ namespace {
 
 const server::Answers answers {
     { "Test.add",
-        [](server::Player& player, const json::object& wish) -> json::object {
+        [](server::Player& player, const json::object& params) -> json::object {
             json::object& notes = player.Notes("test");
-            notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + wish.at("number").as_int64();
+            notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + params.at("number").as_int64();
             player.Push("TestSum", { { "sum", notes["sum"] } });
-            return { { "sum", notes["sum"] }, { "asked", wish } };
+            return { { "sum", notes["sum"] }, { "asked", params } };
         } },
     { "Test.tell",
         [](server::Player& player, const json::object&) -> json::object {

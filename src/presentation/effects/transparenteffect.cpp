@@ -14,7 +14,7 @@ DESCRIBE(M::Effect::EnvironmentTransparentEffect, alpha)
 namespace M::Effect {
 
 namespace {
-const bool known = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
+const bool registered = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
 }
 
 void CharacterTransparentEffect::OnStart() { body_ = object->Find<stage::Body>(); }

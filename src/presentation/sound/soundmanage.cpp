@@ -9,7 +9,7 @@ namespace {
 constexpr const char *bgKey = "_SWITCH_BG", *effKey = "_SWITCH_EFF";
 constexpr const char* player = "SoundManage"; // its list of music
 
-const bool known = BeforeFirstScene([] { SoundManage::CreateInstance(true); });
+const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(true); });
 
 bool IsOn(const char* key) { return Prefs().Get(key, 1) == 1; }
 

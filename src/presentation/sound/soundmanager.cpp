@@ -18,7 +18,7 @@ REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeyList, Master, std::string, std
 namespace M::Common {
 
 namespace {
-const bool known = BeforeFirstScene(SoundManager::CreateSoundManager);
+const bool registered = BeforeFirstScene(SoundManager::CreateSoundManager);
 }
 
 void SoundManager::CreateSoundManager() { KeepOnLoad(*CreateInstance(true)->object); }

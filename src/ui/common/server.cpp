@@ -13,9 +13,9 @@ const server::Share sources("ways", [](Player& player) { player.Record("getWays"
 
 const server::Answers players {
     { "PK.getPlayersData",
-        [](Player& player, const json::object& wish) -> json::object {
-            const json::value* hero = wish.if_contains("pid");
-            return { { "player", player.Other(wish.at("fid")).Card(hero ? values::ParsedLong(*hero) : 0) } };
+        [](Player& player, const json::object& params) -> json::object {
+            const json::value* hero = params.if_contains("pid");
+            return { { "player", player.Other(params.at("fid")).Card(hero ? values::ParsedLong(*hero) : 0) } };
         } },
 };
 

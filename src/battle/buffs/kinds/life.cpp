@@ -153,7 +153,7 @@ void Revive(NumberedBuff& buff)
 
 constexpr UpdateType AfterHit = UpdateType::AfterHitUpdate;
 
-const bool known = Describe({
+const bool registered = Describe({
     { .id = 10005,
         .hears = UpdateType::HurtUpdate,
         .blow =

@@ -107,7 +107,7 @@ void Freeze(NumberedBuff& buff)
     Add(buff, *buff.buffValue, { { "def", &V::defPhy }, { "defM", &V::defPhyMul } });
 }
 
-const bool known = Describe({
+const bool registered = Describe({
     // Of their own fighter
     { .id = 10015, .tick = Own({ { "critR", &V::critRate } }) },
     { .id = 10019, .tick = Own({ { "atkM", &V::atkPhyMul } }) },

@@ -189,7 +189,7 @@ bool SaveEnergy(NumberedBuff& buff)
 constexpr UpdateType BeforeHit = UpdateType::BeforeHitUpdate, AfterHit = UpdateType::AfterHitUpdate, Hurt = UpdateType::HurtUpdate,
                      BeforeHurt = UpdateType::BeforeHurtUpdate, Crit = UpdateType::CritUpdate;
 
-const bool known = Describe({
+const bool registered = Describe({
     // For one hit
     { .id = 10016, .hears = BeforeHit, .blow = IfThen(IsFiltered, { { "critR", &V::critRateTemp } }) },
     { .id = 10017,

@@ -96,7 +96,7 @@ void Summon(NumberedBuff& buff)
     }
 }
 
-const bool known = Describe({ { .id = 10044, .enter = Summon } });
+const bool registered = Describe({ { .id = 10044, .enter = Summon } });
 
 }
 

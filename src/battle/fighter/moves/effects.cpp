@@ -42,8 +42,8 @@ namespace {
 Random& SoundChance()
 {
     static Random chance;
-    static const bool known = OnFreshStart([] { chance.Seed(1); });
-    (void)known;
+    static const bool registered = OnFreshStart([] { chance.Seed(1); });
+    (void)registered;
     return chance;
 }
 

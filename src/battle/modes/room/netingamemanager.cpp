@@ -36,7 +36,7 @@ constexpr int32_t pingSendRate = 600; // physics steps between two publications
 
 /// Calls for the battle's objects wait until there is a manager.
 Hold untilThereIsAManager;
-const bool known = OnFreshStart([] { untilThereIsAManager = {}; });
+const bool registered = OnFreshStart([] { untilThereIsAManager = {}; });
 
 }
 

@@ -12,8 +12,8 @@ using server::Player;
 
 const server::Answers battles {
     { "Relive.relive",
-        [](Player& player, const json::object& wish) -> json::object {
-            const int32_t number = values::ParsedInt(wish.at("num"));
+        [](Player& player, const json::object& params) -> json::object {
+            const int32_t number = values::ParsedInt(params.at("num"));
             const auto price = Rows<Base_relive>().First([number](const Base_relive& row) { return row.num == number; });
             if (!price)
                 throw server::Refusal("Nobody can be called back so often.");

@@ -5,7 +5,8 @@
 #include "data/tables/social.h"
 #include "ui/framework/views/openfunc.h"
 
-static const bool known = DataPort::noticeAct.Register() && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
+static const bool registered = DataPort::noticeAct.Register()
+    && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
     && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList)
     && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listData.empty(); });
 

@@ -7,7 +7,7 @@
 #include "net/replykeys.h"
 #include "platform/values/convert.h"
 
-static const bool known = PlanPort<Port_PlanShop>::Register()
+static const bool registered = PlanPort<Port_PlanShop>::Register()
     && OnReplyKey("base_plan_shop", [](const json::value& rows, auto&) { DataPort::activityYY->planShop->LoadShopBase(rows); })
     && OnReplyKey("user_plan_shop", [](const json::value& rows, auto&) { DataPort::activityYY->planShop->LoadActivityShop(rows); });
 

@@ -3,7 +3,7 @@
 #include "data/ports/activityyy.h"
 #include "data/records/plan.h"
 
-static const bool known = PlanPort<Port_PlanSnatch>::Register() && PlanPort<Port_PlanSnatchLog>::Register()
+static const bool registered = PlanPort<Port_PlanSnatch>::Register() && PlanPort<Port_PlanSnatchLog>::Register()
     && LoadsPlan("user_snatch", &Port_ActivityYY::planSnatch, &Port_PlanSnatch::LoadUserSnatch)
     && LoadsPlan("user_plan_snatch", &Port_ActivityYY::planSnatch, &Port_PlanSnatch::Load)
     && LoadsPlan("user_plan_snatch_log", &Port_ActivityYY::planSnatchLog, &Port_PlanSnatchLog::Load)

@@ -3,7 +3,7 @@
 #include "data/ports/activityyy.h"
 #include "data/records/plan.h"
 
-static const bool known = PlanPort<Port_PlanTreasureLog>::Register()
+static const bool registered = PlanPort<Port_PlanTreasureLog>::Register()
     && LoadsPlan("user_plan_treasure_log", &Port_ActivityYY::planTreasureLog, &Port_PlanTreasureLog::Load);
 
 void Port_PlanTreasureLog::Load(const json::value& value)

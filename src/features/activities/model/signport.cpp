@@ -10,7 +10,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-static const bool known
+static const bool registered
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the function's number
           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))

@@ -7,7 +7,7 @@
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
-static const bool known
+static const bool registered
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
 void MailBLL::GetMails_cb(const json::value& value, Done answer)

@@ -5,7 +5,7 @@
 #include "data/ports/loads.h"
 #include "data/tables/activities.h"
 
-static const bool known = DataPort::note.Register() && Loads("user_note", DataPort::note, &NotePort::Load)
+static const bool registered = DataPort::note.Register() && Loads("user_note", DataPort::note, &NotePort::Load)
     && OnReplyKey("activeCodeInfo", [](const json::value& texts, auto&) { DataPort::note->AddNote(texts); })
     && OnBroadcast("radioNotable", [](const json::object& push) { DataPort::note->Load(push.at("notes")); });
 

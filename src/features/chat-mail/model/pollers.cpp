@@ -19,7 +19,7 @@ void Stop()
             poller->Destroy();
 }
 
-const bool known = DataPort::AtReset(&Stop) && MainController::OnArrival("CheckForMailNew", [] {
+const bool registered = DataPort::AtReset(&Stop) && MainController::OnArrival("CheckForMailNew", [] {
     const auto everything = Singleton::Instance()->object;
     if (!everything->Find<CheckForMailNew>())
         everything->Add<CheckForMailNew>();

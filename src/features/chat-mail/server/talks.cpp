@@ -12,13 +12,13 @@ using server::Speaker; // nobody can speak in another's name
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
-std::string Text(const json::object& wish, const char* key)
+std::string Text(const json::object& params, const char* key)
 {
-    const json::value* value = wish.if_contains(key);
+    const json::value* value = params.if_contains(key);
     return value ? values::TextForm(*value) : "";
 }
 
-std::string Said(const json::object& wish) { return std::string(values::Utf16Prefix(Text(wish, "msg"), longest)); }
+std::string Said(const json::object& params) { return std::string(values::Utf16Prefix(Text(params, "msg"), longest)); }
 
 void Keep(json::array& lines, json::value line, size_t most)
 {
@@ -83,16 +83,16 @@ Player* Listener(Player& player)
 
 // ---- The world ----
 
-json::object WorldChat(Player& player, const json::object& wish)
+json::object WorldChat(Player& player, const json::object& params)
 {
-    const bool isHorn = values::ParsedInt(wish.at("isWorldTalk")) == 1;
+    const bool isHorn = values::ParsedInt(params.at("isWorldTalk")) == 1;
     if (!isHorn && !player.IsResident() && IsTooSoon(player))
         return { { "ChatErr", "0" } };
     if (isHorn && player.Has("i_1043") < 1)
         return { { "ChatErr", "1" } };
     if (isHorn)
         player.Take("i_1043:1");
-    const std::string msg = Said(wish);
+    const std::string msg = Said(params);
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     Keep(ListOf(player.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
     if (isHorn)
@@ -125,16 +125,16 @@ json::object WorldHistory(Player& player, const json::object&)
 
 json::array& GuildLines(Player& player) { return ListOf(player.Shared("chat"), fmt::format("guild{}", player.Has("gid"))); }
 
-json::object GuildChat(Player& player, const json::object& wish)
+json::object GuildChat(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
-    const bool isDice = values::ParsedInt(wish.at("isGuildTalk")) == 1;
+    const bool isDice = values::ParsedInt(params.at("isGuildTalk")) == 1;
     if (!isDice && !player.IsResident() && IsTooSoon(player))
         return { { "ChatErr", "0" } };
     const std::string msg = isDice
         ? fmt::format(fmt::runtime(server::Say({ "rolls the dice: {}", "掷出了{}点" })), 1 + player.Chance().Below(100))
-        : Said(wish);
+        : Said(params);
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
@@ -200,10 +200,10 @@ json::object Office()
         { "dressid", "0" } };
 }
 
-json::object WriteToOffice(Player& player, const json::object& wish)
+json::object WriteToOffice(Player& player, const json::object& params)
 {
     Keep(ListOf(TalksOf(player), office),
-        json::object { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", office },
+        json::object { { "name", player.Record("user")["name"] }, { "msg", Said(params) }, { "type", "0" }, { "channel", office },
             { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } },
         talkLines);
     player.Later(3, "Chat.officeAnswer");
@@ -246,24 +246,24 @@ void Deliver(Player& player, Player& other, json::object line)
     other.Push("sig_boUser", std::move(push));
 }
 
-json::object Whisper(Player& player, const json::object& wish)
+json::object Whisper(Player& player, const json::object& params)
 {
-    const std::string fid = Text(wish, "fid");
+    const std::string fid = Text(params, "fid");
     if (fid == office)
-        return WriteToOffice(player, wish);
-    Player& other = player.Other(wish.at("fid"));
+        return WriteToOffice(player, params);
+    Player& other = player.Other(params.at("fid"));
     SetClosed(player, fid, false);
-    if (!wish.contains("msg")) { // opens the conversation
+    if (!params.contains("msg")) { // opens the conversation
         json::object talk = Partner(other);
         talk["Chat"] = ListOf(TalksOf(player), fid);
         return talk;
     }
-    json::object line { { "name", player.Record("user")["name"] }, { "msg", Said(wish) }, { "type", "0" }, { "channel", fid },
+    json::object line { { "name", player.Record("user")["name"] }, { "msg", Said(params) }, { "type", "0" }, { "channel", fid },
         { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
     Keep(ListOf(TalksOf(player), fid), line, talkLines);
     Deliver(player, other, std::move(line));
     if (other.IsResident() && !player.IsResident() && !other.HasRow("user_social_black", player.Uid(), "fid"))
-        other.Later(3, "Chat.privateChat", { { "fid", player.Uid() }, { "name", "" }, { "msg", Reply(other, Said(wish)) } });
+        other.Later(3, "Chat.privateChat", { { "fid", player.Uid() }, { "name", "" }, { "msg", Reply(other, Said(params)) } });
     return { { "time", player.Now() } };
 }
 
@@ -317,36 +317,36 @@ json::object Conversations(Player& player, const json::object&)
     return { { "Chat", std::move(talks) } };
 }
 
-json::object MarkRead(Player& player, const json::object& wish)
+json::object MarkRead(Player& player, const json::object& params)
 {
-    for (const std::string& uid : values::Split(Text(wish, "fid")))
+    for (const std::string& uid : values::Split(Text(params, "fid")))
         for (json::value& line : ListOf(TalksOf(player), uid))
             line.as_object()["isread"] = "true";
     return {};
 }
 
-json::object CloseTalk(Player& player, const json::object& wish)
+json::object CloseTalk(Player& player, const json::object& params)
 {
-    SetClosed(player, Text(wish, "fid"), true);
+    SetClosed(player, Text(params, "fid"), true);
     return {};
 }
 
 // ---- Lines for trying the chat out ----
 
 /// Only whoever asks gets them, in their own name.
-json::object TestLine(Player& player, const json::object& wish, const char* type)
+json::object TestLine(Player& player, const json::object& params, const char* type)
 {
     player.Push("sig_boUser",
-        { { "sigType", "Chat" }, { "ChatType", type }, { "name", Speaker(player) }, { "msg", Said(wish) }, { "jump", 0 }, { "prote", "" },
+        { { "sigType", "Chat" }, { "ChatType", type }, { "name", Speaker(player) }, { "msg", Said(params) }, { "jump", 0 }, { "prote", "" },
             { "uid", player.Uid() } });
     return {};
 }
 
-json::object TestWorld(Player& player, const json::object& wish) { return TestLine(player, wish, "worldChat"); }
-json::object TestNews(Player& player, const json::object& wish) { return TestLine(player, wish, "sysChat"); }
-json::object TestWhisper(Player& player, const json::object& wish)
+json::object TestWorld(Player& player, const json::object& params) { return TestLine(player, params, "worldChat"); }
+json::object TestNews(Player& player, const json::object& params) { return TestLine(player, params, "sysChat"); }
+json::object TestWhisper(Player& player, const json::object& params)
 {
-    return Whisper(player, { { "fid", wish.at("tuid") }, { "msg", wish.at("msg") } });
+    return Whisper(player, { { "fid", params.at("tuid") }, { "msg", params.at("msg") } });
 }
 
 const server::Answers answers { { "Chat.TestWorldChat", TestWorld }, { "Chat.TestUserChat", TestWhisper }, { "Chat.TestSysChat", TestNews },

@@ -12,7 +12,7 @@
 
 using M::Language;
 
-static const bool known = DataPort::copyLiLianNum.Register()
+static const bool registered = DataPort::copyLiLianNum.Register()
     && Loads("base_copyactivity_num", DataPort::copyLiLianNum, &CopyActivNumProt::LoadBase)
     && Loads("user_copyactivity_num", DataPort::copyLiLianNum, &CopyActivNumProt::LoadUser);
 

@@ -3,7 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/challenge.h"
 
-static const bool known = DataPort::heroContentsPort.Register()
+static const bool registered = DataPort::heroContentsPort.Register()
     && Loads("user_copyactivity_famous", DataPort::heroContentsPort, &HeroContentsPort::Load)
     && Loads("user_copyactivity_famous_show", DataPort::heroContentsPort, &HeroContentsPort::LoadShow);
 

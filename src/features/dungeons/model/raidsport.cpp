@@ -5,7 +5,7 @@
 #include "data/records/copy.h"
 #include "net/socketcontroller.h"
 
-static const bool known = DataPort::raids.Register() && Loads("user_raids", DataPort::raids, &RaidsPort::Load);
+static const bool registered = DataPort::raids.Register() && Loads("user_raids", DataPort::raids, &RaidsPort::Load);
 
 namespace {
 

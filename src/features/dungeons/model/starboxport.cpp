@@ -8,7 +8,7 @@
 #include "data/tables/dungeons.h"
 #include "platform/values/lists.h"
 
-static const bool known = DataPort::starBox.Register() && Loads("user_star_box", DataPort::starBox, &StarBoxPort::Load);
+static const bool registered = DataPort::starBox.Register() && Loads("user_star_box", DataPort::starBox, &StarBoxPort::Load);
 
 void StarBoxPort::Load(const json::value& value)
 {

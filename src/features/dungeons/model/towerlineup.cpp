@@ -22,7 +22,7 @@ namespace {
 constexpr int32_t stands = 5, openFromTheBeginning = 3;
 
 Ref<TowerVoManage> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

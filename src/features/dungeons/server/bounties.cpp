@@ -98,10 +98,10 @@ json::object Reset(Player& player, const json::object&)
 }
 
 /// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them.
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
-    const auto results = values::Split(std::string(wish.at("isWin").as_string()));
-    const json::value* fought = wish.if_contains("formation");
+    const auto results = values::Split(std::string(params.at("isWin").as_string()));
+    const json::value* fought = params.if_contains("formation");
     const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
     json::object& record = player.Record("user_rewardorder");
     std::vector<std::string> states = values::Split(record["statusData"].as_string(), '|');

@@ -27,10 +27,10 @@ json::object& BoxesOf(Player& player, int64_t chapter, int64_t type, size_t coun
         { { "chapter", chapter }, { "copyType", type }, { "openBox", values::Join(std::vector<std::string>(count, "0")) } });
 }
 
-json::object OpenBox(Player& player, const json::object& wish)
+json::object OpenBox(Player& player, const json::object& params)
 {
-    const auto chapter = wish.at("chapter").to_number<int64_t>(), type = wish.at("copyType").to_number<int64_t>();
-    const auto index = wish.at("index").to_number<size_t>() - 1;
+    const auto chapter = params.at("chapter").to_number<int64_t>(), type = params.at("copyType").to_number<int64_t>();
+    const auto index = params.at("index").to_number<size_t>() - 1;
     const auto rows = DBH().SelectDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "star", { chapter, type });
     if (index >= rows.size() || StarsOf(player, chapter, type) < rows[index]->star)
         throw server::Refusal("This box needs more stars.");

@@ -111,20 +111,20 @@ json::object Refresh(Player& player, const json::object&)
     return {};
 }
 
-json::object Start(Player& player, const json::object& wish)
+json::object Start(Player& player, const json::object& params)
 {
-    const auto row = DBH().GetBaseData<Base_flourish>(wish.at("fid").to_number<int32_t>());
+    const auto row = DBH().GetBaseData<Base_flourish>(params.at("fid").to_number<int32_t>());
     if (!row)
         throw server::Refusal("Nobody stands there.");
     player.Take(fmt::format("action:{}", row->needAction));
     return { { "FT", 1 } };
 }
 
-json::object End(Player& player, const json::object& wish)
+json::object End(Player& player, const json::object& params)
 {
-    if (wish.at("isWin").to_number<int64_t>() != 1)
+    if (params.at("isWin").to_number<int64_t>() != 1)
         return { { "ok", 1 } };
-    const auto index = wish.at("idx").to_number<size_t>();
+    const auto index = params.at("idx").to_number<size_t>();
     auto states = Column(player, "status");
     if (states.at(index) != "0")
         return { { "ok", 1 } };
@@ -150,9 +150,9 @@ json::object& Shops(Player& player)
     return notes["shops"].as_object();
 }
 
-json::object OpenShop(Player& player, const json::object& wish)
+json::object OpenShop(Player& player, const json::object& params)
 {
-    const auto index = wish.at("idx").to_number<size_t>();
+    const auto index = params.at("idx").to_number<size_t>();
     if (MaskAt(player, index)->type != merchant)
         throw server::Refusal("They sell nothing but a mask.");
     json::object& shops = Shops(player);
@@ -169,9 +169,9 @@ json::object OpenShop(Player& player, const json::object& wish)
     return {};
 }
 
-json::object BuyGood(Player& player, const json::object& wish)
+json::object BuyGood(Player& player, const json::object& params)
 {
-    const auto index = wish.at("gid").to_number<size_t>();
+    const auto index = params.at("gid").to_number<size_t>();
     json::array& shops = player.Rows("user_flourish_shop");
     if (shops.empty())
         throw server::Refusal("There is no merchant.");
@@ -188,9 +188,9 @@ json::object BuyGood(Player& player, const json::object& wish)
     return { { "addWards", player.Give(values::Split(shop.at("goods").as_string()).at(index)) } };
 }
 
-json::object BuyMask(Player& player, const json::object& wish)
+json::object BuyMask(Player& player, const json::object& params)
 {
-    const auto index = wish.at("idx").to_number<size_t>();
+    const auto index = params.at("idx").to_number<size_t>();
     const auto mask = MaskAt(player, index);
     player.Take(mask->cost);
     if (player.Rows("user_flourish_mask").empty())

@@ -158,26 +158,26 @@ Reward RewardOf(const char* table, int64_t cid)
 }
 
 /// Pays for a fight and lets it begin.
-json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& wish, const std::string& cost)
+json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& params, const std::string& cost)
 {
-    player.Row(key, wish.at("cid").to_number<int64_t>(), column);
+    player.Row(key, params.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
 /// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
-bool IsFrenzy(Player& player, const json::object& wish)
+bool IsFrenzy(Player& player, const json::object& params)
 {
-    const json::value* asked = wish.if_contains("frenzy");
+    const json::value* asked = params.if_contains("frenzy");
     const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
-    player.Notes("stages")["frenzy"] = isFrenzy ? wish.at("cid").to_number<int64_t>() : 0;
+    player.Notes("stages")["frenzy"] = isFrenzy ? params.at("cid").to_number<int64_t>() : 0;
     return isFrenzy;
 }
 
 /// What a victory brings. A frenzy counts once.
-Reward Doubled(Player& player, const json::object& wish, Reward reward)
+Reward Doubled(Player& player, const json::object& params, Reward reward)
 {
-    if (std::exchange(player.Notes("stages")["frenzy"], 0) == wish.at("cid")) {
+    if (std::exchange(player.Notes("stages")["frenzy"], 0) == params.at("cid")) {
         reward.expHero *= 2;
         reward.gold *= 2;
     }
@@ -185,42 +185,42 @@ Reward Doubled(Player& player, const json::object& wish, Reward reward)
 }
 
 template <class Row>
-Ptr<Row> StageRow(const char* table, const json::object& wish)
+Ptr<Row> StageRow(const char* table, const json::object& params)
 {
-    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { wish.at("cid").to_number<int64_t>() });
+    const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { params.at("cid").to_number<int64_t>() });
     if (!row)
         throw server::Refusal("There is no such stage.");
     return row;
 }
 
-json::object BeginStage(Player& player, const json::object& wish)
+json::object BeginStage(Player& player, const json::object& params)
 {
-    const auto row = StageRow<Base_copy>("base_copy", wish);
-    const std::string frenzy = IsFrenzy(player, wish) && !row->frenzy.empty() ? "," + row->frenzy : "";
-    return Begin(player, "user_copy", "copyID", wish, fmt::format("action:{}{}", row->needAction, frenzy));
+    const auto row = StageRow<Base_copy>("base_copy", params);
+    const std::string frenzy = IsFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    return Begin(player, "user_copy", "copyID", params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
-json::object BeginCombat(Player& player, const json::object& wish)
+json::object BeginCombat(Player& player, const json::object& params)
 {
-    switch (wish.at("type").to_number<int64_t>()) {
+    switch (params.at("type").to_number<int64_t>()) {
     case 1: return { { "ok", 1 }, { "FT", 1 } }; // famous heroes ask for nothing
     case 2: {
-        const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", wish);
-        return Begin(player, "user_copyactivity_campaign", "cid", wish, fmt::format("action:{},ticket:{}", row->action, row->need));
+        const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", params);
+        return Begin(player, "user_copyactivity_campaign", "cid", params, fmt::format("action:{},ticket:{}", row->action, row->need));
     }
     default: {
-        const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", wish);
-        IsFrenzy(player, wish);
-        return Begin(player, "user_copyactivity_outcast", "cid", wish, fmt::format("action:{}", row->needAction));
+        const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
+        IsFrenzy(player, params);
+        return Begin(player, "user_copyactivity_outcast", "cid", params, fmt::format("action:{}", row->needAction));
     }
     }
 }
 
 /// New attempts at a stage cost more each time, and the VIP level says how often they can be had.
-json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& wish, int32_t tries)
+json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& params, int32_t tries)
 {
     constexpr int32_t prices = 4;
-    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto cid = params.at("cid").to_number<int64_t>();
     const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
@@ -249,11 +249,11 @@ json::object BuyTeamFight(Player& player, int64_t boss)
 }
 
 /// One more attempt in a mode. Each costs what the mode's list says.
-json::object BuyAttempt(Player& player, const json::object& wish)
+json::object BuyAttempt(Player& player, const json::object& params)
 {
-    const std::string type(wish.at("type").as_string());
+    const std::string type(params.at("type").as_string());
     if (type == "TeamBoss")
-        return BuyTeamFight(player, values::ParsedInt(wish.at("cid")));
+        return BuyTeamFight(player, values::ParsedInt(params.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
         throw server::Refusal("No attempts are sold for that.");
@@ -271,7 +271,7 @@ json::object BuyAttempt(Player& player, const json::object& wish)
     own()["buynum"] = bought + 1;
     if (type == "Campaign")
         player.Record("user")["ticket"] = player.Has("ticket") + 1;
-    const json::value* stage = wish.if_contains("cid");
+    const json::value* stage = params.if_contains("cid");
     player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // each mode gives it
     return { { "ok", 1 } };
 }
@@ -312,15 +312,15 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 }
 
 /// A stage was fought. A victory counts as one try and brings its reward.
-json::object End(Player& player, std::string_view key, std::string_view column, const json::object& wish, const Reward& reward)
+json::object End(Player& player, std::string_view key, std::string_view column, const json::object& params, const Reward& reward)
 {
-    if (wish.at("win").to_number<int64_t>() != 1) {
-        if (wish.contains("realLost") && wish.at("realLost").to_number<int64_t>() == 1)
+    if (params.at("win").to_number<int64_t>() != 1) {
+        if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
         return { { "ok", 1 } };
     }
-    json::object& stage = player.Row(key, wish.at("cid").to_number<int64_t>(), column);
-    stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], wish.at("star"));
+    json::object& stage = player.Row(key, params.at("cid").to_number<int64_t>(), column);
+    stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
     if (stage.contains("isPass"))
         stage["isPass"] = 1;
     else
@@ -329,7 +329,7 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         stage["isFirst"] = 0;
     const int64_t num = stage["num"].to_number<int64_t>();
     stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
-    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto cid = params.at("cid").to_number<int64_t>();
     if (key == "user_copy")
         OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
     else if (key == "user_copyactivity_outcast")
@@ -343,32 +343,33 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
 }
 
-json::object EndCombat(Player& player, const json::object& wish)
+json::object EndCombat(Player& player, const json::object& params)
 {
-    const auto cid = wish.at("cid").to_number<int64_t>();
-    const auto type = wish.at("type").to_number<int64_t>();
+    const auto cid = params.at("cid").to_number<int64_t>();
+    const auto type = params.at("type").to_number<int64_t>();
     if (type == 1) { // a famous hero, who gives a part of himself
-        if (wish.at("win").to_number<int64_t>() != 1)
+        if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
         const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });
         player.Did("famous hero", 1, cid);
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
     if (type != 2)
-        return End(player, "user_copyactivity_outcast", "cid", wish,
-            Doubled(player, wish, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
+        return End(player, "user_copyactivity_outcast", "cid", params,
+            Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first one the gold lies on the ground.
-    const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(wish.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
-    return End(player, "user_copyactivity_campaign", "cid", wish, { 0, 0, int32_t(found), row->awardShow });
+    const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(params.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
+    return End(player, "user_copyactivity_campaign", "cid", params, { 0, 0, int32_t(found), row->awardShow });
 }
 
 /// Each time brings what a fight does.
 template <class Row>
-json::object Sweep(Player& player, std::string_view key, std::string_view column, const char* table, const json::object& wish, int32_t used)
+json::object Sweep(
+    Player& player, std::string_view key, std::string_view column, const char* table, const json::object& params, int32_t used)
 {
-    const auto times = std::clamp<int64_t>(wish.at("modifiedNum").to_number<int64_t>(), 1, 100);
-    const auto cid = wish.at("cid").to_number<int64_t>();
+    const auto times = std::clamp<int64_t>(params.at("modifiedNum").to_number<int64_t>(), 1, 100);
+    const auto cid = params.at("cid").to_number<int64_t>();
     json::object& stage = player.Row(key, cid, column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     const int64_t num = stage["num"].to_number<int64_t>(), left = used > 0 ? row->num - num : num; // tales count what was used
@@ -387,33 +388,35 @@ json::object Sweep(Player& player, std::string_view key, std::string_view column
 const server::Answers answers {
     { "Copy.goFight", BeginStage },
     { "Raids.StartRaids",
-        [](Player& player, const json::object& wish) { return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", wish, -1); } },
+        [](Player& player, const json::object& params) {
+            return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", params, -1);
+        } },
     { "Copy.AddChallengeNum",
-        [](Player& player, const json::object& wish) {
-            return Reset(player, "user_copy", "copyID", wish, StageRow<Base_copy>("base_copy", wish)->num);
+        [](Player& player, const json::object& params) {
+            return Reset(player, "user_copy", "copyID", params, StageRow<Base_copy>("base_copy", params)->num);
         } },
     { "CopyActivity.goFight",
-        [](Player& player, const json::object& wish) { return Begin(player, "user_copyActivity", "copyID", wish, "action:6"); } },
+        [](Player& player, const json::object& params) { return Begin(player, "user_copyActivity", "copyID", params, "action:6"); } },
     { "CopyActivityCombat.start", BeginCombat },
     { "CopyActivityCombat.outCcastSwept",
-        [](Player& player, const json::object& wish) {
-            return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", wish, 1);
+        [](Player& player, const json::object& params) {
+            return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", params, 1);
         } },
     { "CopyActivityCombat.resetChallenge",
-        [](Player& player, const json::object& wish) { return Reset(player, "user_copyactivity_outcast", "cid", wish, 0); } },
+        [](Player& player, const json::object& params) { return Reset(player, "user_copyactivity_outcast", "cid", params, 0); } },
     { "CopyActivityCombat.buy", BuyAttempt },
     { "CopyActivityCombat.resetTicket", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
     // Asked before each end of a fight.
     { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight",
-        [](Player& player, const json::object& wish) {
-            const auto cid = wish.at("cid").to_number<int64_t>();
-            return End(player, "user_copy", "copyID", wish, Doubled(player, wish, RewardOf<Base_copy>("base_copy", cid)));
+        [](Player& player, const json::object& params) {
+            const auto cid = params.at("cid").to_number<int64_t>();
+            return End(player, "user_copy", "copyID", params, Doubled(player, params, RewardOf<Base_copy>("base_copy", cid)));
         } },
     { "CopyActivity.endFight",
-        [](Player& player, const json::object& wish) {
-            const auto cid = wish.at("cid").to_number<int64_t>();
-            return End(player, "user_copyActivity", "copyID", wish, RewardOf<Base_copyActivity>("base_copyActivity", cid));
+        [](Player& player, const json::object& params) {
+            const auto cid = params.at("cid").to_number<int64_t>();
+            return End(player, "user_copyActivity", "copyID", params, RewardOf<Base_copyActivity>("base_copyActivity", cid));
         } },
     { "CopyActivityCombat.end", EndCombat },
 };

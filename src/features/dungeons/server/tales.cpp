@@ -10,10 +10,10 @@ namespace {
 
 using server::Player;
 
-json::object OpenBox(Player& player, const json::object& wish)
+json::object OpenBox(Player& player, const json::object& params)
 {
-    const auto chapter = wish.at("chapter").to_number<int64_t>(), stage = wish.at("stage").to_number<int64_t>();
-    const auto index = wish.at("index").to_number<size_t>() - 1;
+    const auto chapter = params.at("chapter").to_number<int64_t>(), stage = params.at("stage").to_number<int64_t>();
+    const auto index = params.at("index").to_number<size_t>() - 1;
     const auto isOfStage = [&](const json::value& row) { return row.at("chapter") == chapter && row.at("stage") == stage; };
     int64_t stars = 0;
     for (const json::value& pass : player.Rows("user_copyactivity_outcast"))

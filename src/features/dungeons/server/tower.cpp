@@ -152,17 +152,17 @@ bool HasSomebodyAlive(Player& player)
 }
 
 /// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
-    for (int32_t i = 1; wish.contains(fmt::format("pid{}", i)); ++i) {
-        const auto pid = wish.at(fmt::format("pid{}", i)).to_number<int64_t>();
-        const auto life = wish.at(fmt::format("blood{}", i)).to_number<double>();
+    for (int32_t i = 1; params.contains(fmt::format("pid{}", i)); ++i) {
+        const auto pid = params.at(fmt::format("pid{}", i)).to_number<int64_t>();
+        const auto life = params.at(fmt::format("blood{}", i)).to_number<double>();
         if (player.HasRow("user_pet", pid, "pid"))
             player.Row("user_pet", pid, "pid")["blood"] = int64_t(std::ceil(100 * std::clamp(life, 0., 1.)));
     }
     json::object& mine = TowerOf(player);
-    const bool isWon = wish.at("isWin").as_bool();
-    mine["fightpro"] = isWon ? "" : wish.at("fightpro").as_string();
+    const bool isWon = params.at("isWin").as_bool();
+    mine["fightpro"] = isWon ? "" : params.at("fightpro").as_string();
     if (!isWon)
         return { { "ok", 1 } };
     const int64_t layer = mine["layer"].to_number<int64_t>() + 1;
@@ -194,8 +194,8 @@ const server::Answers answers {
         } },
     { "Tower.EndFight", EndFight },
     { "Tower.RivivalRide",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto rid = wish.at("rid").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto rid = params.at("rid").to_number<int64_t>();
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
             if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true || player.Row("user_ride", rid, "rid")["revival"] == 0)
                 throw server::Refusal("This mount needs its rest.");

@@ -189,9 +189,9 @@ void CheckHelps(Player& player)
 }
 
 /// Damage counts, however the battle ended. On the boss of somebody else it counts for them, and is paid in gold.
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
-    const int64_t hurt = std::max<int64_t>(0, wish.at("hurt").to_number<int64_t>()), fid = wish.at("fid").to_number<int64_t>();
+    const int64_t hurt = std::max<int64_t>(0, params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     Player& owner = isOwn ? player : player.Other(fid);
     json::object& notes = owner.Notes("worldboss");
@@ -222,14 +222,14 @@ const server::Answers answers {
     { "WorldBoss.init", Enter },
     { "WorldBoss.accept_self", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
     { "WorldBoss.invite",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
-            Invite(player, player.Other(wish.at("fid")));
+            Invite(player, player.Other(params.at("fid")));
             return {};
         } },
     { "WorldBoss.invite_once",
-        [](Player& player, const json::object& wish) -> json::object {
-            const bool isGuild = wish.at("type").to_number<int32_t>() == 0;
+        [](Player& player, const json::object& params) -> json::object {
+            const bool isGuild = params.at("type").to_number<int32_t>() == 0;
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckHelps(player);
@@ -238,11 +238,11 @@ const server::Answers answers {
             return {};
         } },
     { "WorldBoss.accept",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
             json::object& notes = player.Notes("worldboss");
             json::array& invitations = List(notes, "invitations");
-            const auto isTaken = [&](const json::value& each) { return each.at("uid") == wish.at("fid"); };
+            const auto isTaken = [&](const json::value& each) { return each.at("uid") == params.at("fid"); };
             if (const auto taken = std::ranges::find_if(invitations, isTaken); taken != invitations.end())
                 invitations.erase(taken);
             notes["invite"] = Number(notes, "invite") + 1;

@@ -47,8 +47,8 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
 {
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
-    const auto ask = [&](const char* request, const json::object& wish) {
-        const json::object reply = client.game.Ask("anna", request, wish).reply;
+    const auto ask = [&](const char* request, const json::object& params) {
+        const json::object reply = client.game.Ask("anna", request, params).reply;
         EXPECT_FALSE(reply.contains("err1")) << request << json::serialize(reply);
         return reply;
     };

@@ -8,7 +8,7 @@
 #include "data/base/rows.h"
 #include "platform/values/convert.h"
 
-static const bool known = DataPort::composite.Register();
+static const bool registered = DataPort::composite.Register();
 
 std::vector<Ptr<Base_composite>> CompositeBLL::getBaseByType(int32_t type)
 {

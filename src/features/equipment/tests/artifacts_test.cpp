@@ -13,11 +13,12 @@ protected:
         Load(R"({ "baseInit": { "gainSoulSpeed": 360 }, "updateUser": { "soul": 100, "soulTime": 1800000000, "saveSoul": 0 } })");
         LoadArtifact(0, 0);
         // The server answers when the test says so.
-        SocketController::answersOffline = [this](std::string_view name, const json::object& wish, const SocketController::Answered& done) {
-            sent.push_back(fmt::format("{} {}", name, json::serialize(wish.at("number"))));
-            answer = done;
-            return true;
-        };
+        SocketController::answersOffline
+            = [this](std::string_view name, const json::object& params, const SocketController::Answered& done) {
+                  sent.push_back(fmt::format("{} {}", name, json::serialize(params.at("number"))));
+                  answer = done;
+                  return true;
+              };
     }
     static void LoadArtifact(int32_t soul, int32_t slv)
     {

@@ -17,7 +17,7 @@ DESCRIBE(Cell_GM_Params, txt_name, txt_value, OnChangeValue)
 
 namespace {
 
-const bool known = DataPort::GM.Register();
+const bool registered = DataPort::GM.Register();
 
 }
 

@@ -5,7 +5,7 @@
 #include "data/records/manito.h"
 #include "data/tables/guild.h"
 
-static const bool known = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
+static const bool registered = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
     && Loads("manitoList", DataPort::manito, &Manito_port::LoadManitoList);
 
 std::string Manito_port::getBaseDataFirst(std::string_view type)

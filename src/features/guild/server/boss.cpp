@@ -291,7 +291,7 @@ double Bonus(Player& player, const Guild& guild)
     return 1 + (cheer ? values::ParseDouble(cheer->buff) * strength : 0) + 0.05 * double(placed);
 }
 
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
     json::object& own = Own(player);
     if (values::LongIn(own, "num") < 1)
@@ -299,7 +299,7 @@ json::object EndFight(Player& player, const json::object& wish)
     own["num"] = values::LongIn(own, "num") - 1;
     Guild guild = Guild::Of(player);
     const auto place = Present(guild);
-    const int64_t hurt = Strike(guild, player, std::llround(double(values::ParsedLong(wish.at("num"))) * Bonus(player, guild)));
+    const int64_t hurt = Strike(guild, player, std::llround(double(values::ParsedLong(params.at("num"))) * Bonus(player, guild)));
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);
@@ -313,10 +313,10 @@ json::object EndFight(Player& player, const json::object& wish)
 }
 
 /// The best three of all guilds against one boss.
-json::object Best(Player& player, const json::object& wish)
+json::object Best(Player& player, const json::object& params)
 {
     Own(player);
-    const std::string boss = values::TextForm(wish.at("id"));
+    const std::string boss = values::TextForm(params.at("id"));
     const json::object hurts = Hurts(player, "today");
     Ranking ranking;
     for (const auto& [uid, own] : hurts)
@@ -335,13 +335,13 @@ json::object Best(Player& player, const json::object& wish)
     return { { "ranklist", std::move(rows) } };
 }
 
-json::object Claim(Player& player, const json::object& wish)
+json::object Claim(Player& player, const json::object& params)
 {
     Own(player);
     const std::vector<int64_t> life = LifeOf(Guild::Of(player));
     const auto chain = Chain();
-    const auto boss = std::ranges::find(chain, values::ParsedInt(wish.at("id")), [](const auto& each) { return each->id; });
-    const int64_t box = values::ParsedLong(wish.at("index"));
+    const auto boss = std::ranges::find(chain, values::ParsedInt(params.at("id")), [](const auto& each) { return each->id; });
+    const int64_t box = values::ParsedLong(params.at("index"));
     const std::vector<std::string> needed = boss == chain.end() ? std::vector<std::string>() : values::Split((*boss)->blood);
     if (box < 0 || size_t(box) >= needed.size())
         throw server::Refusal("There is no such box.");
@@ -373,9 +373,9 @@ json::object Cheer(Player& player, const json::object&)
     return { { "inspire", Cheers(player, guild) } };
 }
 
-json::object Remind(Player& player, const json::object& wish)
+json::object Remind(Player& player, const json::object& params)
 {
-    Player& member = player.Other(wish.at("fid"));
+    Player& member = player.Other(params.at("fid"));
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only elders and the leader remind members of their guild.");
     member.Record("user")["hitBoss"] = 1;
@@ -401,9 +401,9 @@ const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
 const server::Answers answers {
     { "GuildBoss.config", Config },
     { "GuildBoss.GetRank",
-        [](Player& player, const json::object& wish) {
+        [](Player& player, const json::object& params) {
             Own(player);
-            return Ranks(player, values::ParsedInt(wish.at("type")) == 1);
+            return Ranks(player, values::ParsedInt(params.at("type")) == 1);
         } },
     { "GuildBoss.fightEnd", EndFight },
     { "GuildBoss.getBossRank", Best },

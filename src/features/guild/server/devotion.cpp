@@ -13,10 +13,10 @@ using server::Player;
 
 const server::Answers answers {
     { "Guild.devote",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             guilds::Guild::Of(player);
             const auto row = DBH().SelectFirstDB<Base_guild_devote>("base_guild_devote", "1");
-            const int64_t kind = values::ParsedLong(wish.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
+            const int64_t kind = values::ParsedLong(params.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
             const std::string cost(kind < 0 ? "" : values::Entry(row->cost, size_t(kind), '|'));
             if (cost.empty())
                 throw server::Refusal("Nobody can give that.");

@@ -79,7 +79,7 @@ json::object Ranking(Player& player)
     return reply;
 }
 
-json::object Bet(Player& player, const json::object& wish)
+json::object Bet(Player& player, const json::object& params)
 {
     const json::object before = Own(player);
     const int64_t allowed = values::ParseLong(Setting("CRAPS_TIMES")) + values::LongIn(before, "extraNum");
@@ -90,7 +90,7 @@ json::object Bet(Player& player, const json::object& wish)
         die = player.Chance().Between(1, 6);
     const int32_t total = dice[0] + dice[1] + dice[2];
     const bool isTriple = dice[0] == dice[1] && dice[1] == dice[2], isBig = total > 10;
-    const bool isWin = isBig == (values::ParsedInt(wish.at("bet")) == 1);
+    const bool isWin = isBig == (values::ParsedInt(params.at("bet")) == 1);
     const int64_t streak = isWin ? values::LongIn(before, "serialWin") + 1 : 0, gold = isWin ? stake : consolation;
     const std::string won = fmt::format("gold:{},consCoin:{}", gold, isWin ? 10 : 2), triple = isTriple ? "consCoin:30" : "",
                       series = streak > 0 && streak % 3 == 0 ? "devote:20,gexp:100" : "";

@@ -158,15 +158,15 @@ json::object Ready(Player& player, const json::object&)
         { "user_guild_fight_guild_list", std::move(members) } };
 }
 
-json::object Invite(Player& player, const json::object& wish)
+json::object Invite(Player& player, const json::object& params)
 {
-    Player& member = player.Other(wish.at("invite_uid"));
+    Player& member = player.Other(params.at("invite_uid"));
     if (member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only members of the guild can be called.");
     member.Push("sig_boUser",
-        { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", wish.at("city") },
-            { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", wish.at("room_id") } });
-    server::GoToRoom(member, { { .room = values::TextForm(wish.at("room_id")), .hesitation = 3 } });
+        { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },
+            { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", params.at("room_id") } });
+    server::GoToRoom(member, { { .room = values::TextForm(params.at("room_id")), .hesitation = 3 } });
     return {};
 }
 

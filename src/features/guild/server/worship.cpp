@@ -119,12 +119,12 @@ json::object Init(Player& player, const json::object&)
     return reply;
 }
 
-json::object Worship(Player& player, const json::object& wish)
+json::object Worship(Player& player, const json::object& params)
 {
     const std::vector<int64_t> chosen = Chosen(player);
-    const int64_t place = values::ParsedLong(wish.at("pos"));
-    const bool isDear = values::ParsedInt(wish.at("type")) == 1;
-    if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(wish.at("manito")))
+    const int64_t place = values::ParsedLong(params.at("pos"));
+    const bool isDear = values::ParsedInt(params.at("type")) == 1;
+    if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(params.at("manito")))
         throw server::Refusal("Somebody else stands there now.");
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
     const int64_t done = values::LongIn(Own(player), "num");

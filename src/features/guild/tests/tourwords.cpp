@@ -6,10 +6,10 @@
 
 namespace {
 
-const server::Answers moves { { "Testing.joinGuild", [](server::Player& player, const json::object& wish) -> json::object {
+const server::Answers moves { { "Testing.joinGuild", [](server::Player& player, const json::object& params) -> json::object {
                                    if (player.Has("gid") > 0)
                                        guilds::Guild::Of(player).Leave(player);
-                                   guilds::Guild::ById(player, wish.at("id").to_number<int64_t>()).Join(player);
+                                   guilds::Guild::ById(player, params.at("id").to_number<int64_t>()).Join(player);
                                    return {};
                                } } };
 

@@ -13,7 +13,7 @@
 #include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"
 
-static const bool known = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
+static const bool registered = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
     && Loads("runeUserpet", DataPort::pet, &PetPort::Load) && OnReplyKey("(hero keywords)", [](const json::value& words, auto&) {
            PetPort& port = *DataPort::pet;
            for (const json::value& word : words.as_array())

@@ -5,7 +5,7 @@
 #include "data/records/item.h"
 #include "features/heroes/model/petport.h"
 
-static const bool known = DataPort::petStar.Register() && Loads("user_pet_star_item", DataPort::petStar, &PetStarPort::Load);
+static const bool registered = DataPort::petStar.Register() && Loads("user_pet_star_item", DataPort::petStar, &PetStarPort::Load);
 
 HeroStarPropertyCellVO::HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_item> part)
     : num(num)

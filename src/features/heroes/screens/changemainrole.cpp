@@ -27,7 +27,7 @@ using M::Language;
 namespace {
 
 Ref<ChangeMainRoleController> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::vector<int32_t> OwnedRoles() { return values::Numbers(DataPort::user->data->haverole); }
 /// One level for each slot.

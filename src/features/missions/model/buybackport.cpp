@@ -6,7 +6,7 @@
 #include "data/records/mission.h"
 #include "data/tables/levels.h"
 
-static const bool known = DataPort::bugBack.Register() && Loads("user_buyback", DataPort::bugBack, &BuyBackPort::Load);
+static const bool registered = DataPort::bugBack.Register() && Loads("user_buyback", DataPort::bugBack, &BuyBackPort::Load);
 
 int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max)
 {

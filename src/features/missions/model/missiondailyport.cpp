@@ -6,7 +6,8 @@
 #include "data/records/mission.h"
 #include "data/records/user.h"
 
-static const bool known = DataPort::missionDaily.Register() && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
+static const bool registered = DataPort::missionDaily.Register()
+    && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
     && Loads("updateMissionDaily", DataPort::missionDaily, &Port_missionDaily::Load)
     && Loads("user_mission_box", DataPort::missionDaily, &Port_missionDaily::LoadBox);
 

@@ -4,7 +4,8 @@
 #include "data/ports/search.h"
 #include "data/records/mission.h"
 
-static const bool known = DataPort::missionDrama.Register() && Loads("user_mission_drama", DataPort::missionDrama, &Port_missionDrama::Load)
+static const bool registered = DataPort::missionDrama.Register()
+    && Loads("user_mission_drama", DataPort::missionDrama, &Port_missionDrama::Load)
     && Loads("user_npc", DataPort::missionDrama, &Port_missionDrama::LoadNpc);
 
 Port_missionDrama::Port_missionDrama()

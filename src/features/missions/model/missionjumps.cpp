@@ -340,4 +340,4 @@ Ptr<User_mission> MissionJumps::MainMissionBuyType(int32_t cid)
     return !story.empty() && story[0]->BaseMission()->c_id == cid ? story[0] : nullptr;
 }
 
-static const bool known = OnFreshStart([] { MainController::toMainMission = [] { MissionJumps::ToMainMission(nullptr, false); }; });
+static const bool registered = OnFreshStart([] { MainController::toMainMission = [] { MissionJumps::ToMainMission(nullptr, false); }; });

@@ -8,7 +8,7 @@
 #include "features/missions/model/npcmissionvo.h"
 #include "features/tutorials/model/teachstepmanage.h"
 
-static const bool known = DataPort::mission.Register() && Loads("user_mission", DataPort::mission, &Port_mission::Load)
+static const bool registered = DataPort::mission.Register() && Loads("user_mission", DataPort::mission, &Port_mission::Load)
     && Loads("updateMission", DataPort::mission, &Port_mission::Load)
     && OnReplyKey("delectMissions", [](const json::value& mid, auto&) { DataPort::mission->RemoveUserMission(values::Int(mid)); });
 

@@ -117,8 +117,8 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
 
 const server::Answers answers {
     { "Mission.GetMissionDailyAward",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto mid = wish.at("mid").to_number<int32_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto mid = params.at("mid").to_number<int32_t>();
             json::value& status = player.Row("user_mission_daily", mid, "mid")["status"];
             if (status != Complete)
                 throw server::Refusal("This mission isn't done yet.");
@@ -126,12 +126,12 @@ const server::Answers answers {
             return { { "addWards", Pay(player, Rows<Base_mission_daily>().Find(mid)->award) } };
         } },
     { "Mission.GetLivelyAward",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             json::value& opened = player.Rows("user_mission_box").at(0).as_object()["status"];
             std::vector<std::string> boxes = values::Split(opened.as_string());
             for (size_t i = 0; i < std::min(boxes.size(), Boxes().size()); ++i) {
                 const Base_mission_lively& box = *Boxes()[i];
-                if (box.sort != wish.at("sort").to_number<int64_t>() || boxes[i] == "1" || player.Has("lively") < box.lively)
+                if (box.sort != params.at("sort").to_number<int64_t>() || boxes[i] == "1" || player.Has("lively") < box.lively)
                     continue;
                 boxes[i] = "1";
                 opened = values::Join(boxes);
@@ -140,14 +140,14 @@ const server::Answers answers {
             throw server::Refusal("This box can't be opened now.");
         } },
     { "BuyBack.update_buyback",
-        [](Player& player, const json::object& wish) -> json::object {
-            json::object& offer = player.Row("user_buyback", wish.at("id").to_number<int64_t>());
+        [](Player& player, const json::object& params) -> json::object {
+            json::object& offer = player.Row("user_buyback", params.at("id").to_number<int64_t>());
             const auto row = Rows<Base_buyback>().Find(offer["bid"].to_number<int32_t>());
             if (offer["isGet"] == "1" || offer["etime"].to_number<int64_t>() <= player.Now() || !row)
                 throw server::Refusal("This offer is over.");
             const int32_t price = BuyBackPrice(*row, offer["num"].to_number<int32_t>(), offer["max"].to_number<int32_t>());
             player.Take(fmt::format("{}:{}", row->moneyType(), price));
-            json::object& bought = player.Row("user_buyback", wish.at("id").to_number<int64_t>());
+            json::object& bought = player.Row("user_buyback", params.at("id").to_number<int64_t>());
             bought["num"] = bought["num"].to_number<int64_t>() - 1;
             bought["isGet"] = bought["num"] == 0 ? "1" : "0";
             return { { "addWards", Pay(player, row->award) } };

@@ -73,9 +73,9 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         TellNext(player, 0, 0);
 });
 
-json::object& StoryOf(Player& player, const json::object& wish, int32_t status)
+json::object& StoryOf(Player& player, const json::object& params, int32_t status)
 {
-    json::object& story = player.Row("user_mission_drama", wish.at("mid").to_number<int64_t>(), "mid");
+    json::object& story = player.Row("user_mission_drama", params.at("mid").to_number<int64_t>(), "mid");
     if (story["isShow"] != true || story["status"] != status || story["ET"].to_number<int64_t>() > player.Now())
         throw server::Refusal("This story has to wait.");
     return story;
@@ -83,24 +83,24 @@ json::object& StoryOf(Player& player, const json::object& wish, int32_t status)
 
 const server::Answers answers {
     { "Mission.ReceiveMissionDrama",
-        [](Player& player, const json::object& wish) -> json::object {
-            StoryOf(player, wish, Offered)["status"] = Taken;
+        [](Player& player, const json::object& params) -> json::object {
+            StoryOf(player, params, Offered)["status"] = Taken;
             return {};
         } },
     { "Mission.getMissionDramaAward",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto mid = wish.at("mid").to_number<int32_t>();
-            StoryOf(player, wish, Complete);
+        [](Player& player, const json::object& params) -> json::object {
+            const auto mid = params.at("mid").to_number<int32_t>();
+            StoryOf(player, params, Complete);
             const auto row = Rows<Base_mission_drama>().Find(mid);
-            std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, wish.at("index").to_number<int64_t>())));
+            std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, params.at("index").to_number<int64_t>())));
             Append(awards, Pay(player, row->subaward)); // somebody likes the player more
             TellNext(player, mid, 0);
             return { { "addWards", awards } };
         } },
     { "Mission.refuseDramaMission",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             constexpr int64_t halfHour = 1800;
-            const auto mid = wish.at("mid").to_number<int64_t>();
+            const auto mid = params.at("mid").to_number<int64_t>();
             const bool isUnique = player.Row("user_mission_drama", mid, "mid")["type"] != 0;
             if (isUnique)
                 player.Notes("stories").emplace("refused", json::array()).first->value().as_array().emplace_back(mid);

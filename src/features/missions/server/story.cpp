@@ -186,13 +186,13 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
 });
 
 /// With several groups of awards the player has chosen one.
-json::object Claim(Player& player, const json::object& wish)
+json::object Claim(Player& player, const json::object& params)
 {
-    const auto mid = wish.at("mid").to_number<int64_t>();
+    const auto mid = params.at("mid").to_number<int64_t>();
     const auto row = RowOf(mid);
     if (player.Row("user_mission", mid, "mid")["status"] != Complete || !row)
         throw server::Refusal("This mission isn't done yet.");
-    const int64_t group = std::max<int64_t>(0, Number(wish, "index"));
+    const int64_t group = std::max<int64_t>(0, Number(params, "index"));
     player.Remove("user_mission", mid, "mid");
     player.Notes("missions")["done"].as_array().emplace_back(mid);
     std::string awards = Pay(player, row->award, size_t(group));
@@ -209,8 +209,8 @@ const server::Daily again("story", [](Player& player) {
 
 const server::Answers answers {
     { "Mission.ReceiveMission",
-        [](Player& player, const json::object& wish) -> json::object {
-            const auto mid = wish.at("mid").to_number<int64_t>();
+        [](Player& player, const json::object& params) -> json::object {
+            const auto mid = params.at("mid").to_number<int64_t>();
             player.Row("user_mission", mid, "mid");
             Take(player, *RowOf(mid));
             return {};

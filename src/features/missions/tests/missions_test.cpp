@@ -64,11 +64,11 @@ protected:
         anna.Record("user")["teachID"] = 0;
     }
 
-    bool Ask(const char* request, const json::object& wish)
+    bool Ask(const char* request, const json::object& params)
     {
-        const json::object reply = client.game.Ask("anna", request, wish).reply;
+        const json::object reply = client.game.Ask("anna", request, params).reply;
         const bool isDone = !reply.contains("err") && !reply.contains("err1");
-        EXPECT_TRUE(isDone) << request << json::serialize(wish) << json::serialize(reply);
+        EXPECT_TRUE(isDone) << request << json::serialize(params) << json::serialize(reply);
         return isDone;
     }
     bool Clear(const json::value& stage)

@@ -21,7 +21,7 @@ using M::Settings::GameSetting;
 
 namespace {
 
-const bool known = DataPort::option.Register()
+const bool registered = DataPort::option.Register()
     && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); })
     && MainController::OnArrival("Settings", [] {
            DataPort::option->currentPlace(OptionBLL::Place::Town);

@@ -39,7 +39,7 @@ std::string OptionsSession::pwInit;
 
 namespace {
 
-const bool known = OnFreshStart([] { Options::pwInit.clear(); });
+const bool registered = OnFreshStart([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 

@@ -23,7 +23,7 @@ namespace {
 std::string Words(const std::string& text) { return M::Language::DebugGet(std::string_view(text)); }
 
 /// The teller of conversations and sequences outlives all scenes.
-const bool known = BeforeFirstScene([] {
+const bool registered = BeforeFirstScene([] {
     const Ref<GameObject> teller = TheWorld().Create("Story");
     const Ref<story::Story> story = teller->Add<story::Story>();
     if (UIController::CanvasFront()) // without an interface nobody reads

@@ -3,7 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/ladder.h"
 
-static const bool known
+static const bool registered
     = DataPort::rankingCompetitionPort.Register() && Loads("Match", DataPort::rankingCompetitionPort, &RankingCompetitionPort::Load);
 
 void RankingCompetitionPort::Load(const json::value& value)

@@ -19,7 +19,7 @@
 
 using M::Language;
 
-static const bool known = DataPort::teamboss.Register() && Loads("user_teamboss", DataPort::teamboss, &TeamBossPort::Load)
+static const bool registered = DataPort::teamboss.Register() && Loads("user_teamboss", DataPort::teamboss, &TeamBossPort::Load)
     && OnBroadcast("inviteTeamBoss", [](const json::object& push) { DataPort::teamboss->InviteGuildFight(push); });
 
 RECORD(TeamBossInvite_VO)

@@ -124,9 +124,9 @@ json::array Opponents(Player& player)
     return list;
 }
 
-json::object Ready(Player& player, const json::object& wish)
+json::object Ready(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("puid"));
+    Player& other = player.Other(params.at("puid"));
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
     player.Notes("arena")["opponent"] = int64_t(other.Uid());
@@ -154,10 +154,10 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         records.pop_back();
 }
 
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("puid"));
-    const bool isWon = wish.at("isWin").to_number<int64_t>() == 1, isRaids = wish.contains("isRaids");
+    Player& other = player.Other(params.at("puid"));
+    const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
@@ -220,8 +220,8 @@ const server::Answers answers {
             return records ? json::object { { "record", *records } } : json::object { { "noRecord", 1 } };
         } },
     { "Fight.UpdateLadderFight",
-        [](Player& player, const json::object& wish) -> json::object {
-            player.Notes("arena")["power"] = wish.at("lf");
+        [](Player& player, const json::object& params) -> json::object {
+            player.Notes("arena")["power"] = params.at("lf");
             return {};
         } },
 };

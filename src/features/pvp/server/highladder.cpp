@@ -167,10 +167,10 @@ json::object OpenRank(Player& player, const json::object&)
     return { { "myRank", own }, { "myOldRank", oldOwn }, { "list", now }, { "oldlist", old } };
 }
 
-json::object GetReward(Player& player, const json::object& wish)
+json::object GetReward(Player& player, const json::object& params)
 {
     constexpr std::array names { "gameReward", "winReward", "seasonReward" };
-    const auto type = wish.at("type").to_number<size_t>();
+    const auto type = params.at("type").to_number<size_t>();
     json::object& mine = Standing(player);
     const std::string reward(mine[names.at(type)].as_string());
     if (reward.empty() || reward == "SeasonReceive")
@@ -187,18 +187,18 @@ void CheckFights(Player& player)
 }
 
 /// Only a match that was begun counts, and only once.
-json::object EndMatch(Player& player, const json::object& wish)
+json::object EndMatch(Player& player, const json::object& params)
 {
     if (player.Notes("highladder")["isOpen"] != json::value(true))
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
-    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
-    const json::value *told = wish.if_contains("changeCount"), *fight = wish.if_contains("EnemyFight");
+    const bool isWon = params.at("win").to_number<int64_t>() == 1;
+    const json::value *told = params.if_contains("changeCount"), *fight = params.if_contains("EnemyFight");
     const bool isJudgedHere = !told || told->to_number<int64_t>() == 0;
     const int64_t change = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : told->to_number<int64_t>();
     const int64_t points = Count(player, isWon, change);
     json::object& mine = Standing(player);
-    json::object enemy = wish;
-    if (const json::value* uid = wish.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
+    json::object enemy = params;
+    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
         const json::object& user = player.Other(*uid).All().at("user").as_object();
         enemy["EnemyLv"] = user.at("lv");
         enemy["EnemyName"] = user.at("name");
@@ -254,9 +254,9 @@ const server::Answers answers {
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, wish).Card() } };
+            return { { "player", rivals::Nearest(player, params).Card() } };
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin",

@@ -57,9 +57,9 @@ json::object& Standing(Player& player)
 
 const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
 
-json::object GetReward(Player& player, const json::object& wish)
+json::object GetReward(Player& player, const json::object& params)
 {
-    json::value& reward = Standing(player)[wish.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
+    json::value& reward = Standing(player)[params.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
     const std::string awards(reward.as_string());
     if (awards.empty())
         throw server::Refusal("Nothing waits for you.");
@@ -203,14 +203,14 @@ void EndOpenMatch(Player& player)
 }
 
 /// Only a match that was begun counts, and only once.
-json::object EndFight(Player& player, const json::object& wish)
+json::object EndFight(Player& player, const json::object& params)
 {
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
-    const bool isWon = wish.at("win").to_number<int64_t>() == 1;
-    const json::value* pid = wish.if_contains("pid");
+    const bool isWon = params.at("win").to_number<int64_t>() == 1;
+    const json::value* pid = params.if_contains("pid");
     Practise(player, pid ? values::ParsedLong(*pid) : 0, isWon);
     const int64_t change = Count(player, isWon);
     const json::object& mine = Standing(player);
@@ -235,9 +235,9 @@ const server::Answers answers {
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "Matching.GetRobotPet",
-        [](Player& player, const json::object& wish) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, wish).Card() } };
+            return { { "player", rivals::Nearest(player, params).Card() } };
         } },
     { "Matching.endFight", EndFight },
 };

@@ -2,9 +2,9 @@
 
 #include "servers/game.h"
 
-server::Player& rivals::Nearest(server::Player& player, const json::object& wish)
+server::Player& rivals::Nearest(server::Player& player, const json::object& params)
 {
-    const json::value* known = wish.if_contains("known");
+    const json::value* known = params.if_contains("known");
     const auto isKnown = [known](const server::Player& each) {
         return known && known->is_array()
             && std::ranges::find(known->get_array(), json::value(std::to_string(each.Uid()))) != known->get_array().end();

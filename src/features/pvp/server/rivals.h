@@ -6,6 +6,6 @@
 namespace rivals {
 
 /// One of the five residents whose level is nearest to the player's, but none of those whom the wish calls "known".
-server::Player& Nearest(server::Player& player, const json::object& wish);
+server::Player& Nearest(server::Player& player, const json::object& params);
 
 }

@@ -37,7 +37,8 @@ TEST(TeamBoss, RoomsTravelAsOneWord)
 TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
 {
     Enter("known");
-    const auto ask = [this](const char* request, const json::object& wish = {}) { return client.game.Ask("known", request, wish).reply; };
+    const auto ask
+        = [this](const char* request, const json::object& params = {}) { return client.game.Ask("known", request, params).reply; };
     const auto ranked = [&] { return ask("Matching.open").at("Match").as_object(); };
     const auto ladder = [&] { return ask("LadderHigh.open").at("highladder").as_object(); };
 

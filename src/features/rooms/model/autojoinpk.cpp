@@ -9,7 +9,7 @@
 
 DESCRIBE(autoJoinPk)
 
-static const bool known = OnFreshStart([] { autoJoinPk::TagetRoomName.clear(); });
+static const bool registered = OnFreshStart([] { autoJoinPk::TagetRoomName.clear(); });
 
 Signal<std::string, int32_t>& autoJoinPk::invited()
 {

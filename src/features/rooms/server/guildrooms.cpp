@@ -34,9 +34,9 @@ void CheckGuild(Player& player, const json::value& guild)
         throw server::Refusal("You don't belong to that guild.");
 }
 
-json::value* Find(json::array& rooms, const json::object& wish)
+json::value* Find(json::array& rooms, const json::object& params)
 {
-    const auto found = std::ranges::find_if(rooms, [&](const json::value& room) { return room.at("room_id") == wish.at("room_id"); });
+    const auto found = std::ranges::find_if(rooms, [&](const json::value& room) { return room.at("room_id") == params.at("room_id"); });
     return found == rooms.end() ? nullptr : &*found;
 }
 
@@ -93,22 +93,22 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
 }
 
 /// Enters a room, or what has become of it.
-json::object Set(Player& player, const json::object& wish)
+json::object Set(Player& player, const json::object& params)
 {
-    CheckGuild(player, wish.at("gid"));
-    if (values::ParsedInt(wish.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
+    CheckGuild(player, params.at("gid"));
+    if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
         throw server::Refusal("Nobody fights for that city today.");
     json::array& rooms = Rooms(player);
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
-        room[key] = wish.at(key);
+        room[key] = params.at(key);
     room["datetime"] = player.Now();
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
         TakeAlong(player, room, *city);
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
             CallRivals(player, *city);
     }
-    if (json::value* known = Find(rooms, wish)) {
+    if (json::value* known = Find(rooms, params)) {
         CheckGuild(player, known->at("gid"));
         room["id"] = known->at("id");
         *known = std::move(room);
@@ -121,20 +121,20 @@ json::object Set(Player& player, const json::object& wish)
     return { { "ok", 1 } };
 }
 
-json::object Get(Player& player, const json::object& wish)
+json::object Get(Player& player, const json::object& params)
 {
-    CheckGuild(player, wish.at("gid"));
+    CheckGuild(player, params.at("gid"));
     json::array rooms;
     for (const json::value& room : Rooms(player))
-        if (room.at("gid") == wish.at("gid") && room.at("city") == wish.at("city"))
+        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city"))
             rooms.push_back(room);
     return { { "user_guild_fight_room_list", rooms } };
 }
 
-json::object Delete(Player& player, const json::object& wish)
+json::object Delete(Player& player, const json::object& params)
 {
     json::array& rooms = Rooms(player);
-    if (const json::value* room = Find(rooms, wish)) {
+    if (const json::value* room = Find(rooms, params)) {
         CheckGuild(player, room->at("gid"));
         rooms.erase(rooms.begin() + (room - rooms.data()));
     }
@@ -142,29 +142,29 @@ json::object Delete(Player& player, const json::object& wish)
 }
 
 /// A line of the world's chat, which leads into the room.
-json::object Invite(Player& player, const json::object& wish)
+json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
     player.PushToOthers("sig_boUser",
         { { "name", server::Speaker(player) }, { "msg", "Our guild needs you in the war!" }, { "jump", guildFight },
-            { "prote", wish.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+            { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
     return { { "ok", 1 } };
 }
 
-json::object Start(Player& player, const json::object& wish)
+json::object Start(Player& player, const json::object& params)
 {
-    CheckGuild(player, wish.at("gid1"));
-    player.Notes("guildrooms")["city"] = wish.at("city");
+    CheckGuild(player, params.at("gid1"));
+    player.Notes("guildrooms")["city"] = params.at("city");
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-json::object End(Player& player, const json::object& wish)
+json::object End(Player& player, const json::object& params)
 {
     const json::value& place = player.Notes("guildrooms")["city"];
     const auto city = Rows<Base_guild_fight>().Find(place.is_null() ? 0 : values::ParsedInt(place));
     if (!city)
         throw server::Refusal("There was no battle.");
-    const bool isWon = values::ParsedInt(wish.at("win")) == 1;
+    const bool isWon = values::ParsedInt(params.at("win")) == 1;
     const int64_t score = isWon ? city->win : city->lose;
     player.Notes("guildrooms")["city"] = nullptr;
     player.Did("guild war", score);

@@ -51,9 +51,9 @@ const server::Watch bought("attempt TeamBoss", [](Player& player, const server::
     fought["buynum"] = fought["buynum"].to_number<int64_t>() + 1;
 });
 
-Ptr<Base_teamboss> BossOf(const json::object& wish, std::string_view key)
+Ptr<Base_teamboss> BossOf(const json::object& params, std::string_view key)
 {
-    if (const auto boss = Rows<Base_teamboss>().Find(values::ParsedInt(wish.at(key))))
+    if (const auto boss = Rows<Base_teamboss>().Find(values::ParsedInt(params.at(key))))
         return boss;
     throw server::Refusal("There is no such boss.");
 }
@@ -82,32 +82,33 @@ json::object Ready(Player& player, const json::object&)
     return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
 }
 
-json::object Invite(Player& player, const json::object& wish)
+json::object Invite(Player& player, const json::object& params)
 {
-    player.Other(wish.at("invite_uid"))
+    player.Other(params.at("invite_uid"))
         .Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
-                { "type", values::TextForm(wish.at("type")) }, { "invite_uid", wish.at("invite_uid") },
-                { "room_id", wish.at("room_id") } });
+                { "type", values::TextForm(params.at("type")) }, { "invite_uid", params.at("invite_uid") },
+                { "room_id", params.at("room_id") } });
     return { { "ok", 1 } };
 }
 
 /// The invitation as a line of the world's chat, which leads into the room.
-json::object InviteAll(Player& player, const json::object& wish)
+json::object InviteAll(Player& player, const json::object& params)
 {
     constexpr int32_t teamBoss = 5; // the code of such lines
-    const auto boss = BossOf(wish, "id");
+    const auto boss = BossOf(params, "id");
     const json::object line { { "name", server::Speaker(player) }, { "msg", fmt::format("Who fights {} with me?", boss->name) },
-        { "jump", teamBoss }, { "prote", wish.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
-    if (values::ParsedBool(wish.at("show")))
+        { "jump", teamBoss }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
+        { "ChatType", "worldChat" } };
+    if (values::ParsedBool(params.at("show")))
         player.PushToOthers("sig_boUser", line);
     return { { "name", line.at("name") }, { "msg", line.at("msg") } };
 }
 
 /// Those whose level is nearest.
-json::object Robots(Player& player, const json::object& wish)
+json::object Robots(Player& player, const json::object& params)
 {
-    BossOf(wish, "id");
+    BossOf(params, "id");
     server::Players all = player.Everybody();
     std::erase_if(all, [](Player& each) { return !each.IsResident(); });
     const int64_t lv = player.Has("lv");
@@ -128,27 +129,27 @@ void CheckFights(Player& player, int64_t cid)
         throw server::Refusal("No fights against this boss are left today.");
 }
 
-json::object Begin(Player& player, const json::object& wish)
+json::object Begin(Player& player, const json::object& params)
 {
-    CheckFights(player, BossOf(wish, "cid")->id);
+    CheckFights(player, BossOf(params, "cid")->id);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
 /// Larger teams earn something more.
-json::object End(Player& player, const json::object& wish)
+json::object End(Player& player, const json::object& params)
 {
-    const auto boss = BossOf(wish, "cid");
+    const auto boss = BossOf(params, "cid");
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
-    if (values::ParsedInt(wish.at("win")) != 1)
+    if (values::ParsedInt(params.at("win")) != 1)
         return { { "ok", 1 } };
     const std::string* awards[] { &boss->award1, &boss->award2, &boss->award3, &boss->award4 };
     const std::string* extras[] { nullptr, &boss->extra_award2, &boss->extra_award3, &boss->extra_award4 };
-    const size_t others = std::min<size_t>(3, values::Split(values::Text(wish.at("UidList"))).size());
+    const size_t others = std::min<size_t>(3, values::Split(values::Text(params.at("UidList"))).size());
     json::object reply { { "ok", 1 }, { "nol_award", player.Give(*awards[others]) } };
     if (extras[others] && !extras[others]->empty())
         reply["extra_award"] = player.Give(*extras[others]);
-    if (values::ParsedInt(wish.at("mvp")) == 1 && !boss->mvp_award.empty())
+    if (values::ParsedInt(params.at("mvp")) == 1 && !boss->mvp_award.empty())
         reply["mvp_award"] = player.Give(boss->mvp_award);
     player.Did("teamboss", 1, boss->id);
     return reply;

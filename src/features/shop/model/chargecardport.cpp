@@ -3,7 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/shop.h"
 
-static const bool known = DataPort::chargeCard.Register() && Loads("user_charge_card", DataPort::chargeCard, &ChargeCardPort::Load);
+static const bool registered = DataPort::chargeCard.Register() && Loads("user_charge_card", DataPort::chargeCard, &ChargeCardPort::Load);
 
 void ChargeCardPort::Load(const json::value& value)
 {

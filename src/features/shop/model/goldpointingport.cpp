@@ -3,7 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/minigame.h"
 
-static const bool known
+static const bool registered
     = DataPort::goldPointting.Register() && Loads("user_gold_pointing", DataPort::goldPointting, &GoldPointingPort::Load);
 
 void GoldPointingPort::Load(const json::value& value)

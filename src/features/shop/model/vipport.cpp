@@ -6,7 +6,7 @@
 #include "data/records/account.h"
 #include "data/records/user.h"
 
-static const bool known = DataPort::vip.Register() && Loads("user_vip", DataPort::vip, &VipPort::Load);
+static const bool registered = DataPort::vip.Register() && Loads("user_vip", DataPort::vip, &VipPort::Load);
 
 void VipPort::Load(const json::value& value)
 {

@@ -3,7 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/records/social.h"
 
-static const bool known = DataPort::gift.Register() && Loads("user_gift", DataPort::gift, &GiftPort::Load);
+static const bool registered = DataPort::gift.Register() && Loads("user_gift", DataPort::gift, &GiftPort::Load);
 
 GiftPort::GiftPort()
     : queue(&User_gift::iid)

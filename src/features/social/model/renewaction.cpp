@@ -34,7 +34,7 @@ void End()
             running->Destroy();
 }
 
-const bool known = DataPort::AtReset(&End<RenewAction>) && DataPort::AtReset(&End<ReNewBuyAction>)
+const bool registered = DataPort::AtReset(&End<RenewAction>) && DataPort::AtReset(&End<ReNewBuyAction>)
     && MainController::OnArrival("RenewAction", &Begin<RenewAction>) && MainController::OnArrival("ReNewBuyAction", &Begin<ReNewBuyAction>);
 
 }

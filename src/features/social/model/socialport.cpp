@@ -15,7 +15,7 @@
 #include "features/shop/model/vipport.h"
 #include "ui/common/getway/tipgoto.h"
 
-static const bool known = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
+static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
     && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
     && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });

@@ -7,7 +7,7 @@ DESCRIBE(ResetNameCover, resetName, onClickRank, onClickSure, onClickCancel)
 namespace {
 
 Ref<ResetNameCover> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -73,10 +73,10 @@ void Pay(Player& player, const Base_flower& flower, int32_t fid)
         social[counter] = social[counter].to_number<int64_t>() + 1;
 }
 
-json::object Give(Player& player, const json::object& wish)
+json::object Give(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("fid"));
-    const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(wish.at("id"))));
+    Player& other = player.Other(params.at("fid"));
+    const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player)
         throw server::Refusal("These flowers can't be sent.");
     Pay(player, *flower, other.Uid());
@@ -213,8 +213,8 @@ const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUser
         } },
     { "Social.ResetAward",
         [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },
-    { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& wish) -> json::object {
-                                           return { { "friendinfo", social::Brief(player.Other(wish.at("fid"))) } };
+    { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& params) -> json::object {
+                                           return { { "friendinfo", social::Brief(player.Other(params.at("fid"))) } };
                                        } } };
 
 }

@@ -36,7 +36,7 @@ int64_t Notify(Player& player, std::string_view kind, json::object notice)
     return id;
 }
 
-std::string Text(const json::object& wish, std::string_view key) { return values::TextForm(wish.at(key)); }
+std::string Text(const json::object& params, std::string_view key) { return values::TextForm(params.at(key)); }
 std::string Social(Player& player, const char* key) { return json::value_to<std::string>(player.Record("user_social")[key]); }
 
 /// Takes the notices that an answer names out of the list.
@@ -123,9 +123,9 @@ json::object Everything(Player& player, const json::object&)
         { "blacks", Blacks(player) }, { "ACCEPT_ACTION_MAX", sendsADay } };
 }
 
-json::object Search(Player& player, const json::object& wish)
+json::object Search(Player& player, const json::object& params)
 {
-    const std::string key = Text(wish, "keys");
+    const std::string key = Text(params, "keys");
     for (Player& other : player.Everybody())
         if (&other != &player && (std::to_string(other.Uid()) == key || other.All().at("user").at("name") == json::value(key)))
             return { { "socialRandUsers", json::array { social::Brief(other) } } };
@@ -134,9 +134,9 @@ json::object Search(Player& player, const json::object& wish)
 
 // ---- Friendship ----
 
-json::object AskFor(Player& player, const json::object& wish)
+json::object AskFor(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("fid"));
+    Player& other = player.Other(params.at("fid"));
     if (&other == &player || social::AreFriends(player, other.Uid()))
         throw server::Refusal("You are friends already.");
     if (IsBlack(other, player.Uid()))
@@ -150,12 +150,12 @@ json::object AskFor(Player& player, const json::object& wish)
     return {};
 }
 
-json::object Accept(Player& player, const json::object& wish)
+json::object Accept(Player& player, const json::object& params)
 {
     if (std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player))
         return { { "frimax", 1 } };
     std::vector<int32_t> added;
-    for (const json::object& ask : TakeOut(player, "asks", Text(wish, "id"))) {
+    for (const json::object& ask : TakeOut(player, "asks", Text(params, "id"))) {
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
         added.push_back(other.Uid());
@@ -167,22 +167,22 @@ json::object Accept(Player& player, const json::object& wish)
     return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
 }
 
-json::object Decline(Player& player, const json::object& wish)
+json::object Decline(Player& player, const json::object& params)
 {
-    TakeOut(player, "asks", Text(wish, "id"));
-    return { { "delids", Text(wish, "id") } };
+    TakeOut(player, "asks", Text(params, "id"));
+    return { { "delids", Text(params, "id") } };
 }
 
-json::object Leave(Player& player, const json::object& wish)
+json::object Leave(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("fid"));
+    Player& other = player.Other(params.at("fid"));
     social::EndFriendship(player, other);
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
 }
 
-json::object AddBlack(Player& player, const json::object& wish)
+json::object AddBlack(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("fid"));
+    Player& other = player.Other(params.at("fid"));
     if (&other == &player)
         throw server::Refusal("That is you.");
     social::EndFriendship(player, other);
@@ -194,9 +194,9 @@ json::object AddBlack(Player& player, const json::object& wish)
     return { { "blacks", all.back() }, { "user_social_black", all }, { "user_social", player.Record("user_social") } };
 }
 
-json::object RemoveBlack(Player& player, const json::object& wish)
+json::object RemoveBlack(Player& player, const json::object& params)
 {
-    const int64_t uid = values::ParsedLong(wish.at("fid"));
+    const int64_t uid = values::ParsedLong(params.at("fid"));
     player.Remove("user_social_black", uid, "fid");
     player.Remove("socialBlack", uid, "fid");
     return { { "user_social_black", Blacks(player) }, { "socialBlack", json::array { json::object { { "fid", uid }, { "remove", 1 } } } } };
@@ -205,11 +205,11 @@ json::object RemoveBlack(Player& player, const json::object& wish)
 // ---- Stamina ----
 
 /// Each friend gets some once a day, and the giver keeps one. Gifts that are given or taken are points of friendship, too.
-json::object GiveAction(Player& player, const json::object& wish)
+json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    for (const int32_t fid : values::Numbers(Text(wish, "fids"))) {
+    for (const int32_t fid : values::Numbers(Text(params, "fids"))) {
         std::string sent = Social(player, "sendids");
         if (!social::AreFriends(player, fid) || values::NamesId(sent, fid) || social["send_action"].to_number<int64_t>() < 1)
             continue;
@@ -249,10 +249,10 @@ json::object AskForAction(Player& player, const json::object&)
     return {};
 }
 
-json::object TakeGifts(Player& player, const json::object& wish)
+json::object TakeGifts(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
-    std::vector<std::string> ids = values::Split(Text(wish, "ids"));
+    std::vector<std::string> ids = values::Split(Text(params, "ids"));
     ids.resize(std::min(ids.size(), size_t(std::max<int64_t>(0, social["accept_action"].to_number<int64_t>()))));
     const auto taken = int64_t(TakeOut(player, "gifts", values::Join(ids)).size());
     if (taken == 0)
@@ -265,11 +265,11 @@ json::object TakeGifts(Player& player, const json::object& wish)
 
 // ---- Guilds ----
 
-json::object Invite(Player& player, const json::object& wish)
+json::object Invite(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
-    Player& other = player.Other(wish.at("fid"));
+    Player& other = player.Other(params.at("fid"));
     Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     if (other.IsResident() && other.Has("gid") < 1)
         other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });
@@ -277,14 +277,14 @@ json::object Invite(Player& player, const json::object& wish)
 }
 
 /// Type 0 accepts. The guild watches this deed, and lets the player in or refuses.
-json::object AnswerInvitation(Player& player, const json::object& wish)
+json::object AnswerInvitation(Player& player, const json::object& params)
 {
-    const int64_t fid = values::ParsedLong(wish.at("fid"));
+    const int64_t fid = values::ParsedLong(params.at("fid"));
     json::array left;
     for (const json::value& each : json::array(Waiting(player, "invitations"))) {
         if (each.at("fid") != fid)
             left.push_back(each);
-        else if (values::ParsedInt(wish.at("type")) == 0)
+        else if (values::ParsedInt(params.at("type")) == 0)
             player.Did("accept guild", 1, values::ParsedLong(each.at("gid")));
     }
     Waiting(player, "invitations") = std::move(left);
@@ -313,12 +313,12 @@ const server::Answers answers { { "Social.Get", Everything },
         [](Player& player, const json::object&) { return Block(player, "asks", "uApplyforNotice", "apply_id"); } },
     { "Social.getActionNotice", [](Player& player, const json::object&) { return Block(player, "gifts", "uActionNotice", "fid"); } },
     { "Social.getRandUsers",
-        [](Player& player, const json::object& wish) { return Strangers(player, values::ParsedLong(wish.at("num"))); } },
+        [](Player& player, const json::object& params) { return Strangers(player, values::ParsedLong(params.at("num"))); } },
     { "Social.Search", Search }, { "Social.makeFriendAskFor", AskFor }, { "Social.AskForPass", Accept }, { "Social.AskForCancel", Decline },
     { "Social.DelFriend", Leave },
     { "Social.IsFriend",
-        [](Player& player, const json::object& wish) -> json::object {
-            return { { "is", social::AreFriends(player, int32_t(values::ParsedLong(wish.at("fid")))) } };
+        [](Player& player, const json::object& params) -> json::object {
+            return { { "is", social::AreFriends(player, int32_t(values::ParsedLong(params.at("fid")))) } };
         } },
     { "Social.addBlack", AddBlack }, { "Social.removeBlack", RemoveBlack }, { "Social.giveAction", GiveAction },
     { "Social.AskForAction", AskForAction }, { "Social.getActionGift", TakeGifts }, { "Social.guildInvite", Invite },

@@ -104,9 +104,9 @@ bool IsOpen(const Player& other)
     return !isOpen || *isOpen != json::value("0");
 }
 
-json::object Details(Player& player, const json::object& wish)
+json::object Details(Player& player, const json::object& params)
 {
-    Player& other = player.Other(wish.at("ouid"));
+    Player& other = player.Other(params.at("ouid"));
     other.Did("shown"); // the guild brings its record up to date
     json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
@@ -122,10 +122,10 @@ json::object Details(Player& player, const json::object& wish)
     return reply;
 }
 
-json::object ChatCard(Player& player, const json::object& wish)
+json::object ChatCard(Player& player, const json::object& params)
 {
     try {
-        Player& other = player.Other(wish.at("ouid"));
+        Player& other = player.Other(params.at("ouid"));
         json::object card = other.Card();
         card["captain"] = other.Has("roleId");
         card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;

@@ -44,10 +44,10 @@ int64_t ArenaPower(Player& player)
     return power ? values::ParsedLong(*power) : player.Has("fight");
 }
 
-json::object GetRanking(Player& player, const json::object& wish)
+json::object GetRanking(Player& player, const json::object& params)
 {
     constexpr size_t places = 50;
-    const std::string type = values::TextForm(wish.at("type"));
+    const std::string type = values::TextForm(params.at("type"));
     const server::Players all = Ranked(player, type);
     json::array rows;
     json::value mine = 0; // without a place
@@ -75,8 +75,8 @@ json::object GetRanking(Player& player, const json::object& wish)
 }
 
 const server::Answers answers { { "Ranking.getRanking", GetRanking },
-    { "Main.changeTownPid", [](Player& player, const json::object& wish) -> json::object {
-         const int64_t pid = values::ParsedLong(wish.at("pid"));
+    { "Main.changeTownPid", [](Player& player, const json::object& params) -> json::object {
+         const int64_t pid = values::ParsedLong(params.at("pid"));
          if (player.Has(fmt::format("p_{}", pid)) < 1)
              throw server::Refusal("That hero isn't with you yet.");
          player.Record("user")["town_roleID"] = pid;

@@ -93,22 +93,22 @@ void Look(Player& player)
     Renew(player);
 }
 
-json::object Wear(Player& player, const json::object& wish)
+json::object Wear(Player& player, const json::object& params)
 {
     constexpr int32_t special = 1;
     Renew(player);
     EndTitles(player);
-    const int64_t tid = values::ParsedLong(wish.at("tid"));
+    const int64_t tid = values::ParsedLong(params.at("tid"));
     const auto title = DBH().GetBaseData<Base_title>(int32_t(tid));
     if (!title || title->type != special || player.Row("user_title", tid, "tid")["status"] != 1)
         throw server::Refusal("You haven't earned this title.");
-    player.Record("user")["tid"] = values::ParsedInt(wish.at("equip")) == 1 ? tid : 0;
+    player.Record("user")["tid"] = values::ParsedInt(params.at("equip")) == 1 ? tid : 0;
     return {};
 }
 
 const server::Answers answers { { "Title.EquipTitle", Wear },
-    { "Title.UpdateGetStatus", [](Player& player, const json::object& wish) -> json::object {
-         player.Row("user_title", values::ParsedLong(wish.at("tid")), "tid")["isGet"] = 1;
+    { "Title.UpdateGetStatus", [](Player& player, const json::object& params) -> json::object {
+         player.Row("user_title", values::ParsedLong(params.at("tid")), "tid")["isGet"] = 1;
          return {};
      } } };
 

@@ -22,7 +22,7 @@ namespace {
 constexpr int32_t chestRoom = 101; // of the scene where chests are hunted
 
 Ref<ControllerScene> running;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     ControllerScene::curSceneType = "scene_1";
 });

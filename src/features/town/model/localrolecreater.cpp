@@ -41,7 +41,7 @@ struct Errand {
 std::optional<Errand> errand;
 bool isBetweenTowns = false; // from the portal until the new town's film is over
 
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     errand.reset();
     isBetweenTowns = false;

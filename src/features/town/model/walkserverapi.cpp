@@ -18,7 +18,7 @@ namespace {
 Ref<RemoteRoles> shown;
 bool isLeaving = false; // until the next move, late news of the last room mean nothing
 std::string lastMove; // as the server was told
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     shown = nullptr;
     isLeaving = false;
     lastMove.clear();

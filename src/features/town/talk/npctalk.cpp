@@ -30,7 +30,7 @@ using Quorl2::Walk::SpeakerView;
 namespace {
 
 Ref<NpcTalkV2> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 constexpr int32_t naming = 19; // the kind of mission that asks for a name
 
 }

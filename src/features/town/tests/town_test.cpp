@@ -228,8 +228,8 @@ TEST_F(TownTest, TheRoleShowsWhatItWearsAndRides)
 {
     const auto body = Quorl2::Walk::LocalRoleCreater::role->object->Find<stage::Body>();
     EXPECT_TRUE(body->mount.text.starts_with("horse"));
-    const auto ask = [&](const char* name, const json::object& wish) {
-        json::object reply = client->game.Ask("known", name, wish).reply;
+    const auto ask = [&](const char* name, const json::object& params) {
+        json::object reply = client->game.Ask("known", name, params).reply;
         SocketController::before(reply);
     };
     ask("Ride.EquipRide", { { "rid", 31 } });

@@ -15,7 +15,7 @@ namespace {
 
 std::set<uint32_t> open, ordinary; // the objects of screens, by their ids; tutorials are not ordinary
 std::set<std::string> named;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     open.clear();
     ordinary.clear();
     named.clear();

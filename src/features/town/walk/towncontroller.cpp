@@ -34,7 +34,7 @@ namespace Town {
 
 namespace {
 Ref<Town_Controller> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 }
 
 // The stick

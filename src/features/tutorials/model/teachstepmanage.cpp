@@ -8,7 +8,7 @@
 #include "ui/framework/main/popups.h"
 
 static bool isMusicLow = false;
-static const bool known = OnFreshStart([] {
+static const bool registered = OnFreshStart([] {
     TeachStepManage::isFightOue = false;
     isMusicLow = false;
 });

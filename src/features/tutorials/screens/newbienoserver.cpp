@@ -180,7 +180,7 @@ void Decide(json::object& reply)
 // The next account gets its own answers.
 const bool forgets = DataPort::AtReset([] { state = {}; });
 
-const bool known = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
+const bool registered = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
     SocketController::answersOffline = Answer;
     SocketController::changesReply = Decide;
 });

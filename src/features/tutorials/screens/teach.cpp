@@ -32,7 +32,7 @@ constexpr std::array<std::string_view, 17> stages { "Mission2", "Road", "Road", 
     "CallCard", "CallCardEnd", "ToFormation", "ToFormationAfterFight", "Road", "RunePut", "RuneLvUp", "GetMisCity" };
 
 Ref<TeachOverlay> running;
-const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
+const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
 
 }
 

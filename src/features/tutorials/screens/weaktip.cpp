@@ -46,7 +46,7 @@ DESCRIBE(WeakTipOverlay, light, ShowStep)
 namespace {
 
 Ref<WeakTipOverlay> running;
-const bool known = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show)
+const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show)
     && (WeakTip::shows = WeakTipOverlay::Make);
 
 /// Guides are named after the function that they lead to.

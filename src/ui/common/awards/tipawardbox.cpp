@@ -16,7 +16,7 @@ DESCRIBE(TipEggGameAwardsController, listCells, OnClose)
 namespace {
 
 Ref<TipAwardBox> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

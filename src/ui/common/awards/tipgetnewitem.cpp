@@ -29,7 +29,7 @@ namespace {
 enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 
 Ref<TipGetNewItem> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 /// Quality first, then power.
 std::pair<int32_t, float> WorthOf(const User_equip& piece) { return { piece.BaseEquip()->quality, piece.Property().FightPower() }; }

@@ -27,7 +27,7 @@ private:
 };
 
 Ref<LevelUpLight> playing;
-const bool known = OnFreshStart([] { playing = nullptr; });
+const bool registered = OnFreshStart([] { playing = nullptr; });
 
 }
 

@@ -18,7 +18,7 @@ constexpr double before = 1.3, after = 1.3; // seconds: to read the gain, and th
 constexpr int32_t small = 100; // gains that are counted in half the time
 
 Ref<TipPowerUpV2> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 /// Whatever celebrates lets it go on when it closes.
 bool MustWait()

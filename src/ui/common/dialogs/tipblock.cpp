@@ -8,7 +8,7 @@ DESCRIBE(Tip_Block)
 namespace {
 
 Ref<Tip_Block> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

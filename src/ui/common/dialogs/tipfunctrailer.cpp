@@ -17,7 +17,7 @@ DESCRIBE(FuncTrailerBtn, ShowAll)
 namespace {
 
 Ref<TipFuncTrailer> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 /// The mission that opens it, or else the levels that do.
 std::string Condition(const Base_openFunc& row)

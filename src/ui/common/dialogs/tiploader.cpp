@@ -14,7 +14,7 @@ struct Wish {
 };
 
 std::map<std::string, Wish> wishes; // by template
-const bool known = OnFreshStart([] { wishes.clear(); });
+const bool registered = OnFreshStart([] { wishes.clear(); });
 
 void Fulfil(const std::string& templet, const std::string& group)
 {

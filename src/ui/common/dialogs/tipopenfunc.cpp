@@ -31,7 +31,7 @@ void Forget()
     TipOpenFunc::isShowPower = true;
     TipOpenFunc::lvUpCallBack = nullptr;
 }
-const bool known = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // what waits is the account's
+const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // what waits is the account's
 
 }
 

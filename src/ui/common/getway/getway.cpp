@@ -28,7 +28,7 @@
 
 namespace GetWayToName {
 
-static const bool known = DataPort::getWay.Register()
+static const bool registered = DataPort::getWay.Register()
     && OnReplyKey("getWays", [](const json::value&, const json::object& reply) { DataPort::getWay->Load(reply); })
     && OnReplyKey("way_point_shop", [](const json::value& list, auto&) { DataPort::getWay->LoadPointShop(list); });
 

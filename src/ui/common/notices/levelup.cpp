@@ -34,7 +34,7 @@ namespace {
 constexpr const char* name = "TipTeamLvUp";
 
 /// Levels gained in a fight, or while the player was away, are celebrated in town.
-const bool known = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::CheckOldLvUp(); });
+const bool registered = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::CheckOldLvUp(); });
 
 User& Player() { return *DataPort::user->data; }
 

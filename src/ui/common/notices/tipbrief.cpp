@@ -13,7 +13,7 @@ namespace {
 constexpr float above = 44;
 
 Ref<TipBrief> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

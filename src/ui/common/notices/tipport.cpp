@@ -20,7 +20,7 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewnotouch.h"
 
-static const bool known = DataPort::tip.Register();
+static const bool registered = DataPort::tip.Register();
 
 bool IsTipStanding(const std::string& viewName)
 {

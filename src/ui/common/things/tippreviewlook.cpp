@@ -22,7 +22,7 @@ DESCRIBE(TipDressInfo, cell, txt_name, txt_isEquiped, txt_info)
 namespace {
 
 Ref<RankingCompetitionTip> tip;
-const bool known = OnFreshStart([] { tip = nullptr; });
+const bool registered = OnFreshStart([] { tip = nullptr; });
 
 }
 

@@ -13,7 +13,7 @@ DESCRIBE(TipSuperEquip, veil, light, eggFX, words, eggTween, burst, trail, onCli
 namespace {
 
 Ref<TipSuperEquip> instance;
-const bool known = OnFreshStart([] { instance = nullptr; });
+const bool registered = OnFreshStart([] { instance = nullptr; });
 
 }
 

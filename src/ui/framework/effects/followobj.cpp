@@ -13,7 +13,7 @@ namespace {
 
 std::map<int32_t, Ptr<FollowObjVoSetting>> groups;
 std::vector<Ref<FollowObjTarget>> slots;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     groups.clear();
     slots.clear();
 });

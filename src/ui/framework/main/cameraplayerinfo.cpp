@@ -11,7 +11,7 @@
 namespace {
 
 constexpr size_t most = 10;
-const bool known = OnFreshStart([] { CameraPlayerInfo::isClick = true; });
+const bool registered = OnFreshStart([] { CameraPlayerInfo::isClick = true; });
 
 }
 

@@ -15,7 +15,7 @@ using Quorl2::Walk::ControllerNode;
 namespace {
 
 Ref<MainBarShowHide> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 using Screens = std::set<std::string_view>;
 

@@ -162,7 +162,7 @@ namespace {
 
 Ref<MainMenuNpcTalkBtn> talkButton;
 Ref<MainBtnAnimCtrl> foldButton;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     talkButton = nullptr;
     foldButton = nullptr;
 });

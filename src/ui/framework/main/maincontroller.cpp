@@ -20,7 +20,7 @@ DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, 
 namespace {
 
 Ref<MainController> running;
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     MainController::READY_OPEN_NAME.clear();
     MainController::READY_OPEN_DATA = {};

@@ -81,7 +81,7 @@ void Run(std::span<const std::string_view> order)
             Guard(nullptr, name, step->second);
 }
 
-const bool known = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
+const bool registered = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
     MainController::IsShowRankCharge = values::Bool(isShown);
 }) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
 

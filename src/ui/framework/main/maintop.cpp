@@ -29,7 +29,7 @@ namespace {
 
 Ref<MainTop> running;
 std::map<int32_t, int32_t> registered; // outlives the bar: the next one shows the same
-const bool known = OnFreshStart([] {
+const bool isFresh = OnFreshStart([] {
     running = nullptr;
     registered.clear();
 });

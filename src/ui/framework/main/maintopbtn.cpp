@@ -15,7 +15,7 @@ namespace {
 
 Ref<MainTopBtn> running;
 std::vector<Ptr<TopVO>> history; // the present screen comes last
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     history.clear();
 });

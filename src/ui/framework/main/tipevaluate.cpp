@@ -31,7 +31,7 @@ const bool fresh = OnFreshStart([] {
     TipEvaluate::oldLv = 0;
 });
 
-const bool known = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
+const bool registered = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
     const json::object& members = setting.as_object();
     if (const auto* open = members.if_contains("open"))
         isOpen = values::ParsedInt(*open) != 0;

@@ -32,7 +32,7 @@ enum Locked { Greyed = 2, Hidden = 3 };
 
 CachedTable<Base_openFunc>& AllRules() { return Rows<Base_openFunc, "id">(); }
 
-const bool known = OnReplyKey("openfunc", [](const json::value& switches, auto&) { OpenFunc::SetServerOpenFunc(switches); });
+const bool registered = OnReplyKey("openfunc", [](const json::value& switches, auto&) { OpenFunc::SetServerOpenFunc(switches); });
 
 using Conditions = std::map<int32_t, std::function<bool()>>;
 Conditions& AllConditions()

@@ -18,7 +18,7 @@ using Kept = std::vector<Ref<UIView>>;
 
 Ref<UICache> running;
 Kept queued, timed, always; // those shown last come last
-const bool known = OnFreshStart([] {
+const bool registered = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
 }) && BeforeFirstScene(UICache::ShowTemplet);

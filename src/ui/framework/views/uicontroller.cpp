@@ -15,7 +15,7 @@ DESCRIBE(ScreensOfScene)
 namespace {
 
 Ref<UIController> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -18,7 +18,7 @@ DESCRIBE(UIViewLoader)
 namespace {
 
 Ref<UIViewLoader> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 Ref<LoadProgressUI> LoadingScreen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
 

@@ -14,7 +14,7 @@ DESCRIBE(UIViewManager, useFixedDeltaTime, showMainPanelInstantOnSceneLoad)
 namespace {
 
 Ref<UIViewManager> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding(); }
 

@@ -8,7 +8,7 @@ DESCRIBE(UIViewNoTouch)
 namespace {
 
 Ref<UIViewNoTouch> standing;
-const bool known = OnFreshStart([] { standing = nullptr; });
+const bool registered = OnFreshStart([] { standing = nullptr; });
 
 }
 

@@ -12,7 +12,7 @@ struct Given {
 };
 std::map<std::string, Given, std::less<>> pipeline;
 uint64_t lastNumber = 0;
-const bool known = OnFreshStart([] { pipeline.clear(); });
+const bool registered = OnFreshStart([] { pipeline.clear(); });
 
 }
 

@@ -34,7 +34,7 @@ using M::Language;
 namespace {
 
 Ref<GulfTreasureChestContorller> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 constexpr int32_t mostChests = 50;
 

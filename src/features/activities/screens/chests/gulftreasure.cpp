@@ -37,7 +37,7 @@ using Quorl2::Walk::Net::WalkServerAPI;
 namespace {
 
 Ref<GulfTreasure> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 

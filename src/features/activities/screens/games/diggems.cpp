@@ -25,7 +25,7 @@ using M::Language;
 namespace {
 
 Ref<DigGems> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 /// Missions and guides know the dig by its old name.
 const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& viewName, OpenOptions&) {

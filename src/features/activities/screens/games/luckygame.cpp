@@ -36,7 +36,7 @@ static const bool registered = PlanPanel(PlanType::P8_LuckySpin, "LuckyGame");
 namespace {
 
 Ref<LuckyGameController> running;
-const bool known = OnFreshStart([] {
+const bool isFresh = OnFreshStart([] {
     running = nullptr;
     LuckyGamePrices::freeCount = 0;
 });

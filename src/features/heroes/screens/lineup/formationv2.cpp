@@ -38,7 +38,7 @@ namespace {
 constexpr int32_t lieutenant = 4; // place
 
 Ref<FormationV2> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -35,7 +35,7 @@ using M::Language;
 namespace {
 
 Ref<HeroPanel> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 constexpr std::string_view powerPage = "HeroPagePower", awakePage = "HeroPageAwake";
 

@@ -49,7 +49,7 @@ using M::Battle::GameInfo;
 namespace {
 
 Ref<LadderController> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }

@@ -31,7 +31,7 @@ using M::Language;
 namespace {
 
 Ref<SkillLvUpPanel> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

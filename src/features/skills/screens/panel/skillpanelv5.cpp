@@ -167,7 +167,7 @@ void SkillPanelV5_Cell::PlayEff()
 namespace {
 
 Ref<SkillPanelV5> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 

@@ -207,12 +207,12 @@ void HeroSkillControllerMainRole::OnFrame()
 }
 
 /// A skill that lies in the other slot changes places with the one here.
-void HeroSkillControllerMainRole::Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const
+void HeroSkillControllerMainRole::Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const
 {
     const auto moved = from->object->Find<HeroSkillIcon>()->UserSkill(), there = to->object->Find<HeroSkillIcon>()->UserSkill();
     if (const int32_t before = SlotOf(*moved); before > 0 && there)
-        wish[std::to_string(before)] = json::object { { "skillid", there->skillid } };
-    SkillPointPage::Replace(wish, from, to);
+        params[std::to_string(before)] = json::object { { "skillid", there->skillid } };
+    SkillPointPage::Replace(params, from, to);
 }
 
 void HeroSkillControllerMainRole::Ask(const char* request)

@@ -56,7 +56,7 @@ private:
     std::string FormatSkillPoint() const override;
     void OnUpgradeSkill(const Ref<HeroSkillCell>& cell) override;
     void OnGrown() override;
-    void Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const override;
+    void Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const override;
     void OnClickResetEquipedSkill();
     void OnClickResetSkillPoint();
     void OnClickAddSkillStudyPoint();

@@ -37,9 +37,9 @@ constexpr int32_t iconGroup = 2;
 
 Ptr<User_skill> SkillOf(const Ref<FollowObjRes>& icon) { return icon->object->Find<HeroSkillIcon>()->UserSkill(); }
 
-void Put(json::object& wish, int32_t slot, const Ref<FollowObjRes>& icon)
+void Put(json::object& params, int32_t slot, const Ref<FollowObjRes>& icon)
 {
-    wish[std::to_string(slot)] = json::object { { "skillid", SkillOf(icon)->skillid } };
+    params[std::to_string(slot)] = json::object { { "skillid", SkillOf(icon)->skillid } };
 }
 
 }
@@ -162,14 +162,14 @@ void SkillPointPage::OnCreate()
         icon->object->Find<HeroSkillIcon>()->SetSelect(true, slot ? .5f : 1);
     };
     setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon& icon) {
-        json::object wish { { "pid", self->data->pid } };
-        Put(wish, icon->curTarget->index, icon);
-        self->Send(std::move(wish));
+        json::object params { { "pid", self->data->pid } };
+        Put(params, icon->curTarget->index, icon);
+        self->Send(std::move(params));
     };
     setting->onReplaceRes = [self](const Icon& from, const Icon& to) {
-        json::object wish { { "pid", self->data->pid } };
-        self->Replace(wish, from, to);
-        self->Send(std::move(wish));
+        json::object params { { "pid", self->data->pid } };
+        self->Replace(params, from, to);
+        self->Send(std::move(params));
     };
     setting->onClickRes = [self](const Icon& icon) { self->Tell(icon); };
     setting->onRemoveRes = [self](const Icon& icon) {
@@ -241,16 +241,16 @@ void SkillPointPage::HandlerEquipedSkill()
     }
 }
 
-void SkillPointPage::Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>&) const
+void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>&) const
 {
     if (from->curTarget)
-        Put(wish, from->curTarget->index, from);
+        Put(params, from->curTarget->index, from);
 }
 
-void SkillPointPage::Send(json::object wish)
+void SkillPointPage::Send(json::object params)
 {
     WeakTip::onClickBtnNext(object, "XXOOa");
-    Request("Skill.ChangeSkill", std::move(wish))
+    Request("Skill.ChangeSkill", std::move(params))
         .Send(
             *this,
             [](SkillPointPage& page) {

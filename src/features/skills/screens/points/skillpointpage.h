@@ -81,7 +81,7 @@ protected:
     /// After a level was learnt or bought.
     virtual void OnGrown() { }
     /// What goes out when an icon lies on another one.
-    virtual void Replace(json::object& wish, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const;
+    virtual void Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>& to) const;
 
     Ref<StillList> tbView;
 
@@ -89,7 +89,7 @@ private:
     void OnChanged(const Ptr<User_pet>& hero);
     void HandlerEquipedSkill();
     void SetBusterModel(const Base_pet& row);
-    void Send(json::object wish);
+    void Send(json::object params);
     void Grown(const Widget& from);
     void Tell(const Ref<FollowObjRes>& icon);
 

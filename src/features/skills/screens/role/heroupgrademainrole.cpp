@@ -32,7 +32,7 @@ using M::Language;
 namespace {
 
 Ref<HeroUpgrade_MainRole> running;
-const bool known = OnFreshStart([] { running = nullptr; });
+const bool registered = OnFreshStart([] { running = nullptr; });
 
 }
 
