@@ -245,11 +245,11 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     const double passed = rooms.Time() - info.enterTime, left = waitTimes - passed;
     const bool isNewSecond = int32_t(left) != int32_t(info.countdown);
     const bool isPve = NetInGameManager::netBattleType == NetBattleType::PVE;
-    if (left < 0 || isNewSecond)
-        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, int32_t(left), int32_t(passed));
-    info.countdown = left;
-    // Robots, and whoever fights them, may be lucky and come back earlier.
+    // Robots, and whoever fights them, may be lucky and come back earlier. Their countdown ends then.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
+    if (left < 0 || isNewSecond)
+        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(left), int32_t(passed));
+    info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
         view->Call(To::All, "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
     return left > 0 && hero && hero->IsDied();
