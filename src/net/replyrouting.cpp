@@ -2,8 +2,6 @@
 #include "core/log.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "features/red-dots/model/redmessagev2.h"
 #include "net/masked.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
@@ -28,11 +26,7 @@ void TakeClocks(const json::object& reply)
     };
     take("timezone", [](const json::value& value) { GameConfig::TIMEZONE = values::ParsedInt(value); });
     take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(values::Int(value)); });
-    take("dayZero", [](const json::value& value) {
-        const int32_t day = values::ParsedInt(value);
-        if (std::exchange(Singleton::Instance()->dayZero, day) != day && DataPort::redV2)
-            DataPort::redV2->UpdateAll(); // some dots show once a day
-    });
+    take("dayZero", [](const json::value& value) { Singleton::Instance()->dayZero = values::ParsedInt(value); });
 }
 
 void Log(const json::object& reply)
