@@ -20,6 +20,7 @@
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"
 #include "features/heroes/model/rolelooks.h"
+#include "platform/room/rooms.h"
 #include "platform/stage/body.h"
 
 DESCRIBE(M::Battle::Character, fighter, destroyEffect, isBuilding)
@@ -348,6 +349,19 @@ void Character::ResetAxis()
 {
     horizontalDirection = glm::vec3(0);
     verticalDirection = rotateDirection = 0;
+}
+
+bool Character::attactAutoRotateToTarger() const
+{
+    const Ptr<room::Player> owner = netOwnerID() > 0 ? world.Get<Rooms>().Find(netOwnerID()) : nullptr;
+    return M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
+}
+
+void Character::attactAutoRotateToTarger(bool turns)
+{
+    m_attactAutoRotateToTarger = turns;
+    if (const Ptr<room::Player> owner = netOwnerID() > 0 ? world.Get<Rooms>().Find(netOwnerID()) : nullptr)
+        M_Utility::SetNetPlayerProperties(owner, { { ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, turns } });
 }
 
 void Character::ResetInput()

@@ -51,7 +51,10 @@ public:
     glm::vec3 horizontalDirection { 0 }; // the stick: x to the right, z ahead
     float verticalDirection = 0, rotateDirection = 0;
     glm::vec3 cameraForward { 0, 0, 1 }; // where the camera looks that the stick is seen from
-    bool attactAutoRotateToTarger = true; // its player wants it to turn to its target by itself
+    /// Whether its player wants it to turn to its target by itself. In a room this is one of the player's keys, since the fight is reckoned
+    /// on another machine.
+    bool attactAutoRotateToTarger() const;
+    void attactAutoRotateToTarger(bool turns);
 
     // Its own will
 
@@ -206,7 +209,7 @@ private:
     Ref<M::ControlsScript> m_ctroScript;
     Ref<OstrelController> ostrelController;
     Ref<stage::Body> body_;
-    bool isInitialize = false;
+    bool isInitialize = false, m_attactAutoRotateToTarger = true;
     double lastFixedTime = -1;
 };
 

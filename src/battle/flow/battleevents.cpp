@@ -85,7 +85,7 @@ void InGameManager::OnMoveFirstEnter(const Message& message)
     auto* fighter = dynamic_cast<Character*>(message.sender.Get());
     const float* seconds = message.data.Value<float>();
     const Ptr<MoveInfo> move = fighter ? fighter->currentMove() : nullptr;
-    if (!move || !seconds || (!move->isAttack() && !move->isSkill()) || !fighter->attactAutoRotateToTarger)
+    if (!move || !seconds || (!move->isAttack() && !move->isSkill()) || !fighter->attactAutoRotateToTarger())
         return;
     for (const Ref<BaseClass::TagMark>& mark : fighter->m_targetController->currentAttackLockTargets) {
         const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;

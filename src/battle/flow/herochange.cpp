@@ -41,7 +41,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     hero->ControlsScript()->OnMoveEnter.Add(moved);
     player = hero;
     hero->ResetInput();
-    hero->attactAutoRotateToTarger = Settings::GameSetting::AttackAutoRotateToTarget();
+    hero->attactAutoRotateToTarger(Settings::GameSetting::AttackAutoRotateToTarget());
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
     UpdatePlayerDialogue(*hero);

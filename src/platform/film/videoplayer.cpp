@@ -50,6 +50,8 @@ void VideoPlayer::OnFrame()
 {
     if (!movie_)
         return;
+    if (movie_->Now() == Movie::State::Failed) // also in the middle of a damaged file
+        return Fail();
     if (!isPrepared_)
         return Prepare();
     if (isPlaying_)
@@ -60,15 +62,20 @@ void VideoPlayer::OnFrame()
         isPlaying_ = false;
 }
 
+void VideoPlayer::Fail()
+{
+    Pause();
+    world.Get<audio::Mixer>().Stop(std::exchange(voice_, 0));
+    isPrepared_ = false;
+    const std::string error = movie_->Error();
+    movie_ = nullptr;
+    failed(error);
+}
+
 void VideoPlayer::Prepare()
 {
     if (movie_->Now() == Movie::State::Opening)
         return;
-    if (movie_->Now() == Movie::State::Failed) {
-        const std::string error = movie_->Error();
-        movie_ = nullptr;
-        return failed(error);
-    }
     isPrepared_ = true;
     length = movie_->Length();
     picture_ = *movie_->At(0);

@@ -28,6 +28,7 @@ private:
     void OnDisable() override { Pause(); }
     void OnDestroy() override;
     void Prepare();
+    void Fail();
 
     std::unique_ptr<Movie> movie_;
     Movie::Picture picture_;

@@ -110,7 +110,14 @@ void GameSettingUIManager::onClickSetting()
 void GameSettingUIManager::ChangeMusicVolume(float value) { GameSetting::SetMusicVolume(value, true); }
 void GameSettingUIManager::ChangeSoundVolume(float value) { GameSetting::SetSoundVolume(value, true); }
 void GameSettingUIManager::onChangHDR(bool on) { GameSetting::IsHDR(on); }
-void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on) { GameSetting::SetAttackAutoRotateToTarget(on); }
+
+/// The hero in play follows at once, others when they take over.
+void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
+{
+    GameSetting::SetAttackAutoRotateToTarget(on);
+    if (InGameManager::IsValid() && InGameManager::I()->player)
+        InGameManager::I()->player->attactAutoRotateToTarger(on);
+}
 
 // The ways out
 

@@ -1,41 +1,28 @@
-#include "battle/actors/tests/floortest.h"
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hitrecords.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/fighter/player.h"
+#include "battle/net/utility.h"
+#include "battle/roster/tests/fightertest.h"
 #include "data/records/skill.h"
+#include "platform/room/rooms.h"
 
 using namespace M;
 using BaseClass::StageObjectTag;
 
 namespace {
 
-class RosterTest : public FloorTest {
+class RosterTest : public FighterTest {
 protected:
-    Ref<Battle::Character> Make(const std::string& kind, StageObjectTag side, const glm::vec3& at, float turn)
-    {
-        const auto made = world.Create(kind);
-        made->transform->position = at;
-        made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
-        const auto fighter = made->Add<Battle::Enemy>();
-        fighter->fighter = kind;
-        fighter->m_stageObjectTag = side;
-        fighter->SetLocalIsActivated(true);
-        fighter->Initialize();
-        fighter->InitCharacterProperty(nullptr);
-        return fighter;
-    }
-
     /// What is wrong with a move that is played once before somebody who doesn't fight back.
     std::string Try(const std::string& kind, Enums::CombatStances stance, const std::string& name)
     {
-        const auto fighter = Make(kind, StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const auto fighter = Make(kind, nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
         fighter->MoveSetScript()->ChangeMoveStances(stance);
         const Ptr<MoveInfo> move = fighter->GetMove(name);
         if (!move)
             return "can't be played";
         const float far = std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
-        const auto dummy = Make("raider", StageObjectTag::Opponent, { 0, 0, far }, 180);
+        const auto dummy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, far }, 180);
         client.Pass(0.2);
         fighter->AddlockTarget(*dummy);
         const float life = dummy->CurrentLifePoints();
@@ -101,8 +88,8 @@ TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
 {
     for (const bool isThrown : { false, true }) {
         SCOPED_TRACE(isThrown);
-        const auto killer = Make("raider", StageObjectTag::Player, { 0, 0, 0 }, 0);
-        const auto victim = Make("raider", StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+        const auto killer = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const auto victim = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
         client.Pass(0.2);
         if (isThrown) {
             victim->CastMove(victim->GetMove(victim->MoveSetScript()->moves.front()->moveName), true);
@@ -126,4 +113,20 @@ TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
             each->object->Destroy();
         client.Pass(0.1);
     }
+}
+
+/// The fight in a room is reckoned on another machine, which knows the player's setting by a key.
+TEST_F(RosterTest, TurnsToItsTargetIfItsPlayerWantsThat)
+{
+    Rooms& rooms = world.Get<Rooms>();
+    rooms.PlayOffline();
+    rooms.Create("", { { .places = 2 } });
+    const auto player = New<room::Player>(room::Player { 2, "9", "other" });
+    rooms.AddLocal(player);
+    const auto hero = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    hero->RumqRPC_SetNetOwnerID(player->number);
+    M_Utility::SetNetPlayerProperties(player, { { "np30", false } });
+    EXPECT_FALSE(hero->attactAutoRotateToTarger());
+    hero->attactAutoRotateToTarger(true);
+    EXPECT_TRUE(M_Utility::GetNetPlayerProperties(player, "np30", false));
 }

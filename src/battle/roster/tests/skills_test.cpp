@@ -1,10 +1,8 @@
 #include "battle/actors/formulas.h"
 #include "battle/actors/hits/hit.h"
-#include "battle/actors/tests/floortest.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/fighter/player.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/roster/tests/fightertest.h"
 #include "core/log.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
@@ -19,21 +17,13 @@ namespace {
 constexpr float much = 1e6f;
 
 /// A hero plays its skills once each, beside a comrade and before an enemy, whose losses and buffs are compared with what the tables say.
-class HeroSkillsTest : public FloorTest {
+class HeroSkillsTest : public FighterTest {
 protected:
     HeroSkillsTest() { RPN::RPNManager::CreateInstance(); }
 
     Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
     {
-        const auto made = world.Create(kind);
-        made->transform->position = at;
-        made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
-        const auto fighter = made->Add<Battle::Enemy>();
-        fighter->fighter = kind;
-        fighter->m_stageObjectTag = side;
-        fighter->SetLocalIsActivated(true);
-        fighter->Initialize();
-        fighter->InitCharacterProperty(data);
+        const auto fighter = FighterTest::Make(kind, data, side, at, turn);
         fighter->LifePoints(much);
         fighter->CurrentLifePoints(much / 2);
         return fighter;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/actors/tests/floortest.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/fightrolevo.h"
+
+/// The fixture of tests that put fighters of the game's own kinds on a bare floor.
+class FighterTest : public FloorTest {
+protected:
+    /// Without `data` the fighter has the values of its kind.
+    Ref<M::Battle::Character> Make(
+        const std::string& kind, const Ptr<FightRoleVo>& data, M::BaseClass::StageObjectTag side, const glm::vec3& at, float turn)
+    {
+        const auto made = world.Create(kind);
+        made->transform->position = at;
+        made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
+        const auto fighter = made->Add<M::Battle::Enemy>();
+        fighter->fighter = kind;
+        fighter->m_stageObjectTag = side;
+        fighter->SetLocalIsActivated(true);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(data);
+        return fighter;
+    }
+};
