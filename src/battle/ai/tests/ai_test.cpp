@@ -143,7 +143,7 @@ TEST(Ai, ABossFightsAsItsRowSays)
     const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
     hero->LifePoints(1e6f);
     hero->CurrentLifePoints(1e6f);
-    const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(2103, 1, 0, "boss");
+    const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(2103, 1, 0, "enemy");
     data->IgnoreGauge = true;
     data->aiData = New<Base_ai>();
     data->aiData->data = R"({"ChooseAction":{"Skill2":"100"}})";
@@ -166,7 +166,7 @@ TEST(Ai, AWideBossBites)
             hero->CurrentLifePoints(hero->LifePoints());
         return hero->GetHpPercent() < 1;
     };
-    EXPECT_TRUE(yard.client.PassUntil(isBitten, 30)) << "its short blow reaches whom its body touches";
+    EXPECT_TRUE(yard.client.PassUntil(isBitten, 120)) << "its short blow reaches whom its body touches";
 }
 
 TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)

@@ -210,7 +210,7 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
 
 TEST_F(HeroSkillsTest, PassivesComeBackWithTheirFighter)
 {
-    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "raider");
+    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy");
     data->passiveBuffs = { New<User_skill_buff>(1, 100371) }; // it acts every fifteen seconds
     const auto fighter = Make("raider", data, StageObjectTag::Player, { 0, 0, 0 }, 0);
     const int32_t kind = data->passiveBuffs.front()->Type();
