@@ -18,6 +18,7 @@
 
 #include <fcntl.h>
 #include <fstream>
+#include <iomanip>
 #include <iostream>
 #include <sys/wait.h>
 #include <thread>
@@ -68,7 +69,9 @@ Result Play(const std::string& line, int32_t seed, bool rolls)
     std::istringstream words(line);
     for (std::string part; std::getline(words, part, '|');) {
         std::istringstream step(part);
-        const std::vector<std::string> said { std::istream_iterator<std::string>(step), {} };
+        std::vector<std::string> said;
+        for (std::string word; step >> std::quoted(word);)
+            said.push_back(word);
         run.Do(said);
         if (said.at(0) == "player") {
             run.Do({ "seed", std::to_string(seed) });

@@ -21,6 +21,9 @@ struct Boss {
 constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
     { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
 
+/// What a resident of that level does to a boss in one fight, as a player of that level would.
+int64_t FightOf(int64_t lv) { return lv * lv * 90; }
+
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
 
 json::array BossRows()
@@ -59,9 +62,9 @@ json::array& List(json::object& notes, std::string_view key)
 int64_t Total(Player& player)
 {
     const json::object& notes = player.Notes("worldboss");
-    const int64_t lv = player.FirstLevel(), mood = (player.Uid() * 7 + player.DayZero() / today) % 11;
+    const int64_t mood = (player.Uid() * 7 + player.DayZero() / today) % 11;
     const bool hasFought = player.IsResident() && mood > 2;
-    return Number(notes, "total") + (hasFought ? lv * lv * (10 + mood) : 0);
+    return Number(notes, "total") + (hasFought ? FightOf(player.FirstLevel()) * mood / 4 : 0);
 }
 
 std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player)
@@ -112,8 +115,7 @@ void Invite(Player& from, Player& whom)
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
         { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
     if (whom.IsResident()) { // comes soon
-        const int64_t lv = whom.FirstLevel();
-        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", lv * lv * 8 } });
+        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", FightOf(whom.FirstLevel()) } });
     }
 }
 
