@@ -225,7 +225,9 @@ void HeroStar::ShowHero()
     if (!row)
         return;
     txtCall->text = called ? Language::DebugGet("heroes/called", { row->name })
-                           : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+        : largest->num >= row->callpet
+        ? Language::DebugGet("heroes/callsabsent", { row->name })
+        : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
     heroModel->ShowHero(row->id);
     if (isNew) {
         heroModel->Play("greet");
