@@ -277,13 +277,12 @@ void SuperEquipDisk::SetPropertyDisplay(int32_t index)
         bonus.InitValueFromJson(isForRole ? row->property_role : row->property_hero);
         const auto [field, value] = GetAddProperty(bonus);
         txt_prop->Shown(value > 0);
-        img_prop->src = value <= 0 ? "ui/star"
-            : field == PropertyField::Hp ? "ui/heart"
-            : field == PropertyField::PAtk         ? "ui/sword"
-            : field == PropertyField::PDef         ? "ui/shield"
-                                                   : "ui/staff";
-        txt_prop_name->text
-            = value > 0 ? Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field) : WishBonusText(*_ua);
+        img_prop->src = value <= 0         ? "ui/star"
+            : field == PropertyField::Hp   ? "ui/heart"
+            : field == PropertyField::PAtk ? "ui/sword"
+            : field == PropertyField::PDef ? "ui/shield"
+                                           : "ui/staff";
+        txt_prop_name->text = value > 0 ? Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field) : WishBonusText(*_ua);
         txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
     }
     const bool hasNext = bool(DataPort::artifact->UpgradeRow(_ua->lv + 1));

@@ -25,8 +25,8 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift, next, all, gift, air, water, slide, heroes, EffLvUpRES,
-    EffClickRES, buttons, delay, onClickSprite)
+DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift, next, all, gift, air, water,
+    slide, heroes, EffLvUpRES, EffClickRES, buttons, delay, onClickSprite)
 
 using M::Language;
 
@@ -35,8 +35,7 @@ namespace {
 /// In the order in which the screen shows them.
 constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
 
-const bool isExplained
-    = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
+const bool isExplained = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
 
 /// Shows a row for each attribute that the spring gives, and tells whether there is any.
 bool ShowAttributes(const std::vector<Ref<Label>>& labels, const Property& property, const char* sign)
@@ -126,10 +125,7 @@ void HeroSprite::ShowGift()
                            : Language::DebugGet("skills/springjoins", { hero->name });
 }
 
-void HeroSprite::mathNextPro()
-{
-    ShowAttributes(txtNext, nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property(), "+");
-}
+void HeroSprite::mathNextPro() { ShowAttributes(txtNext, nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property(), "+"); }
 
 void HeroSprite::mathAllPro() { all->Shown(ShowAttributes(txtAll, SpringProperty(DataPort::user->data->godOriginLv), "")); }
 
