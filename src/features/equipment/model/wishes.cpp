@@ -24,5 +24,6 @@ float WishFactor(const User_artifact& artifact)
 
 std::string WishBonusText(const User_artifact& artifact)
 {
-    return M::Language::DebugGet("equipment/wishbonus", { std::lround(100 * (WishFactor(artifact) - 1)) });
+    const int64_t percent = std::lround(100 * (WishFactor(artifact) - 1));
+    return percent > 0 ? M::Language::DebugGet("equipment/wishbonus", { percent }) : M::Language::DebugGet("equipment/wishpoints");
 }
