@@ -30,12 +30,15 @@ json::object& Store(Player& anybody)
     return store;
 }
 
-int64_t NewId(const json::object& store)
+/// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
+int64_t NewId(Player& anybody)
 {
-    int64_t last = 0;
-    for (const auto& [id, guild] : store)
-        last = std::max(last, values::ParseLong(id));
-    return last + 1;
+    json::value& last = anybody.Shared("guildIds")["last"];
+    int64_t highest = last.is_int64() ? last.get_int64() : 0;
+    for (const auto& [id, guild] : Store(anybody))
+        highest = std::max(highest, values::ParseLong(id));
+    last = highest + 1;
+    return highest + 1;
 }
 
 json::object& At(json::object& object, std::string_view key)
@@ -89,11 +92,10 @@ std::vector<Guild> Guild::All(Player& anybody)
 
 Guild Guild::Found(Player& leader, json::object record)
 {
-    json::object& store = Store(leader);
-    const int64_t id = NewId(store);
+    const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();
-    store[std::to_string(id)] = NewGuild(std::move(record));
+    Store(leader)[std::to_string(id)] = NewGuild(std::move(record));
     Guild guild(leader, id);
     guild.Part("members")["founded"] = leader.Now();
     guild.BeginDay();
@@ -275,6 +277,7 @@ void Guild::Leave(Player& player)
     if (Uids().empty()) {
         json::object& store = player.Shared("guild");
         store.stable_erase(store.find(std::to_string(id_)));
+        player.Did("dissolve guild", 1, id_);
         return;
     }
     Record()["num"] = int64_t(Uids().size());

@@ -44,6 +44,20 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_NE(anna, bob);
 }
 
+TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
+{
+    Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    Ask("anna", "Chat.guildChat", { { "name", "" }, { "msg", "Between us" }, { "isGuildTalk", 0 } });
+    ASSERT_EQ(Ask("anna", "Chat.getGuildChat").at("list").as_array().size(), 1u);
+    const json::value gid = game->Find("anna").Record("user")["gid"];
+    Ask("anna", "Guild.exitGuild", { { "gid", gid } });
+    Found("bob", "Larks");
+    EXPECT_NE(game->Find("bob").Record("user")["gid"], gid);
+    EXPECT_TRUE(Ask("bob", "Chat.getGuildChat").at("list").as_array().empty());
+}
+
 TEST_F(Guilds, PayTheirFirstMembersForTheWorship)
 {
     Player& anna = Enter("anna");
