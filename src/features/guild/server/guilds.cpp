@@ -108,6 +108,13 @@ Guild Guild::Found(Player& leader, json::object record)
 json::object& Guild::Part(std::string_view name) const { return At(At(world_->Shared("guild"), std::to_string(id_)), name); }
 json::object& Guild::Notes(std::string_view feature) { return At(Part("notes"), feature); }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
+json::object Guild::Shown() const
+{
+    json::object shown = Record();
+    shown["note"] = NoteOf(id_, Text("note"));
+    return shown;
+}
+
 int64_t Guild::Number(std::string_view field) const { return NumberOf(Record(), field); }
 
 std::string Guild::Text(std::string_view field) const
@@ -118,7 +125,7 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    const json::object record = Record();
+    const json::object record = Shown();
     for (Player& member : Members())
         member.Record("user_guild") = record;
 }

@@ -17,7 +17,7 @@ using server::Refusal;
 json::object Members(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
-    return { { "user_guild", guild.Record() }, { "user_guild_member", guild.Rows() } };
+    return { { "user_guild", guild.Shown() }, { "user_guild_member", guild.Rows() } };
 }
 
 json::object CountOnline(Player& player, const json::object&)
@@ -173,7 +173,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     guild.Record()["iconid"] = part->id;
     guild.Record()["newicon"] = false;
     guild.Tell();
-    return { { "user_guild", guild.Record() } };
+    return { { "user_guild", guild.Shown() } };
 }
 
 json::object ChangeClaim(Player& player, const json::object& params)
@@ -197,6 +197,15 @@ json::object Log(Player& player, const json::object&) { return { { "user_guild_l
 const server::Watch shown("shown", [](Player& player, const server::Deed&) {
     if (player.Has("gid") > 0)
         Guild::Of(player);
+});
+
+/// Lists of guilds name their leaders.
+const server::Watch renamed("Main.ResetName", [](Player& player, const server::Deed&) {
+    if (player.Has("gid") < 1 || DutyOf(player) != Leader)
+        return;
+    Guild guild = Guild::Of(player);
+    guild.Record()["leadername"] = player.Record("user")["name"];
+    guild.Tell();
 });
 
 const server::Answers answers { { "Guild.guildMember", Members }, { "Guild.onlineNum", CountOnline }, { "Guild.manageGuild", Manage },

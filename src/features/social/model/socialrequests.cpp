@@ -303,6 +303,8 @@ void SocialBLL::OnBlacked(const json::object& reply)
         std::erase_if(BlackFriends, [&](const auto& other) { return other->fid == one->fid; });
         BlackFriends.push_back(one);
         DelFriendNotice(one->fid);
+        std::erase_if(MakeFriend_Notice, [&](const auto& ask) { return ask->apply_id == one->fid; });
+        std::erase_if(InivteGuild_notice, [&](const auto& invitation) { return invitation->fid == one->fid; });
     });
 }
 
