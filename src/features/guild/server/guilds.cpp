@@ -117,6 +117,19 @@ json::object Guild::Shown() const
 
 int64_t Guild::Number(std::string_view field) const { return NumberOf(Record(), field); }
 
+void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
+{
+    constexpr size_t mostDays = 14;
+    if (day == 0) // the guild is new
+        return;
+    json::object& days = At(Notes("kept"), what);
+    days[std::to_string(day)] = end;
+    if (days.size() > mostDays)
+        days.stable_erase(days.begin());
+}
+
+const json::value* Guild::Kept(std::string_view what, int64_t day) { return At(Notes("kept"), what).if_contains(std::to_string(day)); }
+
 std::string Guild::Text(std::string_view field) const
 {
     const json::value* value = Record().if_contains(field);
@@ -132,10 +145,11 @@ void Guild::Tell()
 
 void Guild::BeginDay()
 {
-    json::value& today = Part("members")["day"];
-    if (today == world_->DayZero())
+    const int64_t today = world_->DayZero(), last = NumberOf(Part("members"), "day");
+    if (last == today)
         return;
-    today = world_->DayZero();
+    Part("members")["day"] = today;
+    Keep("signs", last, Number("signNum"));
     json::object& record = Record();
     record["signNum"] = 0;
     record["todayExp"] = 0;

@@ -42,6 +42,10 @@ public:
     std::string Text(std::string_view field) const;
     /// What the server keeps of this guild for a feature, and never sends by itself.
     json::object& Notes(std::string_view feature);
+    /// Keeps how something stood at the end of a day, such as the sign-ins, for members who come days later.
+    void Keep(std::string_view what, int64_t day, const json::value& end);
+    /// Returns null for days that are long gone.
+    const json::value* Kept(std::string_view what, int64_t day);
     /// Sends the record to all members with their next replies.
     void Tell();
 
