@@ -122,7 +122,10 @@ TEST_F(Guilds, CountTheDay)
     now += 3 * 86'400;
     Ask("bob", "Guild.openSign"); // the guild's day begins with him
     Ask("anna", "Guild.openSign");
-    EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:6000,consCoin:20") << "the second box, which stood open";
+    const auto letter
+        = std::ranges::find(anna.Mails(), json::value("What you left behind"), [](const json::value& mail) { return mail.at("title"); });
+    ASSERT_NE(letter, anna.Mails().end());
+    EXPECT_EQ(letter->at("prizes"), "gold:6000,consCoin:20") << "the second box, which stood open";
     EXPECT_EQ(Field(anna, "signNum"), "0");
     EXPECT_EQ(Field(anna, "todayExp"), "0");
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));

@@ -219,7 +219,7 @@ TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)
     ask("Mission.GetLivelyAward", { { "sort", 1 } });
     const size_t letters = anna.Mails().size();
     for (int32_t day = 1; day <= 2; ++day) {
-        Now(1'800'000'000 + day * 86'400);
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
         ask("Main.socket_hold_link", {});
         ASSERT_EQ(anna.Mails().size(), letters + 1) << "once";
         EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:7000,exp:1200,i_1045:5,action:30,i_1402:5");
