@@ -29,8 +29,8 @@ DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
-DESCRIBE(GameGuessController, bonus, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle, dices, bets,
-    guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
+DESCRIBE(GameGuessController, bonus, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle,
+    dices, bets, guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
 
 using M::Language;
 
