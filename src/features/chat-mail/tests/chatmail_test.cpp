@@ -1,4 +1,6 @@
 #include "data/ports/chat.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "features/chat-mail/model/mailport.h"
 #include "features/chat-mail/model/noteport.h"
 #include "features/chat-mail/screens/note.h"
 #include "platform/ui/templates.h"
@@ -30,6 +32,23 @@ TEST_F(PortsTest, NoticesComeAgainInTheirHours)
     EXPECT_EQ(texts(midnight + 5000), "");
     EXPECT_EQ(texts(midnight + 6000), "") << "a notice that can't be read is told of once";
     EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+}
+
+TEST_F(PortsTest, OnlyLettersThatWaitAreNews)
+{
+    const auto letter = [](int32_t id, int32_t status, const char* prizes) -> json::value {
+        return { { "id", id }, { "status", status }, { "prizes", prizes }, { "expirationTime", 1'800'000'100 } };
+    };
+    const auto isNews = [](const json::array& letters) {
+        DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
+        DataPort::mail->CheckForMail(letters);
+        return DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail);
+    };
+    json::array letters { letter(1, MailBLL::Read, ""), letter(2, MailBLL::Taken, "gold:1") };
+    EXPECT_FALSE(isNews(letters)) << "after a login all letters are new to the client";
+    letters.push_back(letter(3, MailBLL::Read, "gold:1"));
+    EXPECT_TRUE(isNews(letters));
+    EXPECT_FALSE(isNews(letters)) << "known by now";
 }
 
 TEST_F(PortsTest, TheRibbonGoesWhenThereIsNothingMoreToTell)
