@@ -1,8 +1,8 @@
 #include "data/ports/chat.h"
-#include "features/red-dots/model/redmessagev2.h"
 #include "features/chat-mail/model/mailport.h"
 #include "features/chat-mail/model/noteport.h"
 #include "features/chat-mail/screens/note.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 
@@ -36,19 +36,23 @@ TEST_F(PortsTest, NoticesComeAgainInTheirHours)
 
 TEST_F(PortsTest, OnlyLettersThatWaitAreNews)
 {
-    const auto letter = [](int32_t id, int32_t status, const char* prizes) -> json::value {
-        return { { "id", id }, { "status", status }, { "prizes", prizes }, { "expirationTime", 1'800'000'100 } };
-    };
-    const auto isNews = [](const json::array& letters) {
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    Now(int32_t(anna.Now()));
+    anna.Mails().clear();
+    anna.Mail("Read", "");
+    anna.Mail("Taken", "", "gold:1");
+    for (json::value& letter : anna.Mails())
+        letter.as_object()["status"] = letter.at("prizes") == "" ? MailBLL::Read : MailBLL::Taken;
+    const auto isNews = [&] {
         DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
-        DataPort::mail->CheckForMail(letters);
+        DataPort::mail->CheckForMail(anna.Mails());
         return DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail);
     };
-    json::array letters { letter(1, MailBLL::Read, ""), letter(2, MailBLL::Taken, "gold:1") };
-    EXPECT_FALSE(isNews(letters)) << "after a login all letters are new to the client";
-    letters.push_back(letter(3, MailBLL::Read, "gold:1"));
-    EXPECT_TRUE(isNews(letters));
-    EXPECT_FALSE(isNews(letters)) << "known by now";
+    EXPECT_FALSE(isNews()) << "after a login all letters are new to the client";
+    anna.Mail("A prize", "", "gold:1");
+    EXPECT_TRUE(isNews());
+    EXPECT_FALSE(isNews()) << "known by now";
 }
 
 TEST_F(PortsTest, TheRibbonGoesWhenThereIsNothingMoreToTell)
