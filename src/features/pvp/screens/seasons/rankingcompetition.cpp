@@ -33,7 +33,7 @@
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
     txtChange, txt_rule_info, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change,
-    effChange, brokenShield, obj_info, ranks, tab, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox,
+    effChange, brokenShield, obj_info, ranks, tab, modes, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox,
     OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickMode, OnClickShop, OnClickClosePanels, UpdateTime)
 
 using M::Language;
@@ -85,6 +85,7 @@ void RankingCompetition::OnCreate()
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         obj_matching->transform->Parent(top, Placement::KeepLocal);
     obj_matching->onFailed.Add(*this, &RankingCompetition::ExitView);
+    modes->Chosen(DataPort::rankingCompetitionPort->mode);
     DataPort::rankingCompetitionPort->onValueChanged.Add(*this, &RankingCompetition::OnChangeValue);
     Repeat(0, 1, "UpdateTime");
 }
@@ -280,7 +281,11 @@ void RankingCompetition::OnBackKey()
 // ---- A match ----
 
 /// Whoever waits for a team and finds none fights a robot alone.
-void RankingCompetition::OnClickMode(int32_t mode) { obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1); }
+void RankingCompetition::OnClickMode(int32_t mode)
+{
+    DataPort::rankingCompetitionPort->mode = mode;
+    obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1);
+}
 
 void RankingCompetition::OnClickGoFight()
 {
