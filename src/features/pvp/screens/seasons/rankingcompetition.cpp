@@ -239,9 +239,11 @@ void RankingCompetition::OnClickRank()
         for (size_t page = 0; page < keys.size(); ++page) {
             auto& list = screen.lists_.at(page);
             list.clear();
+            // The list ends somewhere, but the player's own standing of this season is known.
+            const bool isKnown = page == 0 && Mine();
             screen.own_.at(page) = New<RankOfList>(
                 RankOfList { 0, PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId },
-                    NameOf(LevelOf(1)) + "   0", {} });
+                    fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
                 const auto number = [&each](std::string_view key) {
