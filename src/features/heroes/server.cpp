@@ -44,8 +44,9 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
     const int32_t skillLv = lv > 0 ? 1 + lv / 3 : 0, grow = 1 + lv / 10;
     const auto isOpen = [&](int32_t place) { return IsSkillOpen(*row, place, lv, grow); };
     return { { "pid", pid }, { "lv", lv }, { "grow", grow }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
-        { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionLadder", fights }, { "positionTower", fights }, { "revival", 0 }, { "exp", 0 },
-        { "property", "" }, { "tactics", "" }, { "equiplv", 0 }, { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
+        { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionLadder", fights }, { "positionTower", fights }, { "revival", 0 },
+        { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 },
+        { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
         { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) },
         { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }

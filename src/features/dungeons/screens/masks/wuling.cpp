@@ -183,7 +183,8 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
         if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, true)))
             Request(request).Locks(screen->btnReset).Locks(screen->btnUpdata).Send(*screen, &WuLing::InitCB);
     };
-    price.empty() ? send() : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
+    price.empty() ? send()
+                  : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
 }
 
 void WuLing::OnClickReset()

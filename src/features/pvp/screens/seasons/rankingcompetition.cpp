@@ -33,8 +33,9 @@
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
     txtChange, txt_rule_info, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change,
-    effChange, brokenShield, obj_info, ranks, tab, modes, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox,
-    OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickMode, OnClickShop, OnClickClosePanels, UpdateTime)
+    effChange, brokenShield, obj_info, ranks, tab, modes, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward,
+    OnClickBox, OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickMode, OnClickShop, OnClickClosePanels,
+    UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
