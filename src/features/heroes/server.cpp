@@ -505,10 +505,10 @@ int64_t ChoicesLeft(Player& player)
 
 const server::Daily choices("heroes", [](Player& player) { player.Record("user")["ChoFurnNum"] = 0; });
 
-/// So many cards of one hero, or of whoever comes out.
-std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count)
+/// So many cards of one hero, or of whoever comes out: somebody else than those who went in, if there is anybody.
+std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count, const std::vector<int32_t>& burnt = {})
 {
-    const auto heroes = fusion::Candidates(quality);
+    const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
     if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
         throw server::Refusal("That hero can't come out of the furnace.");
     if (wished == 0 && heroes.empty())
@@ -541,7 +541,7 @@ json::object FuseSome(Player& player, const json::object& params)
     for (const int32_t pid : cards)
         costs += fmt::format(",pf_{}:{}", pid, times);
     player.Take(costs);
-    return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times) } };
+    return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times, cards) } };
 }
 
 json::object FuseAll(Player& player, const json::object& params)
