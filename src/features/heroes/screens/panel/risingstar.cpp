@@ -23,8 +23,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, wayOn, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp, values,
-    img_military, OnClickRisingStar, OnClickGetRoad)
+DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, wayOn, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp,
+    values, img_military, OnClickRisingStar, OnClickGetRoad)
 DESCRIBE(HeroPanel_RisingStarUp, heroModel, txtName, txtRank, txtGoOn, stars, light, img_max, burst, DelayTime, OnClickCloseUI)
 
 using M::Language;
