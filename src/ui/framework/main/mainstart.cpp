@@ -115,7 +115,8 @@ bool WaitsForPlot()
 Routine OpenWhenFree(std::string view)
 {
     co_await Until([] { return IsTownOnTop(TheWorld()); });
-    MainController::Reopen(view, {});
+    if (!MainController::Reopen(view, {}))
+        MainController::instance()->PopViewNameHandle(); // what is refused must not keep back the others
 }
 
 }
