@@ -169,6 +169,9 @@ TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
     EXPECT_TRUE(fuse(limit, wished).contains("addWards"));
     EXPECT_FALSE(fuse(1, wished).contains("addWards"));
     EXPECT_TRUE(fuse(1, 0).contains("addWards")) << "whoever may come out is no choice";
+    const int64_t left = anna.Has("pf_1003");
+    fuse(20, 0);
+    EXPECT_EQ(anna.Has("pf_1003"), left - 80) << "somebody else comes out";
 }
 
 TEST_F(HeroesTest, RunesFillSlotsOnceThereAreEnough)
@@ -205,4 +208,17 @@ TEST_F(HeroesTest, ASecondMainRoleFightsInTheFirstOnesPlaces)
     const json::object reply
         = client.game.Ask("anna", "Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", "0,0,0,0" } }).reply;
     EXPECT_TRUE(reply.contains("err1")) << "somebody has to fight";
+}
+
+TEST_F(HeroesTest, TheOtherMainRoleShowsThePowerThatItHasOncePlayed)
+{
+    AnswerRequestsOf("known");
+    constexpr int32_t second = 3000;
+    Enter("known");
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // joins
+    const auto power = [] { return Hero(second)->FightPowerNow(); };
+    const int32_t shown = power();
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // is played
+    ASSERT_EQ(DataPort::pet->GetRoleMain()->pid, second);
+    EXPECT_EQ(power(), shown);
 }

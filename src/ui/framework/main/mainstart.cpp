@@ -111,6 +111,14 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
+/// Waits until the player has closed what is open.
+Routine OpenWhenFree(std::string view)
+{
+    co_await Until([] { return IsTownOnTop(TheWorld()); });
+    if (!MainController::Reopen(view, {}))
+        MainController::instance()->PopViewNameHandle(); // what is refused must not keep back the others
+}
+
 }
 
 bool MainController::OnArrival(std::string_view step, std::function<void()> work)
@@ -191,9 +199,8 @@ void MainController::PopViewNameHandle()
         PopViewName.clear();
     std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
     if (!PopViewName.empty()) {
-        const std::string next = PopViewName.front();
+        Start(OpenWhenFree(PopViewName.front()));
         PopViewName.erase(PopViewName.begin());
-        Reopen(next, {});
     }
     DataPort::isFirstLogin = true; // from now on new things are news
     DataPort::equip->_FightEndCheck();

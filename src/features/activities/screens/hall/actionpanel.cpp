@@ -1,6 +1,7 @@
 #include "features/activities/screens/hall/actionpanel.h"
 
 #include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(ActivityCellAction, titleTxt, actionNum, repickSparTxt, BtnGetPrize, BtnRepickPrizeSpar, getPrizeImg, getAction, getRepickAction)
-DESCRIBE(ActivityPanelAction, tbView)
+DESCRIBE(ActivityPanelAction, tbView, CheckTime)
 
 using M::Language;
 
@@ -69,6 +70,7 @@ void ActivityPanelAction::OnCreate()
 {
     baseAcitvity = Rows<Base_activity>().Find(int32_t(ActivityType::Action));
     DataPort::activity->onActionChanged.Add(*this, &ActivityPanelAction::setUserActivityAction);
+    Repeat(1, 1, "CheckTime");
 }
 
 void ActivityPanelAction::OpenActivity(ActivityType)
@@ -76,8 +78,22 @@ void ActivityPanelAction::OpenActivity(ActivityType)
     Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
 }
 
+void ActivityPanelAction::CheckTime()
+{
+    constexpr int32_t retry = 60; // seconds, in case no reply comes
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now < nextChange_)
+        return;
+    nextChange_ = now + retry;
+    OpenActivity(ActivityType::Action);
+}
+
 void ActivityPanelAction::setUserActivityAction()
 {
+    constexpr int32_t day = 86'400;
+    const auto midnight = int32_t(Func::GetServerUnixTimestamp());
+    const int32_t now = Singleton::Instance()->curServerTime();
+    nextChange_ = midnight + day;
     const auto& user = DataPort::activity->userActivityAction;
     const json::object* settings = baseAcitvity ? baseAcitvity->propertyDataSeven().if_object() : nullptr;
     std::vector<Ptr<UserActivityAction>> rows;
@@ -85,7 +101,12 @@ void ActivityPanelAction::setUserActivityAction()
         const json::value* supper = settings->if_contains(std::to_string(i));
         if (!supper)
             continue;
-        const auto hour = [supper](const char* name) { return Func::dateFormat("h:m", values::ParsedInt(supper->at(name))); };
+        const auto hour = [&](const char* name) {
+            const int32_t time = values::ParsedInt(supper->at(name));
+            if (midnight + time > now)
+                nextChange_ = std::min(nextChange_, midnight + time);
+            return Func::dateFormat("h:m", time);
+        };
         rows.push_back(New<UserActivityAction>(UserActionGet { int32_t(i) + 1, values::ParseInt(user->status[i]),
             Count(supper->at("awards")), fmt::format("{}{}-{}", Language::DebugGet(19078), hour("timeS"), hour("timeE")),
             Count(settings->at("cost")), values::TextForm(supper->at("awards")) }));
