@@ -26,8 +26,8 @@ const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
                                                      },
     std::vector<Goods> {
         { { "A hero's breakfast", "武将早餐" }, "i_1002:5,i_1001:5", 60, 36, 5, 0 },
-        { { "Star dust", "星尘" }, "i_1045:20", 90, 63, 3, 0 },
-        { { "A sealed scroll", "密封卷轴" }, "i_1219:1", 90, 54, 5, 0 },
+        { { "Feathers for the way", "赶路之羽" }, "i_1045:20", 90, 63, 3, 0 },
+        { { "A Moonlit Ticket", "月光召唤券" }, "i_1219:1", 90, 54, 5, 0 },
         { { "Gold for the journey", "旅途盘缠" }, "gold:200000", 120, 60, 2, 2 },
     },
     std::vector<Goods> {

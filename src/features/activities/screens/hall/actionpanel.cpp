@@ -1,6 +1,7 @@
 #include "features/activities/screens/hall/actionpanel.h"
 
 #include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(ActivityCellAction, titleTxt, actionNum, repickSparTxt, BtnGetPrize, BtnRepickPrizeSpar, getPrizeImg, getAction, getRepickAction)
-DESCRIBE(ActivityPanelAction, tbView)
+DESCRIBE(ActivityPanelAction, tbView, Ask)
 
 using M::Language;
 
@@ -71,9 +72,24 @@ void ActivityPanelAction::OnCreate()
     DataPort::activity->onActionChanged.Add(*this, &ActivityPanelAction::setUserActivityAction);
 }
 
-void ActivityPanelAction::OpenActivity(ActivityType)
+void ActivityPanelAction::OpenActivity(ActivityType) { Ask(); }
+
+void ActivityPanelAction::Ask()
 {
     Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
+}
+
+/// The kitchen opens and closes while the player waits for it.
+void ActivityPanelAction::AskAtNextHour(const json::object& settings)
+{
+    const int64_t now = Singleton::Instance()->curServerTime() - Func::GetServerUnixTimestamp();
+    int64_t next = 86'400;
+    for (const auto& [name, supper] : settings)
+        if (const json::object* times = supper.if_object())
+            for (const int64_t time : { values::ParsedLong(times->at("timeS")), values::ParsedLong(times->at("timeE")) })
+                next = time > now ? std::min(next, time) : next;
+    CancelLater("Ask");
+    Later(double(next - now) + 1, "Ask");
 }
 
 void ActivityPanelAction::setUserActivityAction()
@@ -92,4 +108,6 @@ void ActivityPanelAction::setUserActivityAction()
     }
     tbView->Rows(rows);
     tbView->ReloadData(-2);
+    if (settings)
+        AskAtNextHour(*settings);
 }

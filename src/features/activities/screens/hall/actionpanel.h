@@ -28,7 +28,9 @@ public:
 
 private:
     void OnCreate() override;
+    void Ask();
     void setUserActivityAction();
+    void AskAtNextHour(const json::object& settings);
 
     Ref<TableView> tbView;
     Ptr<Base_activity> baseAcitvity;

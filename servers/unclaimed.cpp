@@ -1,0 +1,51 @@
+#include "servers/unclaimed.h"
+
+#include "core/awards.h"
+#include "servers/game.h"
+
+namespace server {
+
+namespace {
+
+/// Joins two award texts, and counts equal things together.
+std::string Sum(std::string_view first, std::string_view second)
+{
+    std::vector<Award> sum = ReadAwards(first);
+    for (const Award& award : ReadAwards(second)) {
+        const auto same = std::ranges::find(sum, award.Head(), &Award::Head);
+        if (same == sum.end())
+            sum.push_back(award);
+        else
+            same->count += award.count;
+    }
+    return WriteAwards(sum);
+}
+
+/// Returns the letter of this second, which nobody has read yet, or null.
+json::object* SentNow(Player& player, const std::string& title)
+{
+    json::array& mails = player.Mails();
+    if (mails.empty() || player.Notes("unclaimed")["at"] != player.Now())
+        return nullptr;
+    json::object& last = mails.back().as_object();
+    return last.at("title") == json::value(title) && last.at("status") == 0 ? &last : nullptr;
+}
+
+}
+
+void SendUnclaimed(Player& player, std::string_view source, std::string_view prizes)
+{
+    if (prizes.empty())
+        return;
+    const std::string title = Say({ "What you left behind", "未领取的奖励" });
+    if (json::object* letter = SentNow(player, title)) {
+        letter->at("content") = fmt::format("{}\n{}", letter->at("content").as_string().c_str(), source);
+        letter->at("prizes") = Sum(letter->at("prizes").as_string(), prizes);
+        return;
+    }
+    const std::string content = Say({ "You earned this, but didn't claim it in time:", "这些奖励您已获得，但未及时领取：" });
+    player.Mail(title, fmt::format("{}\n{}", content, source), Sum("", prizes));
+    player.Notes("unclaimed")["at"] = player.Now();
+}
+
+}
