@@ -41,11 +41,10 @@ TEST_F(PrizesTest, WhatWasNotClaimedComesByLetter)
     struct {
         std::function<void()> earn;
         int64_t days;
-        const char *source, *prize;
-    } const cases[] { { buy, 1, "Catch of the Day", "i_1012:5" }, { buy, 7, "Patrons of the Lantern", "i_1219:2" },
-        { buy, 7, "Seven Days of Lanterns", "i_1045:10" }, { buy, 28, "Pearl Gifts", "spar:" },
-        { makeUp, 17, "The month's lanterns", "i_1" } };
-    for (const auto& [earn, days, source, prize] : cases) {
+        const char* source;
+    } const cases[] { { buy, 1, "Catch of the Day" }, { buy, 7, "Patrons of the Lantern" }, { buy, 7, "Seven Days of Lanterns" },
+        { buy, 28, "Pearl Gifts" }, { makeUp, 17, "The month's lanterns" } };
+    for (const auto& [earn, days, source] : cases) {
         Player& anna = Enter("anna");
         anna.Record("user")["spar"] = 100;
         anna.Mails().clear();
