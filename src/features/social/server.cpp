@@ -1,3 +1,4 @@
+#include "core/game/func.h"
 #include "servers/game.h"
 
 namespace {
@@ -8,6 +9,8 @@ const server::Answers answers {
     { "Main.ResetName",
         [](Player& player, const json::object& params) -> json::object {
             const std::string name(params.at("rename").as_string());
+            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+                return { { "ResetNameErr", 0 } };
             const bool isFirst = params.at("isInit") != 0;
             for (Player& other : player.Everybody())
                 if (other.All().at("user").at("name") == json::value(name) && !(isFirst && &other == &player))

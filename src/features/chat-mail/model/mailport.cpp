@@ -129,12 +129,12 @@ bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.s
 
 void MailBLL::CheckForMail(const json::value& list)
 {
-    bool isNew = false, isOpen = false;
+    bool hasNews = false;
     ForEachRow(list, [&](const json::object& mail) {
-        isNew = checked_.insert(values::ParsedInt(mail.at("id"))).second || isNew;
-        isOpen = isOpen || values::ParsedInt(mail.at("status")) != Taken;
+        const bool isNew = checked_.insert(values::ParsedInt(mail.at("id"))).second;
+        hasNews |= isNew && IsMailRed(*NewRecord<User_mail>(mail));
     });
-    if (!isNew || !isOpen)
+    if (!hasNews)
         return;
     DataPort::redV2->SetServerIDStatus(RedMessage::RedNodeType::Mail);
     DataPort::redV2->AddCacheUpdate("mail");

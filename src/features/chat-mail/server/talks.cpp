@@ -123,7 +123,11 @@ json::object WorldHistory(Player& player, const json::object&)
 
 // ---- The guild ----
 
-json::array& GuildLines(Player& player) { return ListOf(player.Shared("chat"), fmt::format("guild{}", player.Has("gid"))); }
+std::string GuildKey(int64_t gid) { return fmt::format("guild{}", gid); }
+json::array& GuildLines(Player& player) { return ListOf(player.Shared("chat"), GuildKey(player.Has("gid"))); }
+
+const server::Watch dissolved(
+    "dissolve guild", [](Player& player, const server::Deed& deed) { player.Shared("chat").erase(GuildKey(deed.id)); });
 
 json::object GuildChat(Player& player, const json::object& params)
 {

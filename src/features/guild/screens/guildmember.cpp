@@ -77,6 +77,11 @@ void Guild_Member::OnCreate()
 {
     running = *this;
     DataPort::guild->onValueChangedMember.Add(*this, &Guild_Member::changeMenber);
+    CountOnline();
+}
+
+void Guild_Member::CountOnline()
+{
     Request("Guild.onlineNum", { { "gid", DataPort::user->data->gid } })
         .Quietly()
         .Send(*this, [](Guild_Member& panel, const json::object& reply) {
@@ -151,8 +156,10 @@ void Guild_Member::OnClickManage()
     listPage->Shown(true);
     type_curr = Members;
     updataUI();
-    if (const auto my = DataPort::guild->GetMyMember()) // the others may have changed since they were last asked for
+    if (const auto my = DataPort::guild->GetMyMember()) { // the others may have changed since they were last asked for
         Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ForgetTheOthers);
+        CountOnline();
+    }
 }
 
 /// The reply names all members. Whoever is missing has left the guild.

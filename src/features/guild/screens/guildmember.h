@@ -68,6 +68,8 @@ private:
     void OnClickApply();
 
     // Members.
+    /// Shows how many members are here now.
+    void CountOnline();
     void ForgetTheOthers(const json::object& reply);
     void FillMembers();
     void OnPick(int32_t index);

@@ -9,6 +9,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/reds.h"
+#include "servers/unclaimed.h"
 
 // The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
 // the members, and of the guilds.
@@ -31,14 +32,16 @@ json::object& Object(json::object& from, std::string_view key)
 
 // ---- Life ----
 
-std::vector<int64_t> LifeOf(const Guild& guild)
+std::vector<int64_t> LifeOf(std::string_view bosshp)
 {
-    const std::vector<std::string> left = values::Split(guild.Text("bosshp"));
+    const std::vector<std::string> left = values::Split(bosshp);
     std::vector<int64_t> life;
     for (const auto& boss : Chain())
         life.push_back(life.size() < left.size() ? values::ParseLong(left[life.size()]) : boss->hp);
     return life;
 }
+
+std::vector<int64_t> LifeOf(const Guild& guild) { return LifeOf(guild.Text("bosshp")); }
 
 void SetLife(Guild& guild, const std::vector<int64_t>& life)
 {
@@ -103,10 +106,12 @@ void BeginDay(Player& anybody)
     if (values::LongIn(shared, "day") == anybody.DayZero())
         return;
     const json::object last = Hurts(anybody, "today");
+    const int64_t lastDay = values::LongIn(shared, "day");
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
     PayPrizes(anybody, last);
     for (Guild& guild : Guild::All(anybody)) {
+        guild.Keep("bosses", lastDay, guild.Record()["bosshp"]);
         guild.Record()["bosshp"] = "";
         guild.Record()["bossblood"] = "";
         for (Player& member : guild.Members()) {
@@ -265,7 +270,7 @@ json::object Config(Player& player, const json::object&)
     const Base_guild_boss& boss = *shown;
     json::object reply = Ranks(player, false);
     reply["uboss"] = own;
-    reply["user_guild"] = guild.Record();
+    reply["user_guild"] = guild.Shown();
     reply["inspire"] = Cheers(player, guild);
     reply["config"] = { { "id", boss.id }, { "fid", boss.fid }, { "count", boss.count }, { "award", boss.award }, { "cost", boss.cost },
         { "info", boss.info } };
@@ -335,6 +340,9 @@ json::object Best(Player& player, const json::object& params)
     return { { "ranklist", std::move(rows) } };
 }
 
+/// Returns how many percent of a boss's life are gone.
+int64_t DamageTo(const Base_guild_boss& boss, int64_t life) { return 100 - (life * 100 + boss.hp - 1) / boss.hp; }
+
 json::object Claim(Player& player, const json::object& params)
 {
     Own(player);
@@ -347,10 +355,9 @@ json::object Claim(Player& player, const json::object& params)
         throw server::Refusal("There is no such box.");
     const auto place = size_t(boss - chain.begin());
     json::object& own = player.Record("uboss");
-    const int64_t damage = 100 - (life[place] * 100 + (*boss)->hp - 1) / (*boss)->hp;
     std::vector<std::string> claims = values::Split(values::TextForm(own["bossaward"]), '|');
     std::vector<std::string> flags = values::Split(claims.at(place));
-    if (damage < values::ParseInt(needed[size_t(box)]) || flags.at(size_t(box)) != "0")
+    if (DamageTo(**boss, life[place]) < values::ParseInt(needed[size_t(box)]) || flags.at(size_t(box)) != "0")
         throw server::Refusal("This box can't be opened now.");
     flags[size_t(box)] = "1";
     claims[place] = values::Join(flags);
@@ -455,9 +462,33 @@ void PayPrizes(Player& anybody, const json::object& hurts)
             PayPrize(each, hurts);
 }
 
+/// Sends the boxes that stood open when the player last looked at the bosses.
+void SendBoxes(Player& player)
+{
+    json::object& notes = player.Notes("guildboss");
+    Guild guild = Guild::Of(player);
+    const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept("bosses", values::LongIn(notes, "day")) : nullptr;
+    if (!end)
+        return;
+    notes["day"] = 0;
+    const std::vector<int64_t> life = LifeOf(values::TextForm(*end));
+    const std::vector<std::string> claims = values::Split(values::TextForm(player.Record("uboss")["bossaward"]), '|');
+    const auto chain = Chain();
+    std::vector<std::string> prizes;
+    for (size_t place = 0; place < std::min(chain.size(), claims.size()); ++place) {
+        const std::vector<std::string> flags = values::Split(claims[place]), needed = values::Split(chain[place]->blood);
+        for (size_t box = 0; box < std::min(flags.size(), needed.size()); ++box)
+            if (flags[box] == "0" && DamageTo(*chain[place], life[place]) >= values::ParseInt(needed[box]))
+                prizes.emplace_back(values::EntryOfAll(chain[place]->bloodaward, box, '|'));
+    }
+    server::SendUnclaimed(player, server::Say({ "Boxes of the guild bosses", "公会首领宝箱" }), values::Join(prizes));
+}
+
 const server::Daily morning("guildboss", [](Player& player) {
-    if (!player.IsResident() && player.Has("gid") > 0)
-        BeginDay(player);
+    if (player.IsResident() || player.Has("gid") < 1)
+        return;
+    BeginDay(player);
+    SendBoxes(player);
 });
 
 }

@@ -10,7 +10,8 @@ namespace {
 /// A guild of residents, whose first member leads it and whose second is an elder.
 struct Founding {
     int64_t id;
-    const char *name, *note;
+    const char* name;
+    server::Words note;
     int32_t lv, iconid, border, bg;
     bool isOpen; // takes everybody who applies
     int32_t lvclaim, fightclaim;
@@ -20,11 +21,13 @@ struct Founding {
 const std::vector<Founding>& Foundings()
 {
     static const std::vector<Founding> all {
-        { 7, "The Lanterns", "Light for everyone.", 4, 11, 21, 31, false, 0, 0, { 0, 2, 15, 21, 11, 25 } },
-        { 12, "Night Tide", "We sail when others sleep.", 8, 15, 25, 35, false, 60, 90'000, { 7, 12, 24, 4 } },
-        { 15, "Salt and Silk", "Traders first, fighters when we must.", 6, 14, 24, 33, false, 45, 0, { 3, 16, 28, 20, 10 } },
-        { 21, "The Long Pier", "New here? So were we. Pull up a crate.", 2, 13, 22, 34, true, 0, 0, { 17, 22, 5, 14 } },
-        { 30, "Harbour Cats", "Fish on Fridays.", 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
+        { 7, "The Lanterns", { "Light for everyone.", "让每个人都有灯。" }, 4, 11, 21, 31, false, 0, 0, { 0, 2, 15, 21, 11, 25 } },
+        { 12, "Night Tide", { "We sail when others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000, { 7, 12, 24, 4 } },
+        { 15, "Salt and Silk", { "Traders first, fighters when we must.", "先做买卖，必要时才动手。" }, 6, 14, 24, 33, false, 45, 0,
+            { 3, 16, 28, 20, 10 } },
+        { 21, "The Long Pier", { "New here? So were we. Pull up a crate.", "新来的？我们也曾是。搬个箱子坐下吧。" }, 2, 13, 22, 34, true, 0,
+            0, { 17, 22, 5, 14 } },
+        { 30, "Harbour Cats", { "Fish on Fridays.", "每逢周五吃鱼。" }, 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
     };
     return all;
 }
@@ -37,7 +40,7 @@ json::object RecordOf(const Founding& founding)
     const int32_t science = founding.lv / 2;
     return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
         { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
-        { "funds", 5000 * founding.lv }, { "note", founding.note }, { "num", int64_t(founding.members.size()) },
+        { "funds", 5000 * founding.lv }, { "note", founding.note.en }, { "num", int64_t(founding.members.size()) },
         { "auto", founding.isOpen }, { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim },
         { "slv", fmt::format("{0},{0},{0}", science) }, { "sexp", "120,40,0" },
         { "leadername", server::Residents()[founding.members[0]].name } };
@@ -77,6 +80,14 @@ json::object NewGuild(json::object record)
         whole[field] = std::move(value);
     return { { "record", std::move(whole) }, { "notes", json::object() },
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
+}
+
+std::string NoteOf(int64_t id, const std::string& note)
+{
+    for (const Founding& founding : Foundings())
+        if (founding.id == id && founding.note.en == note)
+            return server::Say(founding.note);
+    return note;
 }
 
 /// The newest line comes first.

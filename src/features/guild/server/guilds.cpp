@@ -30,12 +30,15 @@ json::object& Store(Player& anybody)
     return store;
 }
 
-int64_t NewId(const json::object& store)
+/// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
+int64_t NewId(Player& anybody)
 {
-    int64_t last = 0;
-    for (const auto& [id, guild] : store)
-        last = std::max(last, values::ParseLong(id));
-    return last + 1;
+    json::value& last = anybody.Shared("guildIds")["last"];
+    int64_t highest = last.is_int64() ? last.get_int64() : 0;
+    for (const auto& [id, guild] : Store(anybody))
+        highest = std::max(highest, values::ParseLong(id));
+    last = highest + 1;
+    return highest + 1;
 }
 
 json::object& At(json::object& object, std::string_view key)
@@ -89,11 +92,10 @@ std::vector<Guild> Guild::All(Player& anybody)
 
 Guild Guild::Found(Player& leader, json::object record)
 {
-    json::object& store = Store(leader);
-    const int64_t id = NewId(store);
+    const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();
-    store[std::to_string(id)] = NewGuild(std::move(record));
+    Store(leader)[std::to_string(id)] = NewGuild(std::move(record));
     Guild guild(leader, id);
     guild.Part("members")["founded"] = leader.Now();
     guild.BeginDay();
@@ -106,7 +108,27 @@ Guild Guild::Found(Player& leader, json::object record)
 json::object& Guild::Part(std::string_view name) const { return At(At(world_->Shared("guild"), std::to_string(id_)), name); }
 json::object& Guild::Notes(std::string_view feature) { return At(Part("notes"), feature); }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
+json::object Guild::Shown() const
+{
+    json::object shown = Record();
+    shown["note"] = NoteOf(id_, Text("note"));
+    return shown;
+}
+
 int64_t Guild::Number(std::string_view field) const { return NumberOf(Record(), field); }
+
+void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
+{
+    constexpr size_t mostDays = 14;
+    if (day == 0) // the guild is new
+        return;
+    json::object& days = At(Notes("kept"), what);
+    days[std::to_string(day)] = end;
+    if (days.size() > mostDays)
+        days.stable_erase(days.begin());
+}
+
+const json::value* Guild::Kept(std::string_view what, int64_t day) { return At(Notes("kept"), what).if_contains(std::to_string(day)); }
 
 std::string Guild::Text(std::string_view field) const
 {
@@ -116,17 +138,18 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    const json::object record = Record();
+    const json::object record = Shown();
     for (Player& member : Members())
         member.Record("user_guild") = record;
 }
 
 void Guild::BeginDay()
 {
-    json::value& today = Part("members")["day"];
-    if (today == world_->DayZero())
+    const int64_t today = world_->DayZero(), last = NumberOf(Part("members"), "day");
+    if (last == today)
         return;
-    today = world_->DayZero();
+    Part("members")["day"] = today;
+    Keep("signs", last, Number("signNum"));
     json::object& record = Record();
     record["signNum"] = 0;
     record["todayExp"] = 0;
@@ -275,6 +298,7 @@ void Guild::Leave(Player& player)
     if (Uids().empty()) {
         json::object& store = player.Shared("guild");
         store.stable_erase(store.find(std::to_string(id_)));
+        player.Did("dissolve guild", 1, id_);
         return;
     }
     Record()["num"] = int64_t(Uids().size());

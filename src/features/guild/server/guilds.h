@@ -36,10 +36,16 @@ public:
     int64_t Id() const { return id_; }
     /// What clients read as "user_guild". After a change, call Tell. The reference holds until the next call of any function.
     json::object& Record() const { return Part("record"); }
+    /// The record for a reply. What residents have written in it speaks the language of whoever asks.
+    json::object Shown() const;
     int64_t Number(std::string_view field) const;
     std::string Text(std::string_view field) const;
     /// What the server keeps of this guild for a feature, and never sends by itself.
     json::object& Notes(std::string_view feature);
+    /// Keeps how something stood at the end of a day, such as the sign-ins, for members who come days later.
+    void Keep(std::string_view what, int64_t day, const json::value& end);
+    /// Returns null for days that are long gone.
+    const json::value* Kept(std::string_view what, int64_t day);
     /// Sends the record to all members with their next replies.
     void Tell();
 

@@ -2,8 +2,10 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
+#include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "core/game/func.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/greeting.h"
@@ -87,7 +89,7 @@ void Admit(Guild& guild, Player& player)
 json::object Home(Player& player)
 {
     Guild guild = Guild::Of(player);
-    return { { "user_guild", guild.Record() }, { "user_guild_member", guild.Rows() } };
+    return { { "user_guild", guild.Shown() }, { "user_guild_member", guild.Rows() } };
 }
 
 json::object Open(Player& player, const json::object& params)
@@ -100,13 +102,13 @@ json::object Open(Player& player, const json::object& params)
     json::array list;
     for (Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
-            list.push_back(guild.Record());
+            list.push_back(guild.Shown());
     return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) } };
 }
 
 json::object Search(Player& player, const json::object& params)
 {
-    return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Record() } };
+    return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Shown() } };
 }
 
 /// The leader and the elders decide. Residents do so soon.
@@ -237,6 +239,8 @@ json::object Decide(Player& player, const json::object& params)
     const bool isYes = values::ParsedInt(params.at("type")) == 1;
     const json::value* one = params.if_contains("fid");
     std::vector<std::string> added, deleted;
+    if (one && Application(Applicants(guild), values::ParsedLong(*one)) == Applicants(guild).end())
+        deleted.push_back(values::TextForm(*one)); // taken back, or answered by another elder
     for (const json::value& each : json::array(Applicants(guild))) {
         Player& applicant = player.Other(each.at("uid"));
         if (one && values::ParsedLong(*one) != applicant.Uid())
@@ -258,13 +262,18 @@ json::object Decide(Player& player, const json::object& params)
         applicant.Push("sig_boUser", std::move(news));
         if (!applicant.IsResident())
             applicant.Mail(guild.Text("name"),
-                fmt::format(fmt::runtime(server::Say({ "Welcome to {}! You are one of us now.", "欢迎加入{}！" })), guild.Text("name")));
+                fmt::format(
+                    fmt::runtime(server::Say({ "Welcome to {}! You are one of us now.", "欢迎加入{}！" })), Escaped(guild.Text("name"))));
     }
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends.
+/// Members may bring their friends, as soon as these may look for a guild themselves.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
+    constexpr int32_t guildsOpen = 241;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
+    if (rule && player.Has("lv") < rule->lv)
+        throw Refusal("Guilds aren't open to you yet.");
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))

@@ -6,6 +6,7 @@
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/unclaimed.h"
 
 // The members of a guild: their duties, sign-ins and what the leader decides.
 
@@ -14,10 +15,12 @@ namespace {
 using namespace guilds;
 using server::Refusal;
 
+constexpr int64_t day = 86'400;
+
 json::object Members(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
-    return { { "user_guild", guild.Record() }, { "user_guild_member", guild.Rows() } };
+    return { { "user_guild", guild.Shown() }, { "user_guild_member", guild.Rows() } };
 }
 
 json::object CountOnline(Player& player, const json::object&)
@@ -134,14 +137,34 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
 }
 
+/// Sends the boxes that stood open on the day of the player's last sign-in.
+void SendBoxes(Player& player, Guild& guild)
+{
+    const json::object& row = OwnRow(player);
+    const int64_t signTime = values::ParsedLong(row.at("signTime")), daysAgo = (player.DayZero() - signTime + day - 1) / day;
+    const json::value* count = guild.Kept("signs", player.DayZero() - daysAgo * day);
+    if (!count || signTime < values::ParsedLong(row.at("timeJoin")))
+        return;
+    const Base_guild_sign sign = SignRow();
+    const std::vector<std::string> states
+        = values::Split(GuildRules::BoxStates(values::TextForm(row.at("signAward")), sign.signNum, int32_t(values::ParsedLong(*count))));
+    std::vector<std::string> prizes;
+    for (size_t i = 0; i < states.size(); ++i)
+        if (states[i] == "1")
+            prizes.emplace_back(values::EntryOfAll(sign.award, i, '|'));
+    server::SendUnclaimed(player, server::Say({ "Sign-in boxes of the guild", "公会签到宝箱" }), values::Join(prizes));
+}
+
 const server::Daily today("guild", [](Player& player) {
+    if (player.Has("gid") > 0 && !player.IsResident()) {
+        Guild guild = Guild::Of(player);
+        SendBoxes(player, guild);
+    }
     json::object& row = OwnRow(player);
     row["todayDevote"] = 0;
     row["devotenum"] = 0;
     row["signAward"] = "0,0,0,0";
     row["active"] = "0,0,0,0,0";
-    if (player.Has("gid") > 0 && !player.IsResident())
-        Guild::Of(player);
 });
 
 /// Residents sign in, too.
@@ -173,7 +196,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     guild.Record()["iconid"] = part->id;
     guild.Record()["newicon"] = false;
     guild.Tell();
-    return { { "user_guild", guild.Record() } };
+    return { { "user_guild", guild.Shown() } };
 }
 
 json::object ChangeClaim(Player& player, const json::object& params)
@@ -197,6 +220,15 @@ json::object Log(Player& player, const json::object&) { return { { "user_guild_l
 const server::Watch shown("shown", [](Player& player, const server::Deed&) {
     if (player.Has("gid") > 0)
         Guild::Of(player);
+});
+
+/// Lists of guilds name their leaders.
+const server::Watch renamed("Main.ResetName", [](Player& player, const server::Deed&) {
+    if (player.Has("gid") < 1 || DutyOf(player) != Leader)
+        return;
+    Guild guild = Guild::Of(player);
+    guild.Record()["leadername"] = player.Record("user")["name"];
+    guild.Tell();
 });
 
 const server::Answers answers { { "Guild.guildMember", Members }, { "Guild.onlineNum", CountOnline }, { "Guild.manageGuild", Manage },

@@ -113,7 +113,7 @@ json::object Init(Player& player, const json::object&)
     for (const int64_t uid : Chosen(player))
         list.push_back(Row(player.Other(uid)));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
-        { "user_guild", Guild::Of(player).Record() } };
+        { "user_guild", Guild::Of(player).Shown() } };
     if (const int64_t first = values::LongIn(Guild::Of(player).Notes("worship"), "first"))
         reply["first_manito"] = Row(player.Other(first));
     return reply;

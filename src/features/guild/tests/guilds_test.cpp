@@ -44,6 +44,20 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_NE(anna, bob);
 }
 
+TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
+{
+    Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    Ask("anna", "Chat.guildChat", { { "name", "" }, { "msg", "Between us" }, { "isGuildTalk", 0 } });
+    ASSERT_EQ(Ask("anna", "Chat.getGuildChat").at("list").as_array().size(), 1u);
+    const json::value gid = game->Find("anna").Record("user")["gid"];
+    Ask("anna", "Guild.exitGuild", { { "gid", gid } });
+    Found("bob", "Larks");
+    EXPECT_NE(game->Find("bob").Record("user")["gid"], gid);
+    EXPECT_TRUE(Ask("bob", "Chat.getGuildChat").at("list").as_array().empty());
+}
+
 TEST_F(Guilds, PayTheirFirstMembersForTheWorship)
 {
     Player& anna = Enter("anna");
@@ -95,14 +109,23 @@ TEST_F(Guilds, RefuseWhatAMemberMayNotDo)
 TEST_F(Guilds, CountTheDay)
 {
     Player& anna = Enter("anna");
+    const int32_t bob = Enter("bob").Uid();
     Found("anna", "Owls");
+    Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
+    Ask("anna", "Guild.Audit", { { "fid", bob }, { "type", 1 } });
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("err1")) << "once a day";
     EXPECT_TRUE(Ask("anna", "Guild.AddAward", { { "index", 0 } }).contains("addWards"));
     EXPECT_TRUE(Ask("anna", "Guild.AddAward", { { "index", 0 } }).contains("err1"));
     EXPECT_EQ(Field(anna, "todayExp"), "40");
-    now += 86'400;
+    Ask("bob", "Guild.sign", { { "gid", 1 } });
+    now += 3 * 86'400;
+    Ask("bob", "Guild.openSign"); // the guild's day begins with him
     Ask("anna", "Guild.openSign");
+    const auto letter
+        = std::ranges::find(anna.Mails(), json::value("What you left behind"), [](const json::value& mail) { return mail.at("title"); });
+    ASSERT_NE(letter, anna.Mails().end());
+    EXPECT_EQ(letter->at("prizes"), "gold:6000,consCoin:20") << "the second box, which stood open";
     EXPECT_EQ(Field(anna, "signNum"), "0");
     EXPECT_EQ(Field(anna, "todayExp"), "0");
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
@@ -128,13 +151,21 @@ TEST_F(Guilds, WearABossDownTogether)
     hit("anna", 999'999);
     EXPECT_EQ(Field(anna, "bossblood"), "0,100,100,100,100") << "the next one isn't hurt by what is left over";
     EXPECT_TRUE(hit("anna", 1000).contains("err1")) << "two fights a day";
+    const auto unclaimed = [&] {
+        return std::ranges::count_if(anna.Mails(), [](const json::value& mail) { return mail.at("title") == "What you left behind"; });
+    };
+    EXPECT_EQ(unclaimed(), 0);
 
     now += 86'400;
     Ask("anna", "GuildBoss.config");
     EXPECT_EQ(Field(anna, "bossblood"), "");
     const auto isPrize = [](const json::value& mail) { return mail.at("title") == "The guild bosses"; };
     EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
+    EXPECT_EQ(unclaimed(), 1) << "four boxes of the first boss";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
+    now += 86'400;
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_EQ(unclaimed(), 1) << "once, and none of the second day";
 }
 
 /// The war's letters come also to those who were away, and not for evenings before the guild was there.

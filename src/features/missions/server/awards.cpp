@@ -8,18 +8,20 @@
 
 namespace server::missions {
 
-std::string Pay(Player& player, std::string_view awards, size_t group)
+std::string ForCareer(Player& player, std::string_view awards, size_t group)
 {
     const auto role = Rows<Base_pet>().Find(int32_t(player.Has("roleId")));
-    std::string paid;
+    std::string own;
     for (Award award : ReadAwards(values::Entry(awards, group, '|'), "the award of a mission")) {
         if (award.career != 0 && role && award.career != role->career)
             continue;
         award.career = 0;
-        Append(paid, award.Write());
+        Append(own, award.Write());
     }
-    return player.Give(paid);
+    return own;
 }
+
+std::string Pay(Player& player, std::string_view awards, size_t group) { return player.Give(ForCareer(player, awards, group)); }
 
 bool IsOneOf(std::string_view deeds, std::string_view deed)
 {

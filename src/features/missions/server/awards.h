@@ -9,8 +9,9 @@ class Player;
 
 namespace server::missions {
 
-/// Gives one group of an award text such as "gold:100,e_1:1-2|spar:10", without what is for other careers. Returns what the player
-/// got.
+/// Returns one group of an award text such as "gold:100,e_1:1-2|spar:10", without what is for other careers.
+std::string ForCareer(Player& player, std::string_view awards, size_t group = 0);
+/// Gives one group in the same way. Returns what the player got.
 std::string Pay(Player& player, std::string_view awards, size_t group = 0);
 
 /// Returns whether a deed is one of those that a text names, such as "Gem.Mosaic|Gem.Composite".

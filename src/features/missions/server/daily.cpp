@@ -6,6 +6,7 @@
 #include "features/missions/model/buybackport.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
+#include "servers/unclaimed.h"
 
 // Missions of each day, the boxes for a lively one, and what can be bought back afterwards.
 
@@ -61,6 +62,28 @@ void BeginDay(Player& player)
     player.Record("user")["lively"] = 0;
 }
 
+bool IsOpen(Player& player, const Base_mission_lively& box, std::string_view status)
+{
+    return status != "1" && player.Has("lively") >= box.lively;
+}
+
+/// Sends what was done yesterday but not claimed, and the boxes that were reached. Being lively counts only on its day.
+void SendYesterday(Player& player)
+{
+    std::string prizes;
+    for (const json::value& mission : player.Rows("user_mission_daily"))
+        if (const auto row = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
+            row && mission.at("status") == Complete)
+            for (const std::string& award : values::Split(ForCareer(player, row->award)))
+                if (!award.starts_with("lively:"))
+                    Append(prizes, award);
+    const std::vector<std::string> boxes = values::Split(player.Rows("user_mission_box").at(0).at("status").as_string());
+    for (size_t i = 0; i < std::min(boxes.size(), Boxes().size()); ++i)
+        if (IsOpen(player, *Boxes()[i], boxes[i]))
+            Append(prizes, ForCareer(player, Boxes()[i]->award));
+    server::SendUnclaimed(player, server::Say({ "Daily missions", "日常任务" }), prizes);
+}
+
 /// Offers what the player could have had yesterday, for three days.
 void OfferMissed(Player& player)
 {
@@ -89,6 +112,7 @@ const server::Share share("daily missions", [](Player& player) {
 const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;
+    SendYesterday(player);
     OfferMissed(player);
     BeginDay(player);
 });
@@ -131,7 +155,7 @@ const server::Answers answers {
             std::vector<std::string> boxes = values::Split(opened.as_string());
             for (size_t i = 0; i < std::min(boxes.size(), Boxes().size()); ++i) {
                 const Base_mission_lively& box = *Boxes()[i];
-                if (box.sort != params.at("sort").to_number<int64_t>() || boxes[i] == "1" || player.Has("lively") < box.lively)
+                if (box.sort != params.at("sort").to_number<int64_t>() || !IsOpen(player, box, boxes[i]))
                     continue;
                 boxes[i] = "1";
                 opened = values::Join(boxes);

@@ -207,6 +207,25 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     EXPECT_EQ(used.size(), uses.size());
 }
 
+TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:20000");
+    anna.Record("user")["lively"] = 45;
+    anna.Did("Raids.StartRaids");
+    anna.Did("Skill.UpdateSkillLv");
+    const auto ask = [&](const char* request, json::object params) { return client.game.Ask("anna", request, params).reply; };
+    ask("Mission.GetLivelyAward", { { "sort", 1 } });
+    const size_t letters = anna.Mails().size();
+    for (int32_t day = 1; day <= 2; ++day) {
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+        ask("Main.socket_hold_link", {});
+        ASSERT_EQ(anna.Mails().size(), letters + 1) << "once";
+        EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:7000,exp:1200,i_1045:5,action:30,i_1402:5");
+    }
+}
+
 /// Refusing a story of the town brings the next one, and in the end the first again.
 TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
 {

@@ -218,7 +218,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
 void SocialBLL::SendActions(const std::string& fids, Done answer)
 {
     if (chkSendActionMax())
-        return;
+        return TipPort::ViewSys(Language::DebugGet("social/givenall"));
     Ask("Social.giveAction", { { "fids", fids } }, [fids, answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
         if (const std::string awards = TextOf(reply, "addWards"); reply.contains("user_social") && !awards.empty()) {
@@ -239,7 +239,7 @@ void SocialBLL::RequestFriActions(Done answer)
 void SocialBLL::GetAction(const std::string& ids, Ids answer)
 {
     if (chkGetActionMax())
-        return;
+        return TipPort::ViewSys(Language::DebugGet("social/takenall"));
     Ask("Social.getActionGift", { { "ids", ids } }, [answer](SocialBLL& port, const json::object& reply) {
         if (const std::string awards = TextOf(reply, "addWards"); !awards.empty())
             TipPort::ViewAwardList(awards);
@@ -303,6 +303,8 @@ void SocialBLL::OnBlacked(const json::object& reply)
         std::erase_if(BlackFriends, [&](const auto& other) { return other->fid == one->fid; });
         BlackFriends.push_back(one);
         DelFriendNotice(one->fid);
+        std::erase_if(MakeFriend_Notice, [&](const auto& ask) { return ask->apply_id == one->fid; });
+        std::erase_if(InivteGuild_notice, [&](const auto& invitation) { return invitation->fid == one->fid; });
     });
 }
 

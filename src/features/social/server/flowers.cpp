@@ -2,6 +2,7 @@
 #include "data/tables/social.h"
 #include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -86,12 +87,12 @@ json::object Give(Player& player, const json::object& params)
     Note(player, "flowerlog", other.Uid(), flower->id);
     Rank(player);
     if (flower->id == 4) {
-        const json::value& giver = player.Record("user")["name"];
-        const json::value& receiver = other.Record("user")["name"];
+        const std::string giver = values::TextForm(player.Record("user")["name"]),
+                          receiver = values::TextForm(other.Record("user")["name"]);
         json::object push { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
             { "activeCodeInfo",
-                fmt::format(fmt::runtime(server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" })), values::TextForm(giver),
-                    values::TextForm(receiver)) } };
+                fmt::format(
+                    fmt::runtime(server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" })), Escaped(giver), Escaped(receiver)) } };
         player.Push("sig_boUser", push);
         player.PushToOthers("sig_boUser", std::move(push));
     }

@@ -54,6 +54,13 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
+/// Takes out what one player has asked for. `who` is the member that names the player.
+void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
+{
+    json::array& list = Waiting(player, kind);
+    list.erase(std::remove_if(list.begin(), list.end(), [&](const json::value& notice) { return notice.at(who) == uid; }), list.end());
+}
+
 // ---- Lists ----
 
 /// Notices with the players whom they name.
@@ -139,6 +146,8 @@ json::object AskFor(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (&other == &player || social::AreFriends(player, other.Uid()))
         throw server::Refusal("You are friends already.");
+    if (IsBlack(player, other.Uid()))
+        throw server::Refusal("You have blocked this player.");
     if (IsBlack(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
     for (const json::value& asked : Waiting(other, "asks"))
@@ -186,6 +195,8 @@ json::object AddBlack(Player& player, const json::object& params)
     if (&other == &player)
         throw server::Refusal("That is you.");
     social::EndFriendship(player, other);
+    for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } })
+        Forget(player, kind, who, other.Uid());
     if (!IsBlack(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });
@@ -236,10 +247,7 @@ json::object AskForAction(Player& player, const json::object&)
 {
     for (const int32_t fid : values::Numbers(Social(player, "fids"))) {
         Player& other = player.Other(fid);
-        json::array& wishes = Waiting(other, "wishes");
-        wishes.erase(
-            std::remove_if(wishes.begin(), wishes.end(), [&](const json::value& asked) { return asked.at("fid") == player.Uid(); }),
-            wishes.end());
+        Forget(other, "wishes", "fid", player.Uid());
         Notify(other, "wishes",
             { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") }, { "isGive", false },
                 { "formation", std::to_string(player.Has("roleId")) } });
@@ -270,8 +278,13 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     Player& other = player.Other(params.at("fid"));
+    if (other.Has("gid") > 0)
+        throw server::Refusal("That player has a guild already.");
+    if (IsBlack(other, player.Uid()))
+        return {};
+    Forget(other, "invitations", "fid", player.Uid());
     Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
-    if (other.IsResident() && other.Has("gid") < 1)
+    if (other.IsResident())
         other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });
     return {};
 }
@@ -280,14 +293,14 @@ json::object Invite(Player& player, const json::object& params)
 json::object AnswerInvitation(Player& player, const json::object& params)
 {
     const int64_t fid = values::ParsedLong(params.at("fid"));
-    json::array left;
-    for (const json::value& each : json::array(Waiting(player, "invitations"))) {
-        if (each.at("fid") != fid)
-            left.push_back(each);
-        else if (values::ParsedInt(params.at("type")) == 0)
-            player.Did("accept guild", 1, values::ParsedLong(each.at("gid")));
-    }
-    Waiting(player, "invitations") = std::move(left);
+    const json::array& invitations = Waiting(player, "invitations");
+    const auto found = std::ranges::find_if(invitations, [fid](const json::value& each) { return each.at("fid") == fid; });
+    if (found == invitations.end())
+        throw server::Refusal("There is no such invitation any more.");
+    const int64_t gid = values::ParsedLong(found->at("gid"));
+    Forget(player, "invitations", "fid", fid);
+    if (values::ParsedInt(params.at("type")) == 0)
+        player.Did("accept guild", 1, gid);
     return {};
 }
 

@@ -29,8 +29,8 @@ DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
 DESCRIBE(GameGuessResultPanel, imgRound, imgTarget, bg, imgResult, txtResult, awardList, addAwardList, sound)
-DESCRIBE(GameGuessController, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle, dices, bets,
-    guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
+DESCRIBE(GameGuessController, bonus, txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday, txtAwards, filterToggle,
+    dices, bets, guessList, OnClickResult, OnClickAddNum, OnClickBtnOpenHelp, OnFilterToggle, CheckDay)
 
 using M::Language;
 
@@ -180,6 +180,8 @@ void GameGuessController::UpdateUI()
     if (!Mine())
         return;
     constexpr std::array kinds { "gold", "consCoin", "gexp", "devote" };
+    for (const auto& total : txtAwards)
+        total->text = "X0"; // nothing was won yet today
     for (const std::string& entry : values::Split(Mine()->award)) {
         const auto kind = std::ranges::find(kinds, values::Entry(entry, 0, ':')) - kinds.begin();
         if (size_t(kind) < txtAwards.size())
@@ -189,6 +191,7 @@ void GameGuessController::UpdateUI()
     txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() });
     const auto& guild = DataPort::guild->userGuild;
     const auto science = guild ? guild->GetUserGuildScience(GuildScienceType::GUESS) : nullptr;
+    bonus->Shown(bool(science));
     txtBonus->text = fmt::format("+{}%)", science ? science->Count() : 0);
     UpdateRedMessage();
 }
@@ -294,7 +297,7 @@ void GameGuessController::BuyGuess()
         return;
     }
     if (DataPort::user->data->spar < values::ParseLong(PriceOfGuess()))
-        return;
+        return TipPort::ViewSys(Language::DebugGet(345));
     Request("Guild_craps.addCropsNum").Locks(bets).Send(*this, refresh);
 }
 

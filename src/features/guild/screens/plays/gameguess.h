@@ -102,6 +102,7 @@ private:
     bool IsCanAddNum();
     void BuyGuess();
 
+    Ref<Widget> bonus; // hidden while the guild knows no science for it
     Ref<Label> txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday;
     std::vector<Ref<Label>> txtAwards; // gold, consCoin, gexp, devote
     Ref<Toggle> filterToggle;
