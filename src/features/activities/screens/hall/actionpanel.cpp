@@ -74,10 +74,7 @@ void ActivityPanelAction::OnCreate()
 
 void ActivityPanelAction::OpenActivity(ActivityType) { Ask(); }
 
-void ActivityPanelAction::Ask()
-{
-    Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
-}
+void ActivityPanelAction::Ask() { Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction); }
 
 /// The kitchen opens and closes while the player waits for it.
 void ActivityPanelAction::AskAtNextHour(const json::object& settings)
