@@ -115,6 +115,9 @@ public:
     json::object& Session(std::string_view feature);
     bool IsHere() const { return isHere_; }
 
+    /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
+    std::string Website(std::string_view page) const;
+
     /// Seconds on the server's clock, which is the client's in tests and tours.
     int64_t Now() const;
     /// When the server's day began.

@@ -50,6 +50,8 @@ public:
     Player& Other(int64_t uid);
     void StartAfresh();
 
+    std::string website; // where the pages for players are
+
 private:
     friend class Player;
 

@@ -3,6 +3,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "servers/speaking.h"
+#include "servers/website.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
@@ -28,6 +29,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
 {
+    players.website = web.Address();
     accounts.LogIn("known", std::string(Accounts::password));
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
@@ -59,7 +61,8 @@ json::object Local::ClientSettings() const
     return { { "worldIP", host }, { "worldPort", world.Port() }, { "masterIP", host }, { "masterPort", rooms.MasterPort() },
         { "roomnetIP", host }, { "roomnetPort", rooms.RoomPort() }, { "roomnetCertificate", rooms.Certificate() },
         { "appPort", game.Port() }, { "roomnetAppId", "lanterntide" }, { "requestEnterURL", address + "/report" },
-        { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" }, { "payURL", address + "/orders" } };
+        { "requestDownloadURL", address + "/version" }, { "authURL", address + "/accounts" }, { "payURL", address + "/orders" },
+        { "declareURL", address + "/agreement" }, { "declareURL_zh", address + "/agreement/zh" } };
 }
 
 void Local::StartAfresh()
@@ -84,14 +87,14 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
                 { "title", Say({ "A new version", "发现新版本" }) },
                 { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
-                { "urlUp", web.Address() } }) };
+                { "urlUp", web.Address() + Say({ "/update", "/update/zh" }) } }) };
     }
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.
         const http::Answer pack = files_({ query.path.substr(6) + ".pack" });
         return pack.status == 200 ? pack : files_({ query.path.substr(6) });
     }
-    return { 404, "" };
+    return Page(query.path);
 }
 
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)

@@ -242,6 +242,8 @@ json::object& Player::Session(std::string_view feature)
     return session.is_object() ? session.get_object() : session.emplace_object();
 }
 
+std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, Say({ "", "/zh" })); }
+
 int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::DayZero() const

@@ -70,8 +70,7 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
         if (std::to_string(known.id) != zone)
             continue;
         if (!known.isOpen)
-            throw Refusal(fmt::format(fmt::runtime(Say(
-                                          { "{} is under maintenance. Please choose another server.", "{}正在维护，请选择其他服务器。" })),
+            throw Refusal(fmt::format(fmt::runtime(Say({ "{} is full. Please choose another server.", "{}已爆满，请选择其他服务器。" })),
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;

@@ -75,6 +75,15 @@ void SDKConnector::ZephykSDKLogout()
         ZephykSDKLogoutCallBack(R"({"code":"0"})");
 }
 
+/// Whoever looks for a lost order hears that there is none.
+void SDKConnector::ZephykSDKCheckOrderSuccess()
+{
+    if (IsSDK())
+        Bridge("checkOrderSuccess");
+    else
+        ZephykSDKCheckOrderCallBack(R"({"code":"-1"})");
+}
+
 void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids)
 {
     Ask("getSkuDetails", { fmt::format("{}", fmt::join(skuids, ",")) });

@@ -41,7 +41,7 @@ public:
     void ZephykSDKShowFloatView() { Ask("showFloatView"); }
     void ZephykSDKHideFloatView() { Ask("hideFloatView"); }
     void ZephykSDKShowExitDialog() { Ask("showExitDialog"); }
-    void ZephykSDKCheckOrderSuccess() { Ask("checkOrderSuccess"); }
+    void ZephykSDKCheckOrderSuccess();
     static std::string GetSDKData(const std::string& type, const std::string& jsonValue);
     static int32_t getSubChannelId();
 

@@ -1,6 +1,7 @@
 #include "battle/actors/waves/formation.h"
 #include "battle/flow/gameinfo.h"
 #include "data/base/rows.h"
+#include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/equipment.h"
@@ -8,6 +9,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
+#include "features/heroes/model/petstarport.h"
 #include "platform/values/lists.h"
 
 /// What a battle knows of its fighters before they stand in the scene.
@@ -244,6 +246,33 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType)
 {
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
+}
+
+Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
+{
+    const Ptr<User_pet>& own = caller.userPet;
+    if (!own || !own->BasePet() || !fightSType || !fightSType->ISPVE())
+        return nullptr;
+    const Ptr<User_pet> hero = own->IsPlayer() && own->IsRole() ? DataPort::petStar->getPetFight() : nullptr;
+    const auto fights = [&hero](const Ptr<FightRoleVo>& role) { return role->eid == hero->pid; };
+    if (hero && std::ranges::none_of(listRole, fights) && std::ranges::none_of(listLieutenantRole, fights)) {
+        const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", false);
+        called->SetPro(caller.property.get());
+        return called;
+    }
+    const std::vector<int32_t>& named = own->BasePet()->summonIds();
+    const Ptr<FightRoleVo> called = named.empty() ? nullptr : GetEnemyFightData(named.front(), own->lv, 0, "Role", caller.property.get());
+    if (!called)
+        return nullptr;
+    called->IgnoreGauge = false;
+    int32_t slot = 0;
+    for (const auto& [id, skill] : called->skills) {
+        if (skill == called->skillWeapon)
+            skill->slot = skill->us->pos = weaponSlot;
+        else if (skill->bs() && skill->bs()->type != 0 && skill->bs()->type != 6)
+            skill->slot = skill->us->pos = ++slot;
+    }
+    return called;
 }
 
 void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType)

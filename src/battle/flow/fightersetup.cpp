@@ -13,7 +13,6 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
-#include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/ui/templates.h"
@@ -104,23 +103,10 @@ Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<Figh
     AddNew(allList, Ref<Character>(hero));
     AddNew(players, hero);
     AddNew(playerTeamList, Ref<Character>(hero));
-    const Ptr<User_pet> own = data ? data->userPet : nullptr;
-    const Ptr<Base_pet> row = own ? own->BasePet() : nullptr;
-    if (!row || row->summonIds().empty() || !GameInfo::fightSType || !GameInfo::fightSType->ISPVE())
-        return hero;
 
-    // Whom this one can call in its own place, as strong as itself.
-    const Ptr<FightRoleVo> petData = GameInfo::GetEnemyFightData(row->summonIds().front(), own->lv, 0, "Role", data->property.get());
-    int32_t slot = 0;
-    for (const auto& [id, skill] : petData ? petData->skills : decltype(petData->skills)()) {
-        if (skill == petData->skillWeapon)
-            skill->slot = skill->us->pos = 10;
-        else if (skill->bs() && skill->bs()->type != 0 && skill->bs()->type != 6)
-            skill->slot = skill->us->pos = ++slot;
-    }
+    const Ptr<FightRoleVo> petData = data ? GameInfo::GetCalledFightData(*data) : nullptr;
     const Ref<Player> called = petData ? MakeHero(petData->name, petData, StageObjectTag::Player, "") : nullptr;
     if (called) {
-        petData->IgnoreGauge = false;
         called->object->tag = ConstUtility::TagPlayer;
         SiegeController::Surround(*called);
         AddNew(allList, Ref<Character>(called));

@@ -73,6 +73,9 @@ public:
     static Ptr<FightRoleVo> GetEnemyFightData(
         int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro = nullptr);
     static Ptr<FightRoleVo> GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType);
+    /// Whom a hero can call in its own place, as strong as itself. The player's role calls the hero of its star parts, unless that one
+    /// fights already; otherwise it is the one whom the caller's row names. Null if there is nobody.
+    static Ptr<FightRoleVo> GetCalledFightData(const FightRoleVo& caller);
     static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
     static inline Roles listRole, listLieutenantRole, listEnemy;
     /// What the opening of a stage does to the hero that the player plays first: "e_1001,change_1004,once_1" gives it another weapon

@@ -104,10 +104,9 @@ void BloodInfoController::UpdateOwner()
     hpSlider->value = share;
     UpdateName();
     if (std::exchange(isShow, false)) {
-        if (!hpSlider->object->Active()) {
+        if (!std::exchange(isInShow_, true)) {
             hpSlider->Shown(true);
             ShowUI();
-            isInShow_ = true;
         }
         showTime_ = world.clock.Now();
     }
@@ -135,8 +134,14 @@ void BloodInfoController::Return()
         Despawn();
 }
 
-void BloodInfoController::ShowUI() { world.tweens.To(Faded(), &Widget::alpha, 1, fadeInTime).Real(); }
-void BloodInfoController::HideUI() { world.tweens.To(Faded(), &Widget::alpha, 0, fadeOutTime).Real(); }
+void BloodInfoController::FadeTo(float alpha, float seconds)
+{
+    world.tweens.Kill(Faded()); // a new hit shows the bar again while it still fades out
+    world.tweens.To(Faded(), &Widget::alpha, alpha, seconds).Real();
+}
+
+void BloodInfoController::ShowUI() { FadeTo(1, fadeInTime); }
+void BloodInfoController::HideUI() { FadeTo(0, fadeOutTime); }
 
 void LieutenantGeneralBloodInfoController::UpdateName()
 {

@@ -72,6 +72,7 @@ protected:
 
 private:
     void UpdateOwner();
+    void FadeTo(float alpha, float seconds);
     void EndPhase();
     void Hide();
     void Return();

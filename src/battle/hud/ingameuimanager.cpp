@@ -36,6 +36,18 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
+namespace {
+
+/// Whether the mode's rules let a lieutenant fight, be there one or not.
+bool HasLieutenant(const FightStartType& mode)
+{
+    using enum FightStartTypeEnum;
+    static constexpr std::array alone { Tower, Reward, Arena, Famous, Gaiden };
+    return mode.ISPVE() && std::ranges::find(alone, mode.type()) == alone.end();
+}
+
+}
+
 void InGameUIManager::OnCreate() { CheckInstance(); }
 
 void InGameUIManager::OnEnable()
@@ -74,8 +86,7 @@ void InGameUIManager::OnStart()
     if (templates.Has(GameInfo::ui_Pause()))
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();
-    const Ptr<FightStartType> mode = GameInfo::fightSType;
-    roleLieutenantInfo->Show(!mode || (mode->ISPVE() && !isTower && !mode->isReward() && !mode->isArena()));
+    roleLieutenantInfo->Show(!GameInfo::fightSType || HasLieutenant(*GameInfo::fightSType));
     autoObj->Shown(GameInfo::hasAutoAi());
     SetAutoBtn();
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs

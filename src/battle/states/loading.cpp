@@ -7,10 +7,8 @@
 #include "core/pools.h"
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
-#include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "data/tables/fights.h"
-#include "data/tables/heroes.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -57,10 +55,8 @@ void LoadingState::Add(Packs& packs, const std::string& folder, const std::strin
 void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
 {
     Add(packs, "battle/roles/", role.name);
-    if (role.userPet) {
-        for (const std::string& summoned : role.userPet->BasePet()->summonNames())
-            Add(packs, "battle/roles/", summoned);
-    }
+    if (const Ptr<FightRoleVo> called = GameInfo::GetCalledFightData(role))
+        Add(packs, "battle/roles/", called->name);
 }
 
 LoadingState::Packs LoadingState::StagePacks()

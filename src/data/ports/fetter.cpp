@@ -36,12 +36,16 @@ Property Port_Fetter::GetFetterProperty(const User_pet& hero, const User_fetters
     for (const int32_t id : values::Numbers(row->fettersid)) {
         const auto fetter = ListFetters.Find(id);
         const int32_t lv = LevelOf(*record, id);
-        if (!fetter || lv == 0)
-            continue;
-        Property base, growth;
-        base.InitValueFromJson(fetter->prop);
-        growth.InitValueFromJson(fetter->prop_up, "", true);
-        sum += base + growth * static_cast<float>(lv);
+        if (fetter && lv > 0)
+            sum += BonusOf(*fetter, lv);
     }
     return sum;
+}
+
+Property Port_Fetter::BonusOf(const Base_fetters& fetter, int32_t lv)
+{
+    Property base, growth;
+    base.InitValueFromJson(fetter.prop);
+    growth.InitValueFromJson(fetter.prop_up, "", true); // as a rate: the level multiplies all of its attributes
+    return base + growth * static_cast<float>(lv);
 }

@@ -17,6 +17,8 @@ public:
     int32_t GetUserFetterLv(int32_t fid) const;
     /// `record` is the player's own, or another player's; none gives nothing.
     Property GetFetterProperty(const User_pet& hero, const User_fetters* record);
+    /// What a bond gives each of its heroes at a level.
+    static Property BonusOf(const Base_fetters& fetter, int32_t lv);
 
     Signal<Ptr<User_fetters>> onValueChanged;
     Signal<> onValueChangedN;

@@ -1,22 +1,43 @@
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 namespace {
 
-/// The server's own settings, and how long it has been open.
-const server::Share settings("settings", [](server::Player& player) {
-    player.Record("baseInit") = { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 },
-        { "guildCreate", "spar:100" }, { "cardOneHero", "i_1219:1" }, { "cardTenHero", "i_1219:10" }, { "cardOneEquip", "i_1218:1" },
-        { "cardTenEquip", "i_1218:10" }, { "pokeSpar", 100 }, { "pokeSpar10", "spar:900" }, { "pokeLove", 10 }, { "box_maxlimit", 2 },
-        { "box_recoverytime", 3600 }, { "flour_refresh", "spar:20" }, { "experience_shovel", "spar:2" }, { "rainCost", 100 },
+/// The server's own settings, the same for everybody.
+json::object Settings(const server::Player& player)
+{
+    return { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 }, { "guildCreate", "spar:100" },
+        { "cardOneHero", "i_1219:1" }, { "cardTenHero", "i_1219:10" }, { "cardOneEquip", "i_1218:1" }, { "cardTenEquip", "i_1218:10" },
+        { "pokeSpar", 100 }, { "pokeSpar10", "spar:900" }, { "pokeLove", 10 }, { "box_maxlimit", 2 }, { "box_recoverytime", 3600 },
+        { "flour_refresh", "spar:20" }, { "experience_shovel", "spar:2" }, { "rainCost", 100 },
         { "actionPro",
-            R"({"cost":"spar:20","0":{"timeS":43200,"timeE":50400,"awards":"action:60"},"1":{"timeS":64800,"timeE":72000,"awards":"action:60"}})" },
+            R"({"cost":"spar:20","0":{"timeS":43200,"timeE":50400,"awards":"action:60"},"1":{"timeS":61200,"timeE":72000,"awards":"action:60"}})" },
         { "maxHeroSkill", 10 }, { "blackNum", 50 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:10" },
         { "growthcost", "gold:5000,spar:5" }, { "gainSoulSpeed", 360 }, { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" },
-        { "npcheart", "30,60,100" }, { "newBieUnused", 1 }, { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
-        { "info_facebook", "Guides, drawings and good company: other players are waiting for you on our page." },
-        { "url_facebook", "https://game.example/community" } };
+        { "npcheart", "30,60,100" }, { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
+        { "info_facebook",
+            server::Say(
+                { "Hints from other captains are waiting for you on our page.", "其他船长在我们的页面上分享了心得，快来看看吧。" }) },
+        { "url_facebook", player.Website("community") } };
+}
+
+void Renew(server::Player& player)
+{
+    json::object& kept = player.Record("baseInit");
+    for (auto& [name, value] : Settings(player))
+        kept[name] = std::move(value);
+}
+
+const server::Share settings("settings", [](server::Player& player) {
+    Renew(player);
+    player.Record("baseInit")["newBieUnused"] = 1;
     player.Record("user")["actGet"] = "0,0";
     player.Record("user")["actGetTime"] = player.DayZero();
+});
+
+/// Settings that have changed since reach players who exist already, too.
+const server::Greeting present([](server::Player& player, json::object& reply) {
+    Renew(player);
+    reply["baseInit"] = player.Record("baseInit");
 });
 
 }

@@ -103,7 +103,16 @@ Attributes Artifacts(const User_pet& hero)
 // Sources of the player's own heroes; others have what came with them.
 
 /// The main role's equipment serves all of the player's heroes.
-Attributes Equipment(const User_pet& hero) { return Made(hero.lv == 0 ? Property() : DataPort::pet->EquipProperty()); }
+/// All heroes share what the main role in play wears. Another main role will fight with its own equipment.
+Attributes Equipment(const User_pet& hero)
+{
+    if (hero.lv == 0 || !hero.IsRole())
+        return Made(hero.lv == 0 ? Property() : DataPort::pet->EquipProperty());
+    Property sum;
+    for (const auto& piece : hero.Equips())
+        sum += piece->Property();
+    return Made(sum);
+}
 Attributes Costumes(const User_pet&) { return Made(User_dress::PerminentProperty()); }
 Attributes Titles(const User_pet&) { return Made(DataPort::title->GetOwnUserProperty()); }
 

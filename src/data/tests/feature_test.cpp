@@ -160,6 +160,8 @@ TEST_F(PortsTest, ArtifactsGainWithTheirSlotsAndWishesEnd)
             R"({{ "user_artifact": {{ "id": 1, "uid": 7, "aid": 1, "lv": {}, "spec": "{}", "soul": 0, "slv": 0, "luck": 0 }} }})", lv,
             slots));
     };
+    for (const int32_t slot : { 11, 12, 13 }) // the tables' own slots give no attributes
+        port.SelectFirstBase(slot)->spec_role = R"({"hp":100})";
     load("2,2,0,0,0,0");
     const float two = port.GetArtifactPropertyAll(port.queue.All(), true)[0].FightPower();
     load("2,2,2,0,0,0");

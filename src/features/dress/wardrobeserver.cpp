@@ -59,7 +59,7 @@ json::object Buy(Player& player, const json::object& params)
     if (row->gain_buy == "-1" || row->gain_buy.empty())
         throw Refusal("This costume isn't for sale.");
     if (player.Has("vip") < row->vip)
-        throw Refusal(fmt::format("From VIP {} on.", row->vip));
+        throw Refusal(fmt::format(fmt::runtime(server::Say({ "From VIP {} on.", "VIP{}开放" })), row->vip));
     player.Take(row->gain_buy);
     return Gain(player, *row);
 }

@@ -5,6 +5,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
+#include "features/equipment/model/wishes.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -234,12 +235,12 @@ json::object Wish(Player& player, const json::object& params)
     return {};
 }
 
-/// The level of wishes raises the number of each thing; what isn't whole is left to chance.
-std::string Raised(Player& player, const std::string& awards, float up)
+/// Multiplies the number of each thing; what isn't whole is left to chance.
+std::string Raised(Player& player, const std::string& awards, float factor)
 {
     std::string more;
     for (Award each : ReadAwards(awards, "base_artifact_wish.mustOP")) {
-        const int64_t hundredths = each.count * (100 + std::lround(100 * up));
+        const int64_t hundredths = each.count * std::lround(100 * factor);
         each.count = hundredths / 100 + (player.Chance().Between(1, 100) <= hundredths % 100);
         more += (more.empty() ? "" : ",") + each.Write();
     }
@@ -258,7 +259,10 @@ json::object Collect(Player& player, const json::object& params)
     json::object& record = player.Record("user_artifact_wish");
     const auto reached
         = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { Number(record, "lv") });
-    const std::string awards = Raised(player, row->mustOP, reached ? reached->up : 0)
+    const json::object& artifact = player.Row("user_artifact", row->aid, "aid");
+    const float factor = WishFactor(row->aid, static_cast<int32_t>(Number(artifact, "lv")),
+        static_cast<int32_t>(std::ranges::count(SlotsOf(artifact), Active)), static_cast<int32_t>(Number(artifact, "slv")));
+    const std::string awards = Raised(player, row->mustOP, factor * (1 + (reached ? reached->up : 0)))
         + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
     const int64_t made = Number(record, "time") + 1;
     record["time"] = made;

@@ -60,6 +60,7 @@ json::object PutTogether(Player& player, const json::object& params)
         throw Refusal("Only cards of heroes can be put together.");
     int32_t quality = -1;
     std::string costs;
+    std::set<int32_t> burnt;
     for (const std::string& id : heroes) {
         const auto pid = player.Row("user_pet", std::stoll(id)).at("pid").to_number<int32_t>();
         const auto row = DBH().GetBaseData<Base_pet>(pid);
@@ -67,6 +68,7 @@ json::object PutTogether(Player& player, const json::object& params)
             throw Refusal("The cards must have the same quality.");
         quality = row->quality;
         costs += fmt::format("pf_{}:1,", pid);
+        burnt.insert(pid);
     }
     const auto rule = DBH().SelectFirstDB<Base_composite>("base_composite", "type = 0 and need_q = ?", {}, { quality });
     if (!rule || std::ssize(heroes) != rule->materialNum)
@@ -74,8 +76,11 @@ json::object PutTogether(Player& player, const json::object& params)
     player.Take(costs + fmt::format("gold:{}", rule->need_gold));
     const std::vector<int32_t> qualities = values::Numbers(rule->generate_q);
     const bool isBetter = player.Chance().Between(1, 100) <= rule->rate;
-    const auto results = DBH().SelectDB<Base_pet>(
+    std::vector<Ptr<Base_pet>> results = DBH().SelectDB<Base_pet>(
         "base_pet", "lead = 0 and isShow = 1 and quality = ?", "id", { isBetter ? qualities.back() : qualities.front() });
+    const auto last = std::ranges::stable_partition(results, [&](const auto& hero) { return !burnt.contains(hero->id); });
+    if (last.begin() != results.begin()) // otherwise the cards of all of them went in
+        results.erase(last.begin(), results.end());
     if (results.empty())
         return { { "reason", 1 }, { "addWards", player.Give(rule->randprize) } };
     return { { "reason", 1 }, { "addWards", player.Give(fmt::format("pf_{}:2", results[player.Chance().Below(results.size())]->id)) } };

@@ -151,6 +151,20 @@ json::object MakeOfChips(Player& player, const json::object& params)
 
 // ---- What heroes wear ----
 
+/// Each ten levels that all pieces of a hero have reached are a tier of its masters, by which main roles change their look.
+void RenewMasters(Player& player, int64_t pid)
+{
+    constexpr int64_t range = 10;
+    int64_t lowest = 0;
+    for (const json::value& piece : player.Rows("user_equip"))
+        if (const auto lv = piece.at("lv").to_number<int64_t>(); piece.at("position") == pid && !IsGone(piece))
+            lowest = lowest == 0 ? lv : std::min(lowest, lv);
+    if (player.HasRow("user_pet", pid, "pid"))
+        player.Row("user_pet", pid, "pid")["equiplv"] = lowest / range;
+}
+
+const server::Share masters("heroesmasters", [](Player& player) { RenewMasters(player, player.Has("roleId")); });
+
 /// Puts pieces on, and takes off what was worn there.
 json::object PutOn(Player& player, const json::object& params)
 {
@@ -162,12 +176,14 @@ json::object PutOn(Player& player, const json::object& params)
                 worn.as_object()["position"] = 0;
         piece["position"] = params.at("pid");
     }
+    RenewMasters(player, params.at("pid").to_number<int64_t>());
     return {};
 }
 
 json::object TakeOff(Player& player, const json::object& params)
 {
-    PieceOf(player, params.at("eid"))["position"] = 0;
+    const json::value wearer = std::exchange(PieceOf(player, params.at("eid"))["position"], 0);
+    RenewMasters(player, wearer.to_number<int64_t>());
     return {};
 }
 
@@ -260,6 +276,7 @@ json::object Strengthen(Player& player, const json::object& params)
     piece["lv"] = lv;
     piece["rank"] = RankAt(lv);
     piece["exp"] = exp;
+    RenewMasters(player, piece["position"].to_number<int64_t>());
     player.Did("strengthen equipment", 1, row->id);
     return {};
 }

@@ -74,14 +74,11 @@ const server::Goods heroGoods(
     [](Player& player, int32_t pid) -> int64_t {
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid")["lv"] != 0;
     },
-    [](Player& player, int32_t pid, int64_t change) {
-        // Who is there already comes as cards, as many as it takes to call the hero.
-        if (player.Has(fmt::format("p_{}", pid))) {
-            const auto base = DBH().GetBaseData<Base_pet>(pid);
-            player.Give(fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * change));
-            return;
-        }
-        Join(player, pid, 1);
+    [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
+    // Who is there already comes as cards, as many as it takes to call the hero.
+    [](Player& player, int32_t pid, int64_t count) {
+        const auto base = DBH().GetBaseData<Base_pet>(pid);
+        return player.Has(fmt::format("p_{}", pid)) ? fmt::format("pf_{}:{}", pid, (base ? base->need : 0) * count) : "";
     });
 
 /// Star parts don't stack: each is refined by itself.
@@ -192,6 +189,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     }
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
+    player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
     player.Give(fmt::format("pf_{}:12", pid));
     player.Did("role joins", 1, pid);
     return {};

@@ -22,9 +22,9 @@ json::object GiveCode(server::Player& player, const json::object& params)
 const server::Answers answers {
     { "Options.getSetInfo",
         [](server::Player& player, const json::object&) -> json::object {
-            return { { "settingInfo",
-                         server::Say({ "E-mail: |help@game.example|0|1#News: |game.example|https://game.example/news|2",
-                             "客服邮箱：|help@game.example|0|1#官方网站：|game.example|https://game.example/news|2" }) },
+            const std::string contacts = server::Say(
+                { "E-mail: |help@game.example|0|1#News: |on our website|", "客服邮箱：|help@game.example|0|1#最新消息：|官方网站|" });
+            return { { "settingInfo", fmt::format("{}{}|2", contacts, player.Website("news")) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },
     { "Options.setPersonal",

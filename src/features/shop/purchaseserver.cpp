@@ -17,7 +17,7 @@ using server::Player;
 struct Meal {
     int64_t from, to;
 };
-constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 64'800, 72'000 } };
+constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } };
 constexpr const char* meal = "action:60";
 constexpr const char* latePrice = "spar:20";
 

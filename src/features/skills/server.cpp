@@ -477,9 +477,10 @@ json::object UseMaster(Player& player, const json::object& params)
 
 // ---- The spirit spring ----
 
-/// Some levels of the spring bring a hero.
+/// The levels of the spring bring heroes, or their cards.
 json::object Pour(Player& player, const json::object& params)
 {
+    std::string awards;
     for (int64_t i = 0; i < std::clamp<int64_t>(params.at("type").to_number<int64_t>(), 1, 10); ++i) {
         const int64_t lv = player.Has("godOriginLv");
         const auto next = DBH().SelectFirstDB<Base_reiki>("base_reiki", "lv = ?", {}, { lv + 1 });
@@ -495,10 +496,9 @@ json::object Pour(Player& player, const json::object& params)
         if (exp < next->exp)
             continue;
         user["godOriginLv"] = lv + 1;
-        if (!next->unlock.empty())
-            player.Give(next->unlock);
+        awards += (awards.empty() ? "" : ",") + player.Give(next->unlock);
     }
-    return {};
+    return awards.empty() ? json::object() : json::object { { "addWards", awards } };
 }
 
 // ---- What players have ----

@@ -1,17 +1,33 @@
 #include "presentation/scene/scenerenderinfo.h"
 
 #include "battle/fighter/moves/effects.h"
+#include "battle/flow/gameinfo.h"
 #include "core/timemanager.h"
+#include "data/tables/dungeons.h"
 #include "platform/stage/set.h"
 
 DESCRIBE(M::Battle::Scene::SceneRenderInfo)
 
 namespace M::Battle::Scene {
 
+namespace {
+
+/// The scenery whose air lies over the places of elite and hard stages. The others show each place in its own.
+const char* AirOf(int32_t copyType)
+{
+    return copyType == Base_copy::TYPE_ELITE ? "Night" : copyType == Base_copy::TYPE_HARD ? "Storm" : nullptr;
+}
+
+}
+
 void SceneRenderInfo::OnStart()
 {
+    if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
+        air_ = stage::MakeScenery(stage::sceneries.Find(name)).air;
     if (const Ref<stage::Set> set = object->Find<stage::Set>())
         set->weather = [self = Ref<SceneRenderInfo>(*this), before = set->weather](stage::Air& air) {
+            if (self && self->air_ && !air.indoors)
+                air = *self->air_;
             if (before)
                 before(air);
             if (self)

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "core/managers.h"
-
-namespace stage {
-struct Air;
-}
+#include "platform/stage/scenery.h"
 
 namespace M {
 
@@ -25,6 +22,7 @@ private:
     Routine Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most = 1e9f); // seconds at the most
     Routine Change(Ptr<const MoveAlterSceneBackGround> change);
 
+    std::optional<stage::Air> air_; // of the stage, if it is fought at another hour than the scenery shows
     glm::vec4 colour_ { 0 }; // its strength is the last value
     RoutineHandle change_;
     Ref<GameObject> owner_;

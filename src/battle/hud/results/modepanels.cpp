@@ -12,7 +12,7 @@
 
 DESCRIBE(M::Battle::FEVictory, animeAward)
 DESCRIBE(M::Battle::FEVictoryArena, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
-DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankText, damageText)
+DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankRow, rankText, damageText)
 DESCRIBE(M::Battle::FEVictoryLadder, starCtrl, scoreUp, scoreTotal)
 DESCRIBE(M::Battle::FEVictoryNetRank, starCtrl, score1, score2, coin)
 DESCRIBE(M::Battle::FEVictoryNetBoss, starCtrl, itemCtrl, headImg, coinText, coin2Text, scoreText, playerPlanes)
@@ -56,6 +56,7 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 {
     starCtrl->SetData(3);
     ShowAwards(*itemCtrl, record.awards);
+    rankRow->Shown(record.rank > 0); // without damage there is none, nor for helping somebody else
     rankText->text = std::to_string(record.rank);
     damageText->text = std::to_string(record.damage);
 }

@@ -54,6 +54,7 @@ class FEVictoryBossWorld : public FEVictoryOf<FightEndBossWorldVo> {
 
     Ref<FEStar> starCtrl;
     Ref<CellItemList> itemCtrl;
+    Ref<Widget> rankRow;
     Ref<Label> rankText, damageText;
 };
 

@@ -59,7 +59,7 @@ void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const 
 
 void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
 {
-    expText->text = Language::DebugGet(7047, { exp });
+    expText->text = exp > 0 ? Language::DebugGet(7047, { exp }) : "";
     headIcon->src = "icon/head/" + role.urlPic;
     expText->alpha = 0;
     lvEff->Shown(false);

@@ -72,6 +72,7 @@ void ChatAll::OnCreate()
     DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
     DataPort::chat->onReceivedGuild.Add(*this, &ChatAll::SeeGuildLines); // after the red dots have heard of it
     DataPort::user->onValueChanged.Add(*this, &ChatAll::ShowReminder);
+    DataPort::social->onValueChanged.Add(*this, &ChatAll::OnSocial);
     privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
@@ -120,6 +121,13 @@ void ChatAll::OnPrivateData()
     DataPort::redV2->UpdateAllNode("root/chat");
     privateChannel->UpdateUI();
     ShowBadges();
+}
+
+/// Somebody may have become a friend.
+void ChatAll::OnSocial()
+{
+    if (curChannel_ == Private)
+        privateChannel->UpdateUI();
 }
 
 void ChatAll::JumpType(ChatJumpType page) { tabController->OnSwitchTab(int32_t(page)); }

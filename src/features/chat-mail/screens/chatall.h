@@ -25,6 +25,7 @@ private:
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void OnReceivedChat(std::string type, json::object message);
     void OnPrivateData();
+    void OnSocial();
     void JumpType(ChatJumpType page);
     void ShowBadges();
     void SeeGuildLines();

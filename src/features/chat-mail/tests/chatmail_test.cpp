@@ -1,6 +1,8 @@
 #include "data/ports/chat.h"
+#include "features/chat-mail/model/mailport.h"
 #include "features/chat-mail/model/noteport.h"
 #include "features/chat-mail/screens/note.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 
@@ -30,6 +32,27 @@ TEST_F(PortsTest, NoticesComeAgainInTheirHours)
     EXPECT_EQ(texts(midnight + 5000), "");
     EXPECT_EQ(texts(midnight + 6000), "") << "a notice that can't be read is told of once";
     EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+}
+
+TEST_F(PortsTest, OnlyLettersThatWaitAreNews)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    Now(int32_t(anna.Now()));
+    anna.Mails().clear();
+    anna.Mail("Read", "");
+    anna.Mail("Taken", "", "gold:1");
+    for (json::value& letter : anna.Mails())
+        letter.as_object()["status"] = letter.at("prizes") == "" ? MailBLL::Read : MailBLL::Taken;
+    const auto isNews = [&] {
+        DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
+        DataPort::mail->CheckForMail(anna.Mails());
+        return DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail);
+    };
+    EXPECT_FALSE(isNews()) << "after a login all letters are new to the client";
+    anna.Mail("A prize", "", "gold:1");
+    EXPECT_TRUE(isNews());
+    EXPECT_FALSE(isNews()) << "known by now";
 }
 
 TEST_F(PortsTest, TheRibbonGoesWhenThereIsNothingMoreToTell)

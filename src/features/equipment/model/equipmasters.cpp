@@ -3,6 +3,7 @@
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/equipmaster.h"
 #include "data/ports/formula.h"
 #include "data/ports/gameconfig.h"
 #include "data/records/equip.h"
@@ -25,6 +26,13 @@ EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
     state.isComplete
         = !state.isBelowFirst && state.lowest == number(isRank ? GameConfigName::EQUIP_REFINE_LV_MAX : GameConfigName::EQUIP_LV_MAX, 0);
     return state;
+}
+
+int32_t EquipMasterState::Look(int32_t tier) const
+{
+    const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
+        [&](const Base_equip_master& each) { return each.type == int32_t(type) && each.level == range * tier; });
+    return row ? row->phase : 1;
 }
 
 Property EquipMasterState::Bonus(int32_t tier) const

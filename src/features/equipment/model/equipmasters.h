@@ -16,6 +16,8 @@ struct EquipMasterState {
     static EquipMasterState Of(const Equips& list, EquipMasterType type);
     /// The bonus of a tier.
     Property Bonus(int32_t tier) const;
+    /// The look that the main role has from a tier on: 1 to 3.
+    int32_t Look(int32_t tier) const;
 
     EquipMasterType type = EquipMasterType::Strengthen;
     int32_t range = 0, tiers = 0; // levels for each tier, and how many tiers there are

@@ -19,7 +19,14 @@ using M::Language;
 
 namespace {
 
-std::string Lines(const Property& property) { return values::Join(property.ToStringArray(":"), "\n"); }
+/// What a tier brings: attributes, and with the strength of equipment the look of the main role.
+std::string Gains(const EquipMasterState& state, int32_t tier)
+{
+    std::vector<std::string> lines = state.Bonus(tier).ToStringArray(":");
+    if (state.type == EquipMasterType::Strengthen)
+        lines.push_back(Language::DebugGet("equipment/look", { int64_t(state.Look(tier)) }));
+    return values::Join(lines, "\n");
+}
 
 }
 
@@ -64,8 +71,8 @@ void EquipStrengthenController::UpdateText(const EquipMasterState& state)
     const int32_t reached = state.isComplete ? state.tiers : state.current, next = state.isBelowFirst ? 1 : state.next;
     txtCurrentEquipLv->text = state.isBelowFirst ? "" : tier(state.isComplete ? state.next : reached);
     txtNextEquipLv->text = tier(next);
-    txtCurrentEquipPro->text = state.isBelowFirst ? "" : Lines(state.Bonus(reached));
-    txtNextEquipPro->text = state.isComplete || state.range < 1 ? "" : Lines(state.Bonus(next));
+    txtCurrentEquipPro->text = state.isBelowFirst ? "" : Gains(state, reached);
+    txtNextEquipPro->text = state.isComplete || state.range < 1 ? "" : Gains(state, next);
 }
 
 void EquipMasterController::UpdateUI()

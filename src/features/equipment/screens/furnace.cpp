@@ -74,8 +74,11 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
             if (stack->num > 0 && Melts(*stack->BaseItem()))
                 offers.push_back({ New<CommonCellData>(stack), stack->num });
     if (type == DisplayType::SoulStone)
-        for (const auto& hero : DataPort::pet->GetUserPetStone())
-            offers.push_back({ New<CommonCellData>(hero), hero->card });
+        for (const auto& hero : DataPort::pet->GetUserPetStone()) {
+            const auto cards = New<CommonCellData>(hero->BasePet()); // cards have the quality of their hero, not of its stars
+            cards->originData = hero;
+            offers.push_back({ cards, hero->card });
+        }
     if (type == DisplayType::Equip)
         for (const auto& piece : DataPort::equip->GetUserEquipList(0))
             offers.push_back({ New<CommonCellData>(piece), 1 });

@@ -32,7 +32,8 @@ TEST_F(EquipMastersTest, TheWeakestPieceSetsTheTier)
     const auto state = EquipMasterState::Of(Worn({ 25, 31, 41 }), EquipMasterType::Strengthen);
     EXPECT_EQ(state.current, 2);
     EXPECT_EQ(state.needed, 30);
-    EXPECT_EQ(state.Bonus(2).hp, 200);
+    EXPECT_EQ(state.Look(1), 1);
+    EXPECT_EQ(state.Look(2), 2) << "the role looks better from here on";
     EXPECT_TRUE(EquipMasterState::Of(Worn({ 9, 31 }), EquipMasterType::Strengthen).isBelowFirst);
     EXPECT_TRUE(EquipMasterState::Of({}, EquipMasterType::Strengthen).isBelowFirst);
     EXPECT_FALSE(EquipMasterState::Of(Worn({ 59, 60 }), EquipMasterType::Strengthen).isComplete);

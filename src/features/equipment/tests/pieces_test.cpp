@@ -60,12 +60,14 @@ TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)
     EXPECT_EQ(anna.Has("i_1401"), chips);
 }
 
-TEST_F(PiecesTest, AHigherLevelOfWishesBringsMore)
+TEST_F(PiecesTest, PointsSoulAndTheLevelOfWishesBringMore)
 {
     Player& anna = Enter("anna");
-    anna.Record("user_artifact_wish")["lv"] = 10; // 45% more
+    anna.Record("user_artifact_wish")["lv"] = 6; // 25% more
+    // Six points bring 20% more, and this soul half as much again.
+    anna.Add("user_artifact", { { "aid", 1 }, { "lv", 1 }, { "spec", "2,2,2,2,2,2,0,0" }, { "soul", 0 }, { "slv", 10 }, { "luck", 0 } });
     anna.Add("user_artifact_wish_log", { { "aid", 12 }, { "endTime", 0 }, { "isGet", 0 } });
     const int64_t dust = anna.Has("i_1221");
     ASSERT_FALSE(IsRefused("anna", "Artifact.artifact_wish_award", { { "aid", "12" } }));
-    EXPECT_EQ(anna.Has("i_1221"), dust + 58) << "instead of 40";
+    EXPECT_EQ(anna.Has("i_1221"), dust + 90) << "instead of 40";
 }

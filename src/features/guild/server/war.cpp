@@ -99,6 +99,7 @@ std::map<int64_t, int64_t> Seized(Player& anybody, const Evening& last)
     return points;
 }
 
+/// All guilds of the bout, the best first. Those without points have no rank.
 json::array Ranking(Player& anybody, const Evening& last)
 {
     std::map<int64_t, int64_t> seized = Seized(anybody, last);
@@ -113,7 +114,7 @@ json::array Ranking(Player& anybody, const Evening& last)
     }
     SortByPoints(rows);
     for (size_t i = 0; i < rows.size(); ++i)
-        rows[i].get_object()["rank"] = i + 1;
+        rows[i].get_object()["rank"] = rows[i].at("point").to_number<int64_t>() > 0 ? int64_t(i) + 1 : 0;
     return rows;
 }
 
@@ -140,6 +141,8 @@ json::object Rank(Player& player, const json::object&)
 {
     json::array ranking = Ranking(player, Evening(player.DayZero()));
     json::array own = Own(player, ranking);
+    ranking.erase(
+        std::remove_if(ranking.begin(), ranking.end(), [](const json::value& row) { return row.at("rank") == 0; }), ranking.end());
     return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
 }
 

@@ -74,6 +74,29 @@ TEST_F(Guilds, PayTheirFirstMembersForTheWorship)
     }
 }
 
+TEST_F(Guilds, AnswerRequestsAndInvitationsOnce)
+{
+    Enter("anna");
+    const json::value bob = Enter("bob").Uid(), carl = Enter("carl").Uid(), anna = game->Find("anna").Uid();
+    Found("anna", "Owls");
+    const json::value gid = game->Find("anna").Record("user")["gid"];
+    for (int32_t times = 0; times < 2; ++times)
+        Ask("anna", "Social.guildInvite", { { "fid", bob } });
+    EXPECT_EQ(Ask("bob", "Social.Get").at("guildApply").at("uGuildApply").as_array().size(), 1u);
+    Ask("bob", "Social.handleInvite", { { "fid", anna }, { "type", 1 } });
+    EXPECT_TRUE(IsRefused("bob", "Social.handleInvite", { { "fid", anna }, { "type", 0 } })) << "bob has said no";
+    EXPECT_EQ(game->Find("bob").Has("gid"), 0);
+
+    Ask("carl", "Guild.applyGuild", { { "gid", gid } });
+    Found("carl", "Larks");
+    EXPECT_EQ(Ask("anna", "Guild.Audit", { { "fid", carl }, { "type", 1 } }).at("deleteuid"), json::value(std::to_string(carl.as_int64())))
+        << "the request is gone, and so its row goes";
+    EXPECT_TRUE(IsRefused("anna", "Social.guildInvite", { { "fid", carl } })) << "carl has a guild";
+
+    Ask("carl", "Main.ResetName", { { "rename", "Carla" }, { "isInit", 1 } });
+    EXPECT_EQ(Ask("bob", "Guild.search", { { "id", game->Find("carl").Has("gid") } }).at("guild").at("leadername"), "Carla");
+}
+
 TEST_F(Guilds, RefuseWhatAMemberMayNotDo)
 {
     Enter("anna");

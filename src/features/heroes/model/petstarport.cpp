@@ -3,6 +3,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/records/item.h"
+#include "data/records/pet.h"
 #include "features/heroes/model/petport.h"
 
 static const bool registered = DataPort::petStar.Register() && Loads("user_pet_star_item", DataPort::petStar, &PetStarPort::Load);
@@ -140,7 +141,7 @@ Ptr<User_pet> PetStarPort::getPetFight() const
     for (const auto& set : GetEquipProperty(GetUserAll())) {
         const Ptr<Base_pet> hero = set->dataBase->basePet();
         const auto called = hero && hero->callpet != -1 && set->num >= hero->callpet ? DataPort::pet->GetUserPetPID(hero->id) : nullptr;
-        if (called)
+        if (called && called->lv > 0) // others have only sent cards
             return called;
     }
     return nullptr;

@@ -1,9 +1,12 @@
+#include "core/globaldata.h"
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "features/options/model/optionbll.h"
 #include "features/options/screens/switch.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "servers/website.h"
 #include "testing/game.h"
 #include "testing/players.h"
 #include "ui/framework/views/uicontroller.h"
@@ -67,4 +70,18 @@ TEST(Options, APlayersVolumesHoldFromTheNextLoginOn)
     DataPort::option->SoundVolBG(0.25f);
     tour::Enter(run, "known"); // the program starts anew on the same device
     EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
+}
+
+TEST_F(OptionsTest, LinksLeadToPages)
+{
+    const json::object login = client.game.Ask("known", "Main.test", {}).reply;
+    const std::string contacts = values::Text(client.game.Ask("known", "Options.getSetInfo", {}).reply.at("settingInfo"));
+    const std::string website = client.servers.web.Address();
+    const size_t news = contacts.find(website);
+    ASSERT_NE(news, std::string::npos);
+    for (const std::string& link : { GlobalData::I()->declareURL, GlobalData::I()->declareURL_zh,
+             values::Text(login.at("baseInit").at("url_facebook")), contacts.substr(news, contacts.find('|', news) - news) }) {
+        ASSERT_TRUE(link.starts_with(website)) << link;
+        EXPECT_EQ(server::Page(link.substr(website.size())).status, 200) << link;
+    }
 }

@@ -16,6 +16,17 @@ TEST_F(FameTest, ATitleIsWornWhenItIsEarned)
     EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 201 }, { "equip", 1 } }));
 }
 
+TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
+{
+    Player& anna = Enter("anna");
+    const json::value bob = Enter("bob").Uid();
+    Ask("bob", "Social.makeFriendAskFor", { { "fid", anna.Uid() } });
+    ASSERT_EQ(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().size(), 1u);
+    Ask("anna", "Social.addBlack", { { "fid", bob } });
+    EXPECT_TRUE(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
+    EXPECT_TRUE(IsRefused("anna", "Social.makeFriendAskFor", { { "fid", bob } }));
+}
+
 /// Each week pays its places and crowns the first three, who lose their titles with the next one.
 TEST_F(FameTest, FlowersPayEachWeek)
 {

@@ -75,6 +75,8 @@ void TipManage::SetData(Any data)
         return;
     if (const std::string* awards = data.Value<std::string>()) {
         const std::vector<std::string> all = values::Split(*awards);
+        if (all.empty())
+            return;
         const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
             Await(all[i], before);

@@ -5,6 +5,8 @@
 #include "core/deviceinfo.h"
 #include "core/game/gamesetting.h"
 
+using M::Settings::GameSetting;
+
 DESCRIBE(TipSharpness, imgRecommends, selects, OnClickSelect, OnClickClose)
 
 namespace {
@@ -16,24 +18,21 @@ constexpr int32_t fine = 1, fast = 3;
 void TipSharpness::init()
 {
     const auto list = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
-    currIndex = DeviceInfo::deviceInfo().Level(list ? list->text : "") > 2 ? fine : fast;
-    imgRecommends.at(0)->Shown(currIndex == fast);
-    imgRecommends.at(1)->Shown(currIndex == fine);
-    updataUI();
+    const bool isStrong = DeviceInfo::deviceInfo().Level(list ? list->text : "") > 2;
+    imgRecommends.at(0)->Shown(!isStrong);
+    imgRecommends.at(1)->Shown(isStrong);
+    Show(GameSetting::ScreenQuality());
 }
 
-void TipSharpness::updataUI()
+void TipSharpness::Show(int32_t quality)
 {
-    selects.at(0)->Shown(currIndex == fast);
-    selects.at(1)->Shown(currIndex == fine);
-    if (currIndex < 0 || currIndex > 3)
-        return;
-    M::Settings::GameSetting::SetSceneResolution(currIndex);
-    M::Settings::GameSetting::IsHDR(currIndex < 2);
+    selects.at(0)->Shown(quality == fast);
+    selects.at(1)->Shown(quality == fine);
 }
 
-void TipSharpness::OnClickSelect(int32_t index)
+void TipSharpness::OnClickSelect(int32_t quality)
 {
-    if (std::exchange(currIndex, index) != index)
-        updataUI();
+    GameSetting::SetSceneResolution(quality);
+    GameSetting::IsHDR(quality == fine);
+    Show(quality);
 }

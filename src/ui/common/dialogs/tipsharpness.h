@@ -2,15 +2,14 @@
 
 #include "platform/ui/widgets.h"
 
-/// Offers fine or fast pictures, and begins with what suits the device.
+/// Offers fine or fast pictures and tells which of them suits the device. Nothing changes until the player chooses.
 class TipSharpness : public Box {
 private:
     void OnStart() override { init(); }
     void init();
-    void OnClickSelect(int32_t index);
+    void OnClickSelect(int32_t quality);
     void OnClickClose() { object->Destroy(); }
-    void updataUI();
+    void Show(int32_t quality);
 
     std::vector<Ref<Widget>> imgRecommends, selects; // the fast one first
-    int32_t currIndex = 0; // 0 to 3, the finest first
 };

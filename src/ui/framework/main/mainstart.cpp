@@ -209,10 +209,10 @@ void MainController::PopViewNameHandle()
     if (world.Get<Popups>().areOff)
         PopViewName.clear();
     std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
-    if (!PopViewName.empty()) {
+    for (bool isOpen = false; !isOpen && !PopViewName.empty();) { // one that is refused must not keep back the others
         const std::string next = PopViewName.front();
         PopViewName.erase(PopViewName.begin());
-        Reopen(next, {});
+        isOpen = Reopen(next, {});
     }
     DataPort::isFirstLogin = true; // from now on new things are news
     DataPort::equip->_FightEndCheck();

@@ -181,11 +181,11 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
         return forced == 1 || Refuse(isOpenTip);
     if (rule->openType != ByLevel)
         return Allows(*rule, isOpenTip);
-    if (isOpenTip && DataPort::user->data->lv < rule->lv)
+    if (IsReached(*rule))
+        return exerciseOpen(viewName, isOpenTip);
+    if (isOpenTip)
         TellLevel(*rule);
-    else if (!exerciseOpen(viewName, isOpenTip))
-        return false;
-    return IsReached(*rule);
+    return false;
 }
 
 bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)

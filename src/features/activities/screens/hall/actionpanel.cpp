@@ -15,7 +15,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(ActivityCellAction, titleTxt, actionNum, repickSparTxt, BtnGetPrize, BtnRepickPrizeSpar, getPrizeImg, getAction, getRepickAction)
-DESCRIBE(ActivityPanelAction, tbView, Ask)
+DESCRIBE(ActivityPanelAction, tbView, CheckTime)
 
 using M::Language;
 
@@ -70,27 +70,30 @@ void ActivityPanelAction::OnCreate()
 {
     baseAcitvity = Rows<Base_activity>().Find(int32_t(ActivityType::Action));
     DataPort::activity->onActionChanged.Add(*this, &ActivityPanelAction::setUserActivityAction);
+    Repeat(1, 1, "CheckTime");
 }
 
-void ActivityPanelAction::OpenActivity(ActivityType) { Ask(); }
-
-void ActivityPanelAction::Ask() { Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction); }
-
-/// The kitchen opens and closes while the player waits for it.
-void ActivityPanelAction::AskAtNextHour(const json::object& settings)
+void ActivityPanelAction::OpenActivity(ActivityType)
 {
-    const int64_t now = Singleton::Instance()->curServerTime() - Func::GetServerUnixTimestamp();
-    int64_t next = 86'400;
-    for (const auto& [name, supper] : settings)
-        if (const json::object* times = supper.if_object())
-            for (const int64_t time : { values::ParsedLong(times->at("timeS")), values::ParsedLong(times->at("timeE")) })
-                next = time > now ? std::min(next, time) : next;
-    CancelLater("Ask");
-    Later(double(next - now) + 1, "Ask");
+    Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
+}
+
+void ActivityPanelAction::CheckTime()
+{
+    constexpr int32_t retry = 60; // seconds, in case no reply comes
+    const int32_t now = Singleton::Instance()->curServerTime();
+    if (now < nextChange_)
+        return;
+    nextChange_ = now + retry;
+    OpenActivity(ActivityType::Action);
 }
 
 void ActivityPanelAction::setUserActivityAction()
 {
+    constexpr int32_t day = 86'400;
+    const auto midnight = int32_t(Func::GetServerUnixTimestamp());
+    const int32_t now = Singleton::Instance()->curServerTime();
+    nextChange_ = midnight + day;
     const auto& user = DataPort::activity->userActivityAction;
     const json::object* settings = baseAcitvity ? baseAcitvity->propertyDataSeven().if_object() : nullptr;
     std::vector<Ptr<UserActivityAction>> rows;
@@ -98,13 +101,16 @@ void ActivityPanelAction::setUserActivityAction()
         const json::value* supper = settings->if_contains(std::to_string(i));
         if (!supper)
             continue;
-        const auto hour = [supper](const char* name) { return Func::dateFormat("h:m", values::ParsedInt(supper->at(name))); };
+        const auto hour = [&](const char* name) {
+            const int32_t time = values::ParsedInt(supper->at(name));
+            if (midnight + time > now)
+                nextChange_ = std::min(nextChange_, midnight + time);
+            return Func::dateFormat("h:m", time);
+        };
         rows.push_back(New<UserActivityAction>(UserActionGet { int32_t(i) + 1, values::ParseInt(user->status[i]),
             Count(supper->at("awards")), fmt::format("{}{}-{}", Language::DebugGet(19078), hour("timeS"), hour("timeE")),
             Count(settings->at("cost")), values::TextForm(supper->at("awards")) }));
     }
     tbView->Rows(rows);
     tbView->ReloadData(-2);
-    if (settings)
-        AskAtNextHour(*settings);
 }

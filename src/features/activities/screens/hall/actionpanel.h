@@ -28,10 +28,11 @@ public:
 
 private:
     void OnCreate() override;
-    void Ask();
     void setUserActivityAction();
-    void AskAtNextHour(const json::object& settings);
+    /// Asks the server again when a supper has begun or ended.
+    void CheckTime();
 
     Ref<TableView> tbView;
     Ptr<Base_activity> baseAcitvity;
+    int32_t nextChange_ = 0; // when the next supper begins or ends, on the server's clock
 };

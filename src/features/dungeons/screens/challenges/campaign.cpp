@@ -188,7 +188,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         return TipPort::ViewSys(Language::DebugGet(23));
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
     if (before)
-        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{}{}", before->name, before->pass) }));
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{} {}", before->name, before->pass) }));
 }
 
 void Campaign::ShowStage()

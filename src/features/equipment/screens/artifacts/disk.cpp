@@ -8,6 +8,7 @@
 #include "data/records/item.h"
 #include "data/tables/artifacts.h"
 #include "data/tables/language.h"
+#include "features/equipment/model/wishes.h"
 #include "features/equipment/screens/artifacts/point.h"
 #include "features/equipment/screens/artifacts/superequip.h"
 #include "features/gems-items/model/itemport.h"
@@ -129,7 +130,8 @@ void SuperEquipActivity::UpdateUI()
         const bool isForRole = !row->spec_role.empty();
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
-        txtInfoOnly->text = Language::Get(isForRole ? 10006 : 10007, { values::Join(bonus.ToStringArray("+"), "") });
+        const std::string gains = values::Join(bonus.ToStringArray("+"), "");
+        txtInfoOnly->text = gains.empty() ? WishBonusText(*user_artifact) : Language::Get(isForRole ? 10006 : 10007, { gains });
         txtInfoCondition->text = Func::StringReplace(row->open, { fmt::format("{}/{}", done, row->param) });
     }
     const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
@@ -222,10 +224,9 @@ void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
         SetCost(star ? star->cost : grade->cost);
     SetLuckAndSucceed(star ? ua->luck : -1, star ? star->per : -1);
     SetEquipPointData(ua->lv > 1 ? curSelect : -1);
-    if (status == Status::Highest)
-        return;
     SetPropertyDisplay(curSelect);
-    UpdateRedMessage();
+    if (status != Status::Highest)
+        UpdateRedMessage();
 }
 
 void SuperEquipDisk::SetEquipPointData(int32_t sort)
@@ -275,11 +276,13 @@ void SuperEquipDisk::SetPropertyDisplay(int32_t index)
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->property_role : row->property_hero);
         const auto [field, value] = GetAddProperty(bonus);
-        img_prop->src = field == PropertyField::Hp ? "ui/heart"
-            : field == PropertyField::PAtk         ? "ui/sword"
-            : field == PropertyField::PDef         ? "ui/shield"
-                                                   : "ui/staff";
-        txt_prop_name->text = Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field);
+        txt_prop->Shown(value > 0);
+        img_prop->src = value <= 0         ? "ui/star"
+            : field == PropertyField::Hp   ? "ui/heart"
+            : field == PropertyField::PAtk ? "ui/sword"
+            : field == PropertyField::PDef ? "ui/shield"
+                                           : "ui/staff";
+        txt_prop_name->text = value > 0 ? Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field) : WishBonusText(*_ua);
         txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
     }
     const bool hasNext = bool(DataPort::artifact->UpgradeRow(_ua->lv + 1));

@@ -132,6 +132,7 @@ void SuperEquipSoul::ShowProperties()
             now.push_back(fmt::format("{}{}:{:.0f}", Language::Get(i == 0 ? 10014 : 10015), Property::GetFieldName(field), sums[i].*value));
             gains.push_back(AddSoulProperty(field, i == 0));
         }
+        columns[i].first.Parent()->Shown(!sums[i].ToStringArray("").empty() || !nextAddProperty[i].ToStringArray("").empty());
         columns[i].first.text = values::Join(now, "\n");
         columns[i].second.text = values::Join(gains, "\n");
     }

@@ -8,6 +8,7 @@
 #include "data/records/artifact.h"
 #include "data/tables/artifacts.h"
 #include "data/tables/language.h"
+#include "features/equipment/model/wishes.h"
 #include "features/equipment/screens/artifacts/disk.h"
 #include "features/equipment/screens/artifacts/soul.h"
 #include "features/equipment/screens/artifacts/wish.h"
@@ -53,7 +54,8 @@ void SuperEquipPropertyInfo::SetData(const Ptr<User_artifact>& user_artifact, bo
         const std::string text = values::Join(property.ToStringArray(" +"), "   ");
         return text.empty() ? "" : fmt::format("<color=gold>{}</color>\n{}\n", M::Language::DebugGet(who), text);
     };
-    txtPower->text = lines("equipment/forrole", sum[0]) + lines("equipment/forheroes", sum[1]);
+    txtPower->text = lines("equipment/forrole", sum[0]) + lines("equipment/forheroes", sum[1]) + WishBonusText(*user_artifact)
+        + fmt::format("\n\n{}", fmt::join(baseArtifact->listContent(), "\n"));
 }
 
 // ---- The screen ----

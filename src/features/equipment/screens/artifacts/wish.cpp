@@ -10,6 +10,7 @@
 #include "data/records/artifact.h"
 #include "data/tables/artifacts.h"
 #include "data/tables/language.h"
+#include "features/equipment/model/wishes.h"
 #include "features/equipment/screens/artifacts/superequip.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
@@ -36,13 +37,17 @@ void SuperEquipWishCell::UpdateUI()
 {
     txt_time->text = Language::Get(10035, { std::to_string(data->time) });
     const auto must = New<CommonCellData>(data->mustOP);
-    txt_mustGetNum->text = fmt::format("+{}", must->num);
+    const auto artifact = DataPort::artifact->GetUserAritfact(data->aid);
+    const auto& level = DataPort::artifact->userWish;
+    const auto reached = DataPort::artifact->ListbaseArtifactWishUpgrade.First(
+        [&](const Base_artifact_wish_upgrade& row) { return level && row.lv == level->lv; });
+    const float factor = (artifact ? WishFactor(*artifact) : 1) * (1 + (reached ? reached->up : 0));
+    txt_mustGetNum->text = fmt::format("+{}", values::Shown(std::round(factor * float(must->num) * 10) / 10));
     must->hideNum = true;
     cell_mustGet->Data(must);
     const std::vector<std::string> chances = values::Split(data->rateOP, '|');
     cell_rateGet->Data(chances.empty() ? nullptr : New<CommonCellData>(chances.front()));
 
-    const auto artifact = DataPort::artifact->GetUserAritfact(data->aid);
     const bool isOpen = artifact && artifact->lv >= data->open;
     txt_time->grey = !isOpen;
     btn_click->Shown(isOpen);

@@ -22,14 +22,6 @@ using M::Language;
 
 namespace {
 
-Property BonusOf(const Base_fetters& bond, int32_t lv)
-{
-    Property first, step;
-    first.InitValueFromJson(bond.prop);
-    step.InitValueFromJson(bond.prop_up);
-    return lv < 1 ? step : first + step * float(lv);
-}
-
 std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bonus.ToStringArray(": +"), "  ")); }
 
 }
@@ -63,11 +55,10 @@ void HeroPanel_FetterCell::UpdateUI()
     txtName->text = data->name;
     txtLv->text = Language::DebugGet(340, { int64_t(lv) });
     txtInfo->text = Requirement(lv, steps);
-    const Property bonus = BonusOf(*data, lv);
-    txtNow->text = Lines(bonus);
+    txtNow->text = Lines(Port_Fetter::BonusOf(*data, std::max(1, lv))); // a bond that isn't active names what it will bring
     txtNow->grey = lv == 0;
     const bool hasNext = lv > 0 && lv < int32_t(steps.size());
-    txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(BonusOf(*data, lv + 1)) })) : "";
+    txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(Port_Fetter::BonusOf(*data, lv + 1)) })) : "";
     std::vector<Ptr<BondMember>> members;
     for (const int32_t pid : values::Numbers(data->hero)) {
         if (const auto row = DataPort::pet->SelectFirstBase(pid))

@@ -224,8 +224,9 @@ void HeroStar::ShowHero()
     txtCall->Shown(row && row->callpet > 0);
     if (!row)
         return;
-    txtCall->text = called ? Language::DebugGet("heroes/called", { row->name })
-                           : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+    txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
+        : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
+                                       : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
     heroModel->ShowHero(row->id);
     if (isNew) {
         heroModel->Play("greet");

@@ -10,6 +10,7 @@
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/gems-items/model/itemport.h"
+#include "features/skills/model/skillcell.h"
 #include "features/skills/screens/role/herotipproperty.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
@@ -37,10 +38,10 @@ using M::Language;
 
 void HeroSpiritSkillCell::Show(const Any& given)
 {
-    const auto skill = given.Record<Base_skill>();
-    txtName->text = skill->name;
-    txtInfo->text = User_skill(1, 0, skill->id, 0).Info();
-    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->urlPic);
+    const auto skill = given.Record<User_skill>();
+    txtName->text = skill->BSkill()->name;
+    txtInfo->text = skill->Info();
+    AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->BSkill()->urlPic);
 }
 
 void HeroPetProSkillPanel::UpdateUI()
@@ -48,8 +49,8 @@ void HeroPetProSkillPanel::UpdateUI()
     constexpr size_t shown = 2;
     const auto row = data->BasePet();
     petCard->Show(row, data);
-    auto skills = row->GetListSkills(row->career);
-    std::erase_if(skills, [](const auto& skill) { return skill->type == 0; }); // everybody can strike
+    std::vector<Ptr<User_skill>> skills = data->Skills();
+    std::erase_if(skills, [](const auto& skill) { return skill->Type() != SkillType::Normal; });
     skills.resize(std::min(skills.size(), shown));
     skillGroup->Rows(skills);
     const int32_t most = data->LvExpMax();

@@ -305,4 +305,5 @@ void SkillPointPage::SetBusterModel(const Base_pet& row)
         if (const auto point = DBH().GetBaseData<Base_skill_point>(id))
             AssetBundleTrack::GetSetImageSprite(cell.object->Find<Image>(), "icon/skillpoint", point->urlPic);
     });
+    spcContainer->Parent()->Shown(!row.burstneed.empty() || !row.burstrequire.empty());
 }

@@ -3,6 +3,7 @@
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/reiki.h"
+#include "data/ports/search.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -15,14 +16,17 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
+#include "platform/values/convert.h"
 #include "platform/values/format.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, air, water, slide, heroes, EffLvUpRES,
-    EffClickRES, buttons, delay, onClickSprite)
+DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift, next, all, gift, air, water,
+    slide, heroes, EffLvUpRES, EffClickRES, buttons, delay, onClickSprite)
 
 using M::Language;
 
@@ -30,6 +34,21 @@ namespace {
 
 /// In the order in which the screen shows them.
 constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
+
+const bool isExplained = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
+
+/// Shows a row for each attribute that the spring gives, and tells whether there is any.
+bool ShowAttributes(const std::vector<Ref<Label>>& labels, const Property& property, const char* sign)
+{
+    bool hasAny = false;
+    for (size_t i = 0; i < shownFields.size(); ++i) {
+        const float value = property.*shownFields[i];
+        labels.at(i)->Parent()->Shown(value > 0);
+        labels.at(i)->text = sign + values::Shown(value);
+        hasAny |= value > 0;
+    }
+    return hasAny;
+}
 
 }
 
@@ -71,7 +90,7 @@ void HeroSprite::updataUI()
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
             [this] {
                 isTween = false;
-                if (bp && isSprite)
+                if (isSprite)
                     delay();
             });
     }
@@ -84,24 +103,31 @@ void HeroSprite::ShowTexts()
     const auto& user = *DataPort::user->data;
     txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv);
     txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级");
+    ShowGift();
     mathNextPro();
     mathAllPro();
     ShowCosts();
 }
 
-void HeroSprite::mathNextPro()
+/// The hero whom the next level brings, or the cards if that one is here.
+void HeroSprite::ShowGift()
 {
-    const Property gains = nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property();
-    for (size_t i = 0; i < shownFields.size(); ++i)
-        txtNext.at(i)->text = gains.*shownFields[i] > 0 ? fmt::format("+{}", values::Shown(gains.*shownFields[i])) : "0";
+    const auto found = First(DataPort::reiki->ListBaseVO(), [this](const HeroSpriteVO_Base& each) { return each.baseReiki == nextBD; });
+    const Ptr<Base_pet> hero = found ? found->basePet : nullptr;
+    next->Shown(bool(nextBD));
+    gift->Parent()->Shown(bool(hero));
+    txtGift->Shown(bool(hero));
+    if (!hero)
+        return;
+    const bool isHere = found->userPet && found->userPet->lv > 0;
+    gift->Data(New<CommonCellData>(isHere ? fmt::format("pf_{}:{}", hero->id, hero->need) : fmt::format("p_{}:1", hero->id)));
+    txtGift->text = isHere ? Language::DebugGet("skills/springcards", { int64_t(hero->need), hero->name })
+                           : Language::DebugGet("skills/springjoins", { hero->name });
 }
 
-void HeroSprite::mathAllPro()
-{
-    const Property sum = SpringProperty(DataPort::user->data->godOriginLv);
-    for (size_t i = 0; i < shownFields.size(); ++i)
-        txtAll.at(i)->text = sum.*shownFields[i] > 0 ? values::Shown(sum.*shownFields[i]) : "0";
-}
+void HeroSprite::mathNextPro() { ShowAttributes(txtNext, nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property(), "+"); }
+
+void HeroSprite::mathAllPro() { all->Shown(ShowAttributes(txtAll, SpringProperty(DataPort::user->data->godOriginLv), "")); }
 
 void HeroSprite::ShowCosts()
 {
@@ -144,6 +170,8 @@ void HeroSprite::delay()
     isSprite = true;
     if (const auto hero = std::exchange(bp, nullptr))
         MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+    if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
+        TipPort::ViewAwardList(cards);
 }
 
 // ---- Pouring ----
@@ -175,12 +203,14 @@ void HeroSprite::onClickSprite(int32_t num)
             [](HeroSprite&) { DataPort::titleRecevie->Open(); });
 }
 
-/// The reply also brings heroes of whom only cards have come.
-void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object&)
+/// A new hero is celebrated; cards of others are named.
+void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply)
 {
     for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
         if (std::ranges::count(summoned, hero->pid) == 0)
             bp = hero->BasePet();
+    if (const json::value* awards = reply.if_contains("addWards"); awards && !bp)
+        cards_ = values::Text(*awards);
     if (!bp)
         DataPort::titleRecevie->Open();
     EffClickRES->Burst(num == 1 ? 24 : 60);

@@ -4,10 +4,11 @@
 #include "features/skills/model/spring.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class CommonCell;
 class SlideUpLV;
 class Sparks;
 
-/// The spirit spring: the player pours spirit and gold into it. Its levels make all heroes stronger, and some bring a new one.
+/// The spirit spring: the player pours spirit and gold into it. Its levels bring heroes, or cards of those who are here.
 class HeroSprite : public UIViewController<> {
 private:
     void OnCreate() override;
@@ -15,6 +16,7 @@ private:
     void ShowHeroes();
     void updataUI();
     void ShowTexts();
+    void ShowGift();
     void mathNextPro();
     void mathAllPro();
     void ShowCosts();
@@ -25,8 +27,10 @@ private:
     void Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply);
 
     std::vector<Ref<Label>> txtNext, txtAll; // life, attack, armour, magic
-    Ref<Label> txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP;
+    Ref<Label> txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift;
     Ref<Widget> air, water; // they share the basin
+    Ref<Widget> next, all; // what the next level adds, and what all levels until now have added
+    Ref<CommonCell> gift;
     Ref<SlideUpLV> slide;
     Ref<List> heroes;
     Ref<Sparks> EffLvUpRES, EffClickRES;
@@ -38,4 +42,5 @@ private:
     float oldFnum = -1;
     bool isAwake = true, isTween = false, isSprite = true;
     Ptr<Base_pet> bp; // whom the last pouring brought
+    std::string cards_; // and the cards that it brought
 };

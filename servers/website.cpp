@@ -1,0 +1,78 @@
+#include "servers/website.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+namespace server {
+
+namespace {
+
+struct Text {
+    const char *title, *body;
+};
+
+struct Article {
+    std::string_view path;
+    Text english, chinese;
+};
+
+constexpr std::array articles {
+    Article { "/", { "Lanterntide", R"(<p>Walk the harbour, gather a crew and sail after the lanterns.</p>
+<ul><li><a href="/news">News</a></li><li><a href="/community">Community</a></li><li><a href="/agreement">Terms of service</a></li></ul>)" },
+        { "Lanterntide", R"(<p>漫步灯港，集结伙伴，追随灯火启航。</p>
+<ul><li><a href="/news/zh">最新消息</a></li><li><a href="/community/zh">玩家社区</a></li><li><a href="/agreement/zh">用户协议</a></li></ul>)" } },
+    Article { "/agreement", { "Terms of service", R"(<h2>Your account</h2>
+<p>An account belongs to one person. Choose a password that you use nowhere else, and tell it to nobody; we never ask for it.</p>
+<h2>Playing together</h2>
+<p>Be kind. Insults, fraud and programs that play for you may end in a ban.</p>
+<h2>Purchases</h2>
+<p>Pearls and everything bought with them can only be used in the game. They can't be exchanged for money.</p>
+<h2>Your data</h2>
+<p>We keep your account name, what you do in the game, and the e-mail address and phone number that you give us to recover your password.
+We pass none of it on. Write to help@game.example if you want us to delete it.</p>)" },
+        { "用户协议", R"(<h2>账号</h2>
+<p>每个账号仅供一人使用。请设置独有的密码，不要告诉任何人；我们绝不会向你索要密码。</p>
+<h2>共同游戏</h2>
+<p>请友善待人。辱骂、欺诈以及使用代打程序可能导致封号。</p>
+<h2>购买</h2>
+<p>明珠及用其购买的物品只能在游戏中使用，不能兑换为现金。</p>
+<h2>个人信息</h2>
+<p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请写信至 help@game.example。</p>)" } },
+    Article { "/news", { "News", R"(<h2>The Lantern Festival begins</h2>
+<p>Tonight a thousand lights go out to sea. Sign in on seven days and the lamplighters give you a hero's contract.</p>)" },
+        { "最新消息", R"(<h2>灯节开幕</h2>
+<p>今夜，千盏明灯将漂向大海。连续签到七天，点灯人将赠你一纸武将契约。</p>)" } },
+    Article { "/community", { "Community", R"(<p>New captains ask, old ones answer:</p>
+<ul><li>Roll out of the way of a blow, then strike back.</li><li>Flame beats wind, wind beats lantern light.</li>
+<li>Join a guild: its members help each other every day.</li></ul>)" },
+        { "玩家社区", R"(<p>新船长提问，老船长解答：</p>
+<ul><li>翻滚躲开攻击，再伺机反击。</li><li>火克风，风克灯。</li><li>加入公会，成员每天互相帮助。</li></ul>)" } },
+    Article { "/update", { "A new version", R"(<p>Close the game and start it again: it brings itself up to date.</p>)" },
+        { "新版本", R"(<p>关闭游戏后重新启动，即可自动更新。</p>)" } },
+};
+
+std::string Html(const Text& text, std::string_view language)
+{
+    constexpr const char* style = "body{max-width:40em;margin:3em auto;padding:0 1em;font:18px/1.6 sans-serif;color:#234}h1,h2{color:#175}";
+    return fmt::format(
+        R"(<!doctype html><html lang="{}"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{}</title><style>{}</style><h1>{}</h1>{}</html>)",
+        language, text.title, style, text.title, text.body);
+}
+
+}
+
+http::Answer Page(std::string_view path)
+{
+    constexpr std::string_view chineseEnding = "/zh";
+    const bool isChinese = path.ends_with(chineseEnding);
+    if (isChinese)
+        path.remove_suffix(chineseEnding.size());
+    const auto found = std::ranges::find(articles, path.empty() ? "/" : path, &Article::path);
+    if (found == articles.end())
+        return { 404, "" };
+    return { 200, isChinese ? Html(found->chinese, "zh") : Html(found->english, "en"), "text/html; charset=utf-8" };
+}
+
+}
