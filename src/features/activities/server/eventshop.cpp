@@ -76,9 +76,20 @@ json::object& Bought(Player& player, const Shop& shop, int64_t aid)
     return player.Row(shop.record, id);
 }
 
+/// The numbers of deliveries come again after a year, so what was bought of earlier ones is forgotten.
+void Forget(Player& player, const Shop& shop)
+{
+    json::array& records = player.Rows(shop.record);
+    const auto isOld = [now = Delivery(player)](const json::value& record) {
+        return record.at("aid").to_number<int64_t>() / 10 != IdOf(now, 0) / 10;
+    };
+    records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
+}
+
 json::object Open(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);
+    Forget(player, shop);
     json::array rows = Rows(player), bought;
     for (const json::value& row : rows)
         bought.push_back(Bought(player, shop, row.at("id").to_number<int64_t>()));
