@@ -32,19 +32,18 @@ using M::Language;
 
 // ---- Invitations ----
 
+void MakeWay()
+{
+    if (UIViewManager::HasPanelActiv(UIViewName::CHAT))
+        MainController::CloseUI(UIViewName::CHAT);
+}
+
 namespace {
 
 enum Link : int32_t { WorldBoss = 1, TeamBoss = 5, GuildFight = 6 };
 
 bool IsNumber(std::string_view text) { return !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos; }
 bool IsOpen(const char* view) { return UIViewManager::HasPanelActiv(view); }
-
-/// The chat closes, or it would cover what a link leads to.
-void MakeWay()
-{
-    if (IsOpen(UIViewName::CHAT))
-        MainController::CloseUI(UIViewName::CHAT);
-}
 
 /// A room of a boss that exists, and for which the player has attempts left. Anything else does nothing.
 void JoinTeam(const ChatData& line)
@@ -79,10 +78,13 @@ void JoinGuildFight(const ChatData& line)
 /// Private lines lead to the pages about friends and flowers.
 void OpenSocial(int32_t jump)
 {
-    if (jump == 1 || jump == 2)
+    if (jump < 1 || jump > 4)
+        return;
+    if (jump <= 2)
         DataPort::chat->ChatJump(jump == 1 ? SocialFlowerJumpType::SOCIALFLOWERONE : SocialFlowerJumpType::SOCIALFLOWERTWO);
-    else if (jump == 3 || jump == 4)
+    else
         DataPort::chat->ChatJump(SocialFlowerJumpType::SOCIALNOTICE);
+    MakeWay();
 }
 
 }

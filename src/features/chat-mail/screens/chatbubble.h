@@ -6,6 +6,8 @@
 
 /// A line that invites: to a boss, to a room, or to a page of the social screen. Follows the invitation.
 void FollowChatLink(const ChatData& line);
+/// Closes the chat, or it would cover what has opened from there.
+void MakeWay();
 /// Whether a line may be shown at all: nobody is invited to bosses that the player still fights with robots.
 bool IsShowMsg(std::string_view sender, int32_t jump);
 

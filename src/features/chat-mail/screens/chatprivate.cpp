@@ -184,4 +184,8 @@ void ChatPrivateController::OnClickAddFriend()
         DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 
-void ChatPrivateController::OnClickOpenFriend() { MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND }); }
+void ChatPrivateController::OnClickOpenFriend()
+{
+    MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND });
+    MakeWay();
+}

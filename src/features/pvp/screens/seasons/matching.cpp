@@ -105,7 +105,7 @@ void Matching::ChooseType(const std::string& mode)
 void Matching::ShowSearch(bool isSearching)
 {
     isWait = false;
-    txtBtn->text = Language::DebugGet(isSearching ? 25 : 15504);
+    txtBtn->text = isSearching ? Language::DebugGet("pvp/stop") : Language::DebugGet(15504);
     if (!isSearching) {
         txtTime->text = "";
         return ClearSlots();
