@@ -80,9 +80,8 @@ json::object& Bought(Player& player, const Shop& shop, int64_t aid)
 void Forget(Player& player, const Shop& shop)
 {
     json::array& records = player.Rows(shop.record);
-    const auto isOld = [now = Delivery(player)](const json::value& record) {
-        return record.at("aid").to_number<int64_t>() / 10 != IdOf(now, 0) / 10;
-    };
+    const auto isOld
+        = [now = Delivery(player)](const json::value& record) { return record.at("aid").to_number<int64_t>() / 10 != IdOf(now, 0) / 10; };
     records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
 }
 
