@@ -96,9 +96,9 @@ json::array Guilds(Player& player)
 void Pay(Player& player, Ranking ranking, size_t index)
 {
     static constexpr std::array<server::Words, 3> letters {
-        server::Words { "Your power has earned you place {} of the rising stars.", "你的战力在新服排行中位列第{}名。" },
-        server::Words { "Your guild's fights have earned it place {} of the rising stars.", "你的公会在新服排行中位列第{}名。" },
-        server::Words { "Your flowers have earned you place {} of the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
+        server::Words { "Your power has earned you place {} among the rising stars.", "你的战力在新服排行中位列第{}名。" },
+        server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
+        server::Words { "Your flowers have earned you place {} among the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
     };
     const int64_t place = int64_t(index) + 1;
     for (const auto& row : Rows<Base_newrank_award>().All())

@@ -78,8 +78,8 @@ TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
         Enter(account).Record("user")["fight"] = fight;
     now += day;
     Ask("bob", "Plan.getData");
-    EXPECT_EQ(Letters("anna", "Rising Stars"), "Your power has earned you place 1 of the rising stars.: spar:100,gold:50000\n");
-    EXPECT_EQ(Letters("bob", "Rising Stars"), "Your power has earned you place 2 of the rising stars.: spar:80,gold:40000\n");
+    EXPECT_EQ(Letters("anna", "Rising Stars"), "Your power has earned you place 1 among the rising stars.: spar:100,gold:50000\n");
+    EXPECT_EQ(Letters("bob", "Rising Stars"), "Your power has earned you place 2 among the rising stars.: spar:80,gold:40000\n");
     const size_t letters = game->Find("anna").Mails().size();
     Ask("anna", "Plan.getData");
     EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
