@@ -212,8 +212,9 @@ const server::Answers answers {
     { "Box.pump",
         [](Player& player, const json::object& params) -> json::object {
             const auto type = params.at("type").to_number<int64_t>();
-            const auto count = params.at("num").to_number<int64_t>();
-            json::object reply = type > 10 ? OpenChest(player, type) : DrawForTickets(player, type, count);
+            const bool isChest = type > 10;
+            const int64_t count = isChest ? 10 : params.at("num").to_number<int64_t>();
+            json::object reply = isChest ? OpenChest(player, type) : DrawForTickets(player, type, count);
             AddScore(player, count);
             return reply;
         } },
