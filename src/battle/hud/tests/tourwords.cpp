@@ -101,7 +101,7 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
     end.heroLives = { 0.8f, 0.35f, 0 };
     if (kind == FightResultWinType::Rank) {
         const auto rank = New<FightEndVo_Rank>();
-        rank->score = 14;
+        rank->points = 14;
         rank->currentScore = 140;
         rank->scoreMax = 300;
         rank->data = 3;
@@ -113,7 +113,7 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
         boss->playerList = { { "Wren", "marenhero", "52000", true }, { "Anna", "tobinhero", "31000" }, { "Corvo", "isoldehero", "9000" } };
         boss->gold = 500;
         boss->gold2 = 20;
-        boss->score = 30;
+        boss->points = 30;
         boss->funIcon = "boss";
         boss->valueNazme = "Damage";
         boss->award = "i_1000:2,i_1001:1,gold:50";

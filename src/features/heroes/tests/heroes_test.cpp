@@ -169,6 +169,9 @@ TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
     EXPECT_TRUE(fuse(limit, wished).contains("addWards"));
     EXPECT_FALSE(fuse(1, wished).contains("addWards"));
     EXPECT_TRUE(fuse(1, 0).contains("addWards")) << "whoever may come out is no choice";
+    const int64_t left = anna.Has("pf_1003");
+    fuse(20, 0);
+    EXPECT_EQ(anna.Has("pf_1003"), left - 80) << "somebody else comes out";
 }
 
 TEST_F(HeroesTest, RunesFillSlotsOnceThereAreEnough)

@@ -27,8 +27,10 @@ std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view betwee
     std::vector<std::string> lines;
     for (const auto& [needed, info] :
         { std::pair(2, hero.twosuit_info), std::pair(4, hero.foursuit_info), std::pair(6, hero.sixsuit_info) }) {
-        if (!info.empty())
-            lines.push_back(worn >= needed ? fmt::format("<color=gold>{}</color>", info) : info);
+        if (info.empty())
+            continue;
+        const auto line = Language::DebugGet("shop/setparts", { needed, info });
+        lines.push_back(worn >= needed ? fmt::format("<color=gold>{}</color>", line) : line);
     }
     return fmt::format("{}", fmt::join(lines, between));
 }
@@ -40,7 +42,7 @@ void TipHeroStarGroupInfo::UpdateUI()
     txtName->text = Func::ColorQuality(hero->name, data->dataBase->quality);
     txtWorn->text = Language::DebugGet("heroes/worn", { int64_t(data->num) });
     txtProperty->text = SetTexts(*hero, data->num, "\n\n");
-    txtGetWay->text = hero->source.empty() ? "" : Language::DebugGet("heroes/obtain", { hero->source });
+    txtGetWay->text = Language::DebugGet("heroes/partsfrom");
 }
 
 // ---- A part ----

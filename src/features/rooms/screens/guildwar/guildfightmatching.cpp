@@ -422,9 +422,11 @@ void GuildFightMatching::OnJoinAnyFailed(room::Refusal)
         spdlog::debug("没有合适的战斗房间自己创建");
         return OpenFightRoom();
     }
+    if (searchPause_ > longestPause)
+        return TakeCall("backClose"); // the owner would have opened one by now, and has given up
     spdlog::debug("等待房主创建战斗房间");
     Later(searchPause_, "Search");
-    searchPause_ = std::min(2 * searchPause_, longestPause);
+    searchPause_ *= 2;
 }
 
 void GuildFightMatching::OpenFightRoom()

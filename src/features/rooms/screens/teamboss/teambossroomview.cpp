@@ -187,10 +187,10 @@ void TeamBossRoomView::RefreshRoomList()
         rows.push_back(New<RoomCellVO>(RoomCellVO { room, vo }));
     tbView->Rows(rows);
     noListObj->Shown(rows.empty());
-    if (!autoJoin_ || !rooms.IsInLobby() || !TeamBosses::HasAttempt(*vo->vo))
+    if (!rooms.IsInLobby() || !std::exchange(autoJoin_, false))
         return;
-    autoJoin_ = false;
-    rooms.Join(autoJoinPk::TagetRoomName);
+    if (TeamBosses::HasAttempt(*vo->vo)) // or says once why not
+        rooms.Join(autoJoinPk::TagetRoomName);
 }
 
 void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
