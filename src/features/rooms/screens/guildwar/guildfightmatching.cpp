@@ -463,9 +463,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     if (!isFightRoom || isStarting_)
         return;
-    const auto isOurs = [](const Ptr<room::Player>& each) {
-        return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERGUILDID, 0) == GuildId();
-    };
+    const auto isOurs
+        = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERGUILDID, 0) == GuildId(); };
     if (isOurs(player))
         return TakeCall("backClose");
     if (!rooms.IsMaster() || !std::ranges::all_of(rooms.Members(), isOurs))
