@@ -344,9 +344,10 @@ void OrdinaryLife::LineUp()
     const std::string text = fmt::format("{}", fmt::join(lineup, ","));
     if (player_.All().at("user").at("adventureFormation") == json::value(text))
         return;
-    for (const char* formation : { "adventureFormation", "challengeFormation", "tiantiFormation" })
-        Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", text } });
-    Ask("Formation.SetFormation", { { "keystr", "towerFormation" }, { "posstr", text + ",0" } });
+    Ask("Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", text } });
+    lineup.back() = 0; // nobody only helps in the others
+    for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
+        Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", fmt::format("{}", fmt::join(lineup, ",")) } });
 }
 
 /// Potions are for the one who lags behind, the largest first that isn't wasted.

@@ -23,6 +23,7 @@
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
+#include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "core/uservo.h"
 
@@ -200,7 +201,7 @@ void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
 
 void InGameServer::Lead()
 {
-    if (hasBegun_ || starting_.Running())
+    if (hasBegun_ || preparing_.Running() || starting_.Running())
         return;
     constexpr int32_t away = 60'000, empty = 3'000;
     room::Options options = rooms_.Current()->options;
@@ -210,7 +211,10 @@ void InGameServer::Lead()
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
     ForgetEarlierBattles();
-    ProcessRoomInfo();
+    if (IsGuildFight(*rooms_.Current()))
+        preparing_ = Start(CheckGuilds());
+    else
+        ProcessRoomInfo();
 }
 
 /// A player who led the room before may have written who has won, or how often a hero may return.
@@ -223,6 +227,28 @@ void InGameServer::ForgetEarlierBattles()
             keys[key] = nullptr;
     }
     M_Utility::SetNetRoomProperties(keys);
+}
+
+Routine InGameServer::CheckGuilds()
+{
+    co_await AwaitGameServer();
+    for (const Ptr<room::Player>& player : Humans()) {
+        const auto guild = New<int32_t>(-1); // the real one
+        const auto isOver = New<bool>(false);
+        SocketController::api(
+            "PK.getPlayersData", { { "fid", values::ParseInt(player->user) } },
+            [guild, isOver](const json::object& reply) {
+                *isOver = true;
+                const json::value* gid = reply.at("player").as_object().if_contains("gid");
+                *guild = gid ? values::ParsedInt(*gid) : 0;
+            },
+            [isOver](const json::object&, const std::string&) { *isOver = true; });
+        const double due = world.clock.RealNow() + heroLimit;
+        co_await Until([&] { return *isOver || world.clock.RealNow() > due; });
+        if (*guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0))
+            rooms_.Remove(*player);
+    }
+    ProcessRoomInfo();
 }
 
 void InGameServer::ProcessRoomInfo()
@@ -325,16 +351,23 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame(kind));
 }
 
+Routine InGameServer::AwaitGameServer()
+{
+    const double due = world.clock.RealNow() + apiLimit;
+    while (!isConnectApiServer || !rooms_.IsMaster()) {
+        if (world.clock.RealNow() > due) {
+            Quit("the game server doesn't answer");
+            co_await Until([] { return false; });
+        }
+        co_await NextFrame();
+    }
+}
+
 /// Who brings no hero, or one of them twice, is removed: the others wait for nobody who can't fight.
 Routine InGameServer::StartGame(std::string kind)
 {
     DataPort::Reset();
-    const double due = world.clock.RealNow() + apiLimit;
-    while (!isConnectApiServer || !rooms_.IsMaster()) {
-        if (world.clock.RealNow() > due)
-            co_return Quit("the game server doesn't answer");
-        co_await NextFrame();
-    }
+    co_await AwaitGameServer();
     GameInfo::netUserPet.clear();
     const bool isLadder = kind == Const::NETROOMWAYTYPE_1V1_3P;
     for (const Ptr<room::Player>& player : Humans()) {

@@ -39,6 +39,8 @@ private:
 
     // The room before its battle.
     void ForgetEarlierBattles();
+    /// In a battle of guilds, removes whoever claims to belong to one that isn't theirs: they would stand beside their opponents.
+    Routine CheckGuilds();
     void ProcessRoomInfo();
     void ProcessRoomInfo_PVE();
     void ProcessRoomInfo_1V1_3P();
@@ -48,13 +50,15 @@ private:
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
     Routine StartGame(std::string kind);
+    /// Ends the process if the game server doesn't answer in time.
+    Routine AwaitGameServer();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
 
     Rooms& rooms_;
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;
-    RoutineHandle starting_;
+    RoutineHandle preparing_, starting_;
 
 public:
     InGameServer();

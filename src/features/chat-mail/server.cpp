@@ -16,7 +16,7 @@ const server::Greeting headline([](Player&, json::object& reply) {
     for (json::value& note : reply["user_note"].as_array()) {
         note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
         note.as_object()["content"]
-            = server::Say({ "the harbour sells lamp oil for half the price until dawn.", "天亮之前，港口灯油半价出售。" });
+            = server::Say({ "the guilds fight for a city each evening at eight.", "每晚八点，各公会争夺一座城池。" });
     }
 });
 

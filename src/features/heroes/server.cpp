@@ -33,16 +33,20 @@ std::string Learnt(
     return text;
 }
 
+constexpr int32_t lieutenant = 4; // the place of the hero who only helps, and only in the adventure
+
 /// Level 0: the player only collects its cards. Those in the line-up fight together.
 json::object Hero(int32_t pid, int32_t lv, int32_t position)
 {
+    const int32_t fights = position < lieutenant ? position : 0;
     const auto known = DBH().GetBaseData<Base_pet>(pid);
     const auto row = known ? known : New<Base_pet>();
     const int32_t skillLv = lv > 0 ? 1 + lv / 3 : 0, grow = 1 + lv / 10;
     const auto isOpen = [&](int32_t place) { return IsSkillOpen(*row, place, lv, grow); };
     return { { "pid", pid }, { "lv", lv }, { "grow", grow }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
-        { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionTower", position }, { "revival", 0 }, { "exp", 0 },
-        { "property", "" }, { "tactics", "" }, { "equiplv", 0 }, { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
+        { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionLadder", fights }, { "positionTower", fights }, { "revival", 0 },
+        { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 },
+        { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
         { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) },
         { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }
@@ -109,7 +113,7 @@ const server::Share heroes("heroes", [](Player& player) {
     for (const auto& row : DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id")) {
         if (position > (player.IsKnown() ? 11 : 2))
             break;
-        const bool isPlaced = position <= 4;
+        const bool isPlaced = position <= lieutenant;
         AddHero(player, row->id, std::max(1, lv - position), isPlaced ? position : 0);
         if (isPlaced)
             lineup[position - 1] = row->id;
@@ -117,11 +121,12 @@ const server::Share heroes("heroes", [](Player& player) {
     }
     json::object& user = player.Record("user");
     user["fightlv"] = player.IsKnown() ? 6 : 0;
-    for (const char* formation : { "adventureFormation", "challengeFormation", "tiantiFormation" })
+    user["adventureFormation"] = fmt::format("{}", fmt::join(lineup, ","));
+    lineup.back() = 0;
+    for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
         user[formation] = fmt::format("{}", fmt::join(lineup, ","));
     for (const char* single : { "nanManFormation", "teamWarFormation", "rankingFormation", "rewardFormation" })
         user[single] = fmt::format("{},0", roleId); // one fights, and nobody helps
-    user["towerFormation"] = fmt::format("{},0", fmt::join(lineup, ",")); // nobody only helps there
     if (player.IsKnown())
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",

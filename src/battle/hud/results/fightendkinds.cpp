@@ -158,7 +158,7 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     if (!reply.contains("highCount"))
         return New<FightEndVo>();
     const auto made = New<FightEndLadderVo>();
-    made->deltaScore = reply.contains("changeCount") ? Number(reply, "changeCount") : end.deltaScore;
+    made->points = reply.contains("changeCount") ? Number(reply, "changeCount") : end.deltaScore;
     made->totalscore = Number(reply, "highCount");
     return made;
 }
@@ -167,7 +167,7 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
 Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndVo_Rank>();
-    made->score = Number(reply, "score1");
+    made->points = Number(reply, "score1");
     made->data = Number(reply, "score2");
     made->currentScore = Number(reply, "score3");
     made->scoreMax = Number(reply, "score4");
@@ -202,7 +202,7 @@ Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
         made->playerList = end.team->playerList;
         made->valueNazme = end.team->valueNazme;
     }
-    made->score = Number(reply, "score");
+    made->points = Number(reply, "score");
     const FightAwards awards(reply);
     const int32_t strength = awards.Last("strength");
     made->gold = strength > 0 ? strength : -1;

@@ -95,6 +95,8 @@ void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::objec
     const Ptr<FightEndVo> record = FightEndKind::Of(end.mode->fightStartType->winResultVo).record(end, reply);
     record->win = end.isWin;
     record->listRoleVo = end.roles;
+    if (const std::string all = FightAwards(reply).Without({}); !end.isWin && !all.empty())
+        record->award = all; // the panel of a defeat has one list
     end.frame->Reset(record);
 }
 

@@ -16,6 +16,7 @@ struct FightEndVo {
     int32_t star = -1;
     std::vector<std::string> starStr; // "1" for each star mission that was passed
     bool win = false;
+    int32_t points = 0; // won or lost, where battles between players count
     std::string award, mvp_award, extra_award;
     int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1; // where each kind ends in `award`
 };
@@ -51,7 +52,7 @@ struct FightEndTowerVo : FightEndCommonVo {
     int32_t food = 0;
 };
 struct FightEndLadderVo : FightEndCommonVo {
-    int32_t deltaScore = 0, totalscore = 0;
+    int32_t totalscore = 0;
 };
 struct FightEndGaidenVo : FightEndCommonVo {
     std::vector<std::string> tips; // after a defeat
@@ -64,7 +65,7 @@ struct FightEndCampaignVo : FightEndCommonVo {
 // Of battles in rooms.
 
 struct FightEndVo_Rank : FightEndVo {
-    int32_t score = 0, currentScore = 0, data = 0, scoreMax = 0;
+    int32_t currentScore = 0, data = 0, scoreMax = 0;
     std::vector<std::string> oldExp;
 };
 struct FightEndVo_Boss : FightEndVo {
@@ -73,7 +74,7 @@ struct FightEndVo_Boss : FightEndVo {
         bool isMPV = false; // the most valuable player
     };
     std::vector<PlayerInfo> playerList;
-    int32_t gold = -1, gold2 = -1, score = -1;
+    int32_t gold = -1, gold2 = -1;
     std::string funIcon, valueNazme; // the mode's picture, and what `value` counts
 };
 struct FightEndVo_Guild : FightEndVo_Boss { };

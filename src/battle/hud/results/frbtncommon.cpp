@@ -172,11 +172,12 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
 
 void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
 {
-    all = { { btnY1, ResultBtnState::Tower } };
     if (!vo->win)
-        all.push_back({ btnR1, ResultBtnState::ToTown });
+        all = { { btnR1, ResultBtnState::ToTown }, { btnY1, ResultBtnState::Tower } };
     else if (DataPort::tower->HasNextLayer())
-        all.push_back({ btnR1, ResultBtnState::NextTower });
+        all = { { btnR1, ResultBtnState::Tower }, { btnY1, ResultBtnState::NextTower } };
+    else
+        all = { { btnR1, ResultBtnState::Tower } };
 }
 
 void FRBtnCommon::OnClick(const Ref<Button>& button)

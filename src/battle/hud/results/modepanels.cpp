@@ -1,6 +1,7 @@
 #include "battle/hud/results/modepanels.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/results/panels.h"
 #include "battle/hud/results/resultitems.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
@@ -25,7 +26,6 @@ namespace M::Battle {
 namespace {
 
 std::string Times(int32_t number) { return fmt::format("x{}", number); }
-std::string Signed(int32_t number) { return number > 0 ? fmt::format("+{}", number) : std::to_string(number); }
 
 void ShowAwards(CellItemList& list, const std::string& awards)
 {
@@ -64,14 +64,14 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 {
     starCtrl->SetData(3);
-    scoreUp->text = Language::DebugGet(13533, { Signed(record.deltaScore) });
+    scoreUp->text = PointsOf(record);
     scoreTotal->text = Language::DebugGet(7051, { record.totalscore });
 }
 
 void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 {
     starCtrl->SetData(3);
-    score1->text = Language::DebugGet(22058, { Signed(record.score) });
+    score1->text = PointsOf(record);
     const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
     score2->text = record.data != 0 ? Language::DebugGet(7053, { record.data }) + " " + points : points;
     coin->text = Times(std::atoi(record.award.c_str())); // its leading number: more awards may follow
@@ -99,8 +99,8 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
         label->Parent()->Shown(number >= 0);
         label->text = Times(number);
     }
-    scoreText->Shown(record.score >= 0);
-    scoreText->text = fmt::format("+{}", record.score);
+    scoreText->Shown(record.points != 0);
+    scoreText->text = PointsOf(record);
 }
 
 /// Awards of the best fighter and extra ones say so.

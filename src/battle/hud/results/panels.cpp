@@ -10,7 +10,7 @@
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
-DESCRIBE(M::Battle::FEFailureCommon, root, hint, ways, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
+DESCRIBE(M::Battle::FEFailureCommon, root, hint, gains, points, awards, ways, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
 
 namespace M::Battle {
 
@@ -75,6 +75,8 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
+std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058, { fmt::format("{:+}", record.points) }); }
+
 /// The screens of the ways to grow stronger, in the order of their buttons.
 static const std::array<std::string, 4> screensToGrow { "EquipSystem", "RideDressUpV2", "HeroUpgradeMainRole", "GuildMember" };
 
@@ -82,6 +84,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
     hint->Shown(false);
+    gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
         const bool isOpen = OpenFunc::IsOpen(screensToGrow.at(i));
         ways[i]->Shown(isOpen);
@@ -89,6 +92,16 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
             hint->Shown(true);
     }
     FadeIn(*root, 1.3f);
+}
+
+void FEFailureCommon::Reset(Ptr<const FightEndVo> record)
+{
+    FRContent::Reset(record);
+    gains->Shown(record->points != 0 || !record->award.empty());
+    points->Shown(record->points != 0);
+    points->text = PointsOf(*record);
+    awards->Shown(!record->award.empty());
+    awards->setData(record->award);
 }
 
 void FEFailureGaiden::Init(Ptr<const FightEndVo> record)

@@ -44,10 +44,14 @@ private:
     Ref<Label> tips;
 };
 
-/// The panel of a lost battle: the ways to grow stronger that are open to the player.
+/// The points that a battle has brought or cost, in words.
+std::string PointsOf(const FightEndVo& record);
+
+/// The panel of a lost battle: what it brought all the same, and the ways to grow stronger that are open to the player.
 class FEFailureCommon : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override;
+    void Reset(Ptr<const FightEndVo> record) override;
 
 private:
     void OnClickEquip() { Go(0, ResultBtnState::Equip); }
@@ -56,7 +60,9 @@ private:
     void OnClickExercise() { Go(3, ResultBtnState::GuildTrain); }
     static void Go(size_t way, ResultBtnState state);
 
-    Ref<Widget> root, hint;
+    Ref<Widget> root, hint, gains;
+    Ref<Label> points;
+    Ref<CellItemList> awards;
     std::vector<Ref<Widget>> ways;
 };
 

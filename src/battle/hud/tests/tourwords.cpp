@@ -25,8 +25,8 @@ void Heal()
 
 void Slay(tour::Run& run, const tour::Args& args)
 {
-    const double until = run.TheClient().world.clock.Now() + args.Number(0, 60);
-    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.Now() < until) {
+    const double until = run.TheClient().world.clock.RealNow() + args.Number(0, 60); // a pause stops the game's own time
+    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.RealNow() < until) {
         const InGameManager& battle = *InGameManager::I();
         Heal();
         for (const Ref<Character>& enemy : InGameManager::Fighters(battle.enemyList)) {
@@ -101,7 +101,7 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
     end.heroLives = { 0.8f, 0.35f, 0 };
     if (kind == FightResultWinType::Rank) {
         const auto rank = New<FightEndVo_Rank>();
-        rank->score = 14;
+        rank->points = 14;
         rank->currentScore = 140;
         rank->scoreMax = 300;
         rank->data = 3;
@@ -113,7 +113,7 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
         boss->playerList = { { "Wren", "marenhero", "52000", true }, { "Anna", "tobinhero", "31000" }, { "Corvo", "isoldehero", "9000" } };
         boss->gold = 500;
         boss->gold2 = 20;
-        boss->score = 30;
+        boss->points = 30;
         boss->funIcon = "boss";
         boss->valueNazme = "Damage";
         boss->award = "i_1000:2,i_1001:1,gold:50";

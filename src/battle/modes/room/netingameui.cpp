@@ -204,10 +204,11 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     const Ref<NetRoleInfo> panel = player && (!from || from == player) ? PanelOf(player) : nullptr;
-    if (!panel)
-        return;
-    const char* icon = order == "冲啊!" ? "ui/attack" : order == "撤退!" ? "ui/retreat" : "ui/help";
-    panel->ShowOrder(Language::DebugGet(order), icon);
+    constexpr std::pair<std::string_view, const char*> icons[] { { "冲啊!", "ui/attack" }, { "撤退!", "ui/retreat" },
+        { "救命!", "ui/help" } };
+    const auto* known = std::ranges::find(icons, order, &std::pair<std::string_view, const char*>::first);
+    if (panel && known != std::end(icons)) // nobody writes anything else onto the others' screens
+        panel->ShowOrder(Language::DebugGet(order), known->second);
 }
 
 // Blows

@@ -97,7 +97,8 @@ struct Mode {
     const char* cost;
 };
 constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
-    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" }, { "TeamBoss", 3, 0, "" } };
+    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
+    { "TeamBoss", 3, 1, "" } }; // of these the VIP level says how many are sold
 
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {

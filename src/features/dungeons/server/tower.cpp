@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
@@ -64,7 +65,24 @@ std::vector<Climber> Ranking(Player& player)
     return all;
 }
 
-/// Places are worked out at each look. Once a week they earn boxes, which wait until they are opened.
+Ptr<Base_towerRanking> BoxesOf(Player& player)
+{
+    return DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "id = ?", "", { TowerOf(player)["box"].to_number<int32_t>() });
+}
+
+/// A week's place earns boxes, which wait until the next ones come. Those that are still closed then come by letter.
+void PayWeek(Player& player)
+{
+    if (const auto before = BoxesOf(player); before && TowerOf(player)["isget"] == false)
+        server::SendUnclaimed(player, server::Say({ "Drowned Tower", "封魔塔" }), before->award);
+    json::object& mine = TowerOf(player);
+    const auto rank = mine["rank"].to_number<int32_t>();
+    const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "minRank <= ? and maxRank >= ?", "", { rank, rank });
+    mine["box"] = band ? band->id : 0;
+    mine["isget"] = false;
+}
+
+/// Places are worked out at each look, and paid once a week.
 std::vector<Climber> Settle(Player& player)
 {
     const std::vector<Climber> ranking = Ranking(player);
@@ -75,14 +93,11 @@ std::vector<Climber> Settle(Player& player)
     json::object& notes = player.Notes("tower");
     if (!notes.contains("awardTime"))
         notes["awardTime"] = player.DayZero() + week;
-    if (player.Now() < notes["awardTime"].to_number<int64_t>())
-        return ranking;
-    while (player.Now() >= notes["awardTime"].to_number<int64_t>())
-        notes["awardTime"] = notes["awardTime"].to_number<int64_t>() + week;
-    const auto rank = mine["rank"].to_number<int32_t>();
-    const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "minRank <= ? and maxRank >= ?", "", { rank, rank });
-    mine["box"] = band ? band->id : 0;
-    mine["isget"] = false;
+    constexpr int64_t most = 4; // weeks, for those who were away
+    const int64_t due = notes["awardTime"].to_number<int64_t>(), weeks = player.Now() < due ? 0 : 1 + (player.Now() - due) / week;
+    notes["awardTime"] = due + weeks * week;
+    for (int64_t i = 0; i < std::min(weeks, most); ++i)
+        PayWeek(player);
     return ranking;
 }
 
@@ -118,7 +133,7 @@ json::object ShowRanking(Player& player, const json::object&)
 json::object GetBoxes(Player& player, const json::object&)
 {
     json::object& mine = TowerOf(player);
-    const auto band = DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "id = ?", "", { mine["box"].to_number<int32_t>() });
+    const auto band = BoxesOf(player);
     if (!band || mine["isget"] != false)
         throw server::Refusal("No chest waits for you.");
     mine["isget"] = true;

@@ -55,20 +55,26 @@ json::array& List(json::object& notes, std::string_view key)
     return notes[key].as_array();
 }
 
-/// What was done to a player's boss today. Residents fight theirs, too.
-int64_t Total(Player& player)
+/// What a team does to the boss in one fight: measured with ordinary players, twice their power.
+int64_t UsualDamage(Player& player) { return 2 * player.Has("fight"); }
+
+/// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
+int64_t Total(Player& player, int64_t dayZero)
 {
     const json::object& notes = player.Notes("worldboss");
-    const int64_t lv = player.FirstLevel(), mood = (player.Uid() * 7 + player.DayZero() / today) % 11;
+    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
     const bool hasFought = player.IsResident() && mood > 2;
-    return Number(notes, "total") + (hasFought ? lv * lv * (10 + mood) : 0);
+    const int64_t own = Number(notes, "day") == dayZero ? Number(notes, "total")
+        : Number(notes, "lastDay") == dayZero           ? Number(notes, "lastTotal")
+                                                        : 0;
+    return own + (hasFought ? 3 * mood * UsualDamage(player) / 10 : 0);
 }
 
-std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player)
+std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player, int64_t dayZero)
 {
     std::vector<std::pair<int64_t, int32_t>> ranking;
     for (Player& each : player.Everybody())
-        if (const int64_t total = Total(each); total > 0)
+        if (const int64_t total = Total(each, dayZero); total > 0)
             ranking.emplace_back(total, each.Uid());
     std::ranges::sort(ranking, std::greater());
     return ranking;
@@ -93,7 +99,7 @@ json::object Line(Player& player, int64_t rank)
         people.push_back(Person(player.Other(helpers.back())));
     }
     return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", fmt::format("{}", fmt::join(helpers, ",")) }, { "friend", people },
-        { "rank", rank }, { "total", Total(player) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
+        { "rank", rank }, { "total", Total(player, player.DayZero()) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
         { "times", Number(notes, "times") }, { "invite", Number(notes, "invite") } };
 }
 
@@ -112,8 +118,7 @@ void Invite(Player& from, Player& whom)
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
         { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
     if (whom.IsResident()) { // comes soon
-        const int64_t lv = whom.FirstLevel();
-        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", lv * lv * 8 } });
+        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom) } });
     }
 }
 
@@ -147,7 +152,7 @@ json::object Enter(Player& player, const json::object&)
 {
     constexpr size_t shown = 50;
     AskForHelp(player);
-    const auto ranking = Ranking(player);
+    const auto ranking = Ranking(player, player.DayZero());
     json::array list;
     for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
@@ -158,13 +163,14 @@ json::object Enter(Player& player, const json::object&)
         { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", invitations }, { "user_worldboss", log } };
 }
 
-const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss")["total"] = 0; });
+const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 } }; });
 
+/// Pays for the day on which the player came last, by the places of that day.
 const server::Daily newDay("worldboss", [](Player& player) {
-    constexpr int32_t day = 1;
-    if (!player.IsResident() && Number(player.Notes("worldboss"), "total") > 0) {
-        const int64_t place = PlaceOf(Ranking(player), player.Uid());
-        const int32_t type = BossOf(player.DayZero() - day).id;
+    const int64_t day = Number(player.Notes("worldboss"), "day"), total = Number(player.Notes("worldboss"), "total");
+    if (!player.IsResident() && total > 0) {
+        const int64_t place = PlaceOf(Ranking(player, day), player.Uid());
+        const int32_t type = BossOf(day).id;
         const auto band = Rows<Base_worldboss_award>().First(
             [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
         if (band)
@@ -174,7 +180,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    player.Notes("worldboss") = json::object { { "total", 0 } };
+    player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
@@ -188,31 +194,35 @@ void CheckHelps(Player& player)
         throw server::Refusal("No help is left for today.");
 }
 
-/// Damage counts, however the battle ended. On the boss of somebody else it counts for them, and is paid in gold.
+/// Notes who helped with a boss. Returns false when others have been quicker.
+bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
+{
+    json::array& helpers = List(notes, "helpers");
+    const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == helper.Uid(); });
+    if (before == helpers.end() && helpers.size() >= mostHelpers)
+        return false;
+    if (before == helpers.end())
+        helpers.push_back(json::object { { "uid", helper.Uid() }, { "hurt", hurt } });
+    else
+        before->as_object()["hurt"] = before->at("hurt").to_number<int64_t>() + hurt;
+    json::array& log = List(notes, "log");
+    log.insert(log.begin(),
+        json::object { { "id", helper.Now() }, { "uid", helper.Uid() }, { "fid", helper.Uid() }, { "hurt", hurt },
+            { "datetime", helper.Now() }, { "friend", Person(helper) } });
+    return true;
+}
+
+/// Damage counts, however the battle ended, and is always paid in gold. On the boss of somebody else it counts for them.
 json::object EndFight(Player& player, const json::object& params)
 {
     const int64_t hurt = std::max<int64_t>(0, params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
-    Player& owner = isOwn ? player : player.Other(fid);
-    json::object& notes = owner.Notes("worldboss");
-    if (!isOwn) {
-        json::array& helpers = List(notes, "helpers");
-        const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == player.Uid(); });
-        if (before == helpers.end() && helpers.size() >= mostHelpers)
-            return { { "ok", 1 } };
-        if (before == helpers.end())
-            helpers.push_back(json::object { { "uid", player.Uid() }, { "hurt", hurt } });
-        else
-            before->as_object()["hurt"] = before->at("hurt").to_number<int64_t>() + hurt;
-        json::array& log = List(notes, "log");
-        log.insert(log.begin(),
-            json::object { { "id", player.Now() }, { "uid", player.Uid() }, { "fid", player.Uid() }, { "hurt", hurt },
-                { "datetime", player.Now() }, { "friend", Person(player) } });
-    }
-    notes["total"] = Number(notes, "total") + hurt;
+    json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
+    if (isOwn || NoteHelp(notes, player, hurt))
+        notes["total"] = Number(notes, "total") + hurt;
     if (isOwn)
         notes["times"] = Number(notes, "times") + 1;
-    json::object line = Line(player, PlaceOf(Ranking(player), player.Uid()));
+    json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
         line["hurt"] = std::to_string(hurt); // what the result of a helper tells
     return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 10)) } };
@@ -233,7 +243,10 @@ const server::Answers answers {
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckHelps(player);
-            for (Player& each : Near(player, isGuild))
+            const server::Players near = Near(player, isGuild);
+            if (near.empty())
+                throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
+            for (Player& each : near)
                 Invite(player, each);
             return {};
         } },

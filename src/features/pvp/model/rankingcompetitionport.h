@@ -12,4 +12,5 @@ public:
 
     Signal<> onValueChanged;
     Ptr<User_matching> userMatching;
+    int32_t mode = 0; // which size of teams the player has chosen last: 0 is 1v1
 };

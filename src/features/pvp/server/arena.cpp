@@ -1,5 +1,6 @@
 #include "servers/game.h"
 
+#include "core/awards.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
@@ -61,7 +62,10 @@ json::object& Standing(Player& player)
     return mine;
 }
 
-const server::Share arena("arena", [](Player& player) { Standing(player); });
+const server::Share arena("arena", [](Player& player) {
+    Standing(player);
+    player.Notes("arena")["paid"] = player.DayZero();
+});
 
 /// Whoever can't enter yet has a place, too, but isn't paid for it.
 bool IsOpenFor(Player& player)
@@ -71,19 +75,37 @@ bool IsOpenFor(Player& player)
     return !rule || player.Has("lv") >= rule->lv;
 }
 
+/// The nights since the last payment, for a week at most.
+int64_t NightsToPay(Player& player)
+{
+    constexpr int64_t day = 86'400, most = 7;
+    json::value& paid = player.Notes("arena")["paid"];
+    const int64_t last = paid.is_int64() ? paid.get_int64() : player.DayZero() - day;
+    paid = player.DayZero();
+    return std::clamp<int64_t>((player.DayZero() - last) / day, 1, most);
+}
+
+void PayPlace(Player& player, int32_t rank)
+{
+    const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
+    const int64_t nights = NightsToPay(player);
+    if (!band || player.IsResident() || !IsOpenFor(player))
+        return;
+    std::vector<Award> prizes = ReadAwards(band->day);
+    for (Award& prize : prizes)
+        prize.count *= int32_t(nights);
+    const std::string text = nights == 1
+        ? server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })
+        : server::Say({ "You held place {} for {} nights. These are your prizes.", "你连续{1}晚位列第{0}名，这是你的奖励。" });
+    player.Mail(server::Say({ "The arena", "竞技场" }), fmt::format(fmt::runtime(text), rank, nights), WriteAwards(prizes));
+}
+
 /// Each night the places are paid, and the day's fights come back.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
     mine["count"] = fightsOfADay;
     mine["buyCount"] = 0;
-    const auto rank = mine["rank"].to_number<int32_t>();
-    const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
-    if (band && !player.IsResident() && IsOpenFor(player))
-        player.Mail(server::Say({ "The arena", "竞技场" }),
-            fmt::format(
-                fmt::runtime(server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })),
-                rank),
-            band->day);
+    PayPlace(player, mine["rank"].to_number<int32_t>());
 });
 
 /// The team that defends a player, in its order.

@@ -1,5 +1,6 @@
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
@@ -52,21 +53,32 @@ const server::Share ladder("highladder", [](Player& player) {
         Standing(player);
 });
 
+constexpr auto received = "SeasonReceive";
+
+/// A prize whose time has ended comes by letter if nobody has claimed it.
+void Release(Player& player, std::string_view reward)
+{
+    const std::string waiting(std::exchange(Standing(player)[reward], "").as_string());
+    if (waiting != received)
+        server::SendUnclaimed(player, server::Say({ "Ladder", "天梯赛" }), waiting);
+}
+
 const server::Daily newDay("highladder", [](Player& player) {
-    json::object& mine = Standing(player);
+    Release(player, "gameReward");
+    Release(player, "winReward");
     for (const char* number : { "challengesNumber", "wintimes", "winReward_num", "gameReward_num" })
-        mine[number] = 0;
-    mine["gameReward"] = "";
-    mine["winReward"] = "";
+        Standing(player)[number] = 0;
 });
 
 /// The old season is paid by its last level; in the new one everybody begins halfway down.
 void Settle(Player& player)
 {
+    Standing(player); // also notes when the season ends
+    if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
+        return;
+    Release(player, "seasonReward");
     json::object& mine = Standing(player);
     json::object& notes = player.Notes("highladder");
-    if (player.Now() < notes["end"].to_number<int64_t>())
-        return;
     notes["end"] = SeasonEnd(player.Now());
     const int64_t points = mine["highCount"].to_number<int64_t>();
     notes["old"] = points;
@@ -77,13 +89,14 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more.
+/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more. A defeat always
+/// costs something.
 int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
 {
     constexpr int64_t usual = 25, most = 15;
     const int64_t own = std::max<int64_t>(1, player.Has("fight"));
     const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
-    return isWon ? usual + more : -usual + most + more;
+    return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
 }
 
 /// Returns the points after a match.
@@ -173,9 +186,9 @@ json::object GetReward(Player& player, const json::object& params)
     const auto type = params.at("type").to_number<size_t>();
     json::object& mine = Standing(player);
     const std::string reward(mine[names.at(type)].as_string());
-    if (reward.empty() || reward == "SeasonReceive")
+    if (reward.empty() || reward == received)
         throw server::Refusal("Nothing waits for you.");
-    mine[names[type]] = type == 2 ? "SeasonReceive" : "";
+    mine[names[type]] = type == 2 ? received : "";
     mine[fmt::format("{}_num", names[type])] = 1;
     return { { "addWards", player.Give(reward) } };
 }
@@ -256,7 +269,7 @@ const server::Answers answers {
     { "LadderHigh.GetRobotPet",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, params).Card() } };
+            return { { "player", rivals::Nearest(player, params) } };
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin",

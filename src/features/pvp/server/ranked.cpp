@@ -1,5 +1,6 @@
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
@@ -43,6 +44,7 @@ json::object& Standing(Player& player)
     if (Number(mine, "seasontime") == mark)
         return mine;
     const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
+    const std::string unclaimed(mine["seasonReward"].as_string());
     json::object last { { "season", mine["seasontime"] }, { "matchLv", mine["matchLv"] }, { "showScore", mine["showScore"] } };
     mine["seasonReward"] = hasFought ? LevelOf(Number(mine, "matchLv"))->seasonReward : "";
     mine["matches"] = 0;
@@ -52,6 +54,7 @@ json::object& Standing(Player& player)
     mine["seasontime"] = mark;
     mine["seasonReset"] = (mark + 1) * season;
     player.Notes("rankedlast") = std::move(last);
+    server::SendUnclaimed(player, server::Say({ "Hall of Glory", "荣耀战殿" }), unclaimed);
     return player.Notes("ranked");
 }
 
@@ -135,7 +138,8 @@ int64_t Win(json::object& mine, const Base_matching& level)
     mine["victoryTime"] = Number(mine, "victoryTime") + 1;
     if (rules && Number(mine, "victoryTime") >= rules->winCount) {
         mine["victoryTime"] = 0;
-        mine["seasonWinReward"] = level.winTimesReward;
+        const std::string waiting(mine["seasonWinReward"].as_string());
+        mine["seasonWinReward"] = waiting.empty() ? level.winTimesReward : fmt::format("{},{}", waiting, level.winTimesReward);
     }
     return gained;
 }
@@ -237,7 +241,7 @@ const server::Answers answers {
     { "Matching.GetRobotPet",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, params).Card() } };
+            return { { "player", rivals::Nearest(player, params) } };
         } },
     { "Matching.endFight", EndFight },
 };

@@ -32,5 +32,5 @@ void RankMark::Show(int32_t rank)
     medal->Shown(hasMedal);
     medal->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(rank) - 1 : 0]);
     txtRank->text = rank < 1 ? M::Language::DebugGet(40) : std::to_string(rank);
-    txtRank->font = rank < 1 ? "small" : hasMedal ? "strong" : "title";
+    txtRank->font = rank < 1 ? "tiny" : hasMedal ? "strong" : "title";
 }

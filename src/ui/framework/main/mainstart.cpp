@@ -111,6 +111,14 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
+/// Waits until the player has closed what is open.
+Routine OpenWhenFree(std::string view)
+{
+    co_await Until([] { return IsTownOnTop(TheWorld()); });
+    if (!MainController::Reopen(view, {}))
+        MainController::instance()->PopViewNameHandle(); // what is refused must not keep back the others
+}
+
 }
 
 bool MainController::OnArrival(std::string_view step, std::function<void()> work)
@@ -190,10 +198,9 @@ void MainController::PopViewNameHandle()
     if (world.Get<Popups>().areOff)
         PopViewName.clear();
     std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
-    for (bool isOpen = false; !isOpen && !PopViewName.empty();) { // one that is refused must not keep back the others
-        const std::string next = PopViewName.front();
+    if (!PopViewName.empty()) {
+        Start(OpenWhenFree(PopViewName.front()));
         PopViewName.erase(PopViewName.begin());
-        isOpen = Reopen(next, {});
     }
     DataPort::isFirstLogin = true; // from now on new things are news
     DataPort::equip->_FightEndCheck();

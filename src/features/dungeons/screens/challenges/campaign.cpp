@@ -45,6 +45,8 @@ std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
     return stages;
 }
 
+std::string TitleOf(const Base_copyactivity_campaign& stage) { return fmt::format("{} {}-{}", stage.name, stage.chapter, stage.pass); }
+
 }
 
 // ---- Cells ----
@@ -188,7 +190,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         return TipPort::ViewSys(Language::DebugGet(23));
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
     if (before)
-        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { fmt::format("{} {}", before->name, before->pass) }));
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) }));
 }
 
 void Campaign::ShowStage()
@@ -197,7 +199,7 @@ void Campaign::ShowStage()
     grid->Shown(false);
     readyFight->Shown(true);
     btnFight->grey = false;
-    txtCopyName->text = fmt::format("{} {}-{}", row.name, row.chapter, row.pass);
+    txtCopyName->text = TitleOf(row);
     txtTicketNeed->text = std::to_string(row.need);
     txtAction->text = std::to_string(row.action);
     actionObj->Shown(row.action > 0);

@@ -67,6 +67,7 @@ void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
     const bool isFight = vo->status == WuLingMapCell_VO::Fight;
+    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell"; // the guide points at the first of them
     Shown(vo->status != WuLingMapCell_VO::Spent);
     const auto enemy = vo->baseData->enemy();
     iconHead->Shown(isFight);
@@ -176,13 +177,15 @@ void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active(
 
 // ---- A new map ----
 
-void WuLing::Pay(const char* request, const std::string& price)
+/// The question names the button.
+void WuLing::Pay(const Ref<Button>& button, const char* request, const std::string& price)
 {
     const auto send = [screen = Ref<WuLing>(*this), request, price] {
         if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, true)))
             Request(request).Locks(screen->btnReset).Locks(screen->btnUpdata).Send(*screen, &WuLing::InitCB);
     };
-    price.empty() ? send() : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')) }), send);
+    price.empty() ? send()
+                  : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
 }
 
 void WuLing::OnClickReset()
@@ -190,7 +193,7 @@ void WuLing::OnClickReset()
     if (ResetsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(14507));
     const std::string price = NextPrice();
-    Pay("Flourish.reset", price == "spar:0" ? "" : price);
+    Pay(btnReset, "Flourish.reset", price == "spar:0" ? "" : price);
 }
 
 void WuLing::OnClickRefresh()
@@ -198,7 +201,7 @@ void WuLing::OnClickRefresh()
     if (listCell.empty())
         return TipPort::ViewSys(Language::DebugGet(14515));
     const std::string price = NextPrice();
-    Pay("Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
+    Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
 }
 
 // ---- The fight ----

@@ -73,7 +73,7 @@ private:
     void ShowShop();
     void ShowGood();
     void ToFight();
-    void Pay(const char* request, const std::string& price);
+    void Pay(const Ref<Button>& button, const char* request, const std::string& price);
 
     Ref<Widget> mapCont, readyFight, shop;
     Ref<Label> txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney;

@@ -212,6 +212,10 @@ void FormationV2::SetCurrPos()
     listPosCurr = values::Split(OldPos);
     if (listPosCurr.empty())
         listPosCurr.assign(IsSingle() ? 1 : posCells.size(), "0"); // a line-up that nobody has touched yet
+    if (!IsSingle() && !data->fujiangShow) { // nobody stays in a place that isn't shown
+        listPosCurr.resize(posCells.size(), "0");
+        listPosCurr.back() = "0";
+    }
     DataPort::pet->currFormation = formationType;
 }
 

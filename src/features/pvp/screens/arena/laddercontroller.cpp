@@ -139,7 +139,7 @@ void LadderController::UIUpdateBaseInfo()
     myRanking->text = std::to_string(Mine()->rank);
     myLastChallengeTimes->text = Language::DebugGet(13520, { Mine()->count });
     canFight->Shown(Mine()->count >= 1);
-    buyButton->Shown(Mine()->count < 1 && DataPort::ladder->isCanAddCountChanglle());
+    buyButton->Shown(Mine()->count < 1); // also says why no more can be bought
 }
 
 /// The server is told how strong the team is that others will find here.

@@ -159,7 +159,9 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     showtime = rules->SeasonReset;
     if (showtime > Now()) // a new season has come
         bSeasonEnd = false;
-    eff_Box_show->Shown(DataPort::ladderCompetitionPort->GetSeasonReward());
+    const bool hasSeasonReward = DataPort::ladderCompetitionPort->GetSeasonReward();
+    eff_Box_show->Shown(hasSeasonReward);
+    btn_Box->text = Language::DebugGet(hasSeasonReward ? "pvp/claim" : "pvp/look");
     LoopShowTip();
 }
 

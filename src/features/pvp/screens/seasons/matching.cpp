@@ -90,7 +90,7 @@ void Matching::ChooseType(const std::string& mode)
     matchingUI->Shown(true);
     ClearSlots();
     const User& me = *DataPort::user->data;
-    Stand(true, 0, team.front(), NameAndPower(me.name, me.fight));
+    Stand(true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
     profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
     const bool isAlone = type == 1;
     if (type < 3)
@@ -105,7 +105,7 @@ void Matching::ChooseType(const std::string& mode)
 void Matching::ShowSearch(bool isSearching)
 {
     isWait = false;
-    txtBtn->text = Language::DebugGet(isSearching ? 25 : 15504);
+    txtBtn->text = isSearching ? Language::DebugGet("pvp/stop") : Language::DebugGet(15504);
     if (!isSearching) {
         txtTime->text = "";
         return ClearSlots();

@@ -33,8 +33,9 @@
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,
     txtChange, txt_rule_info, btn_win_award, btn_season_award, btn_GoFight, obj_stage, obj_AdvancedStage, rankPanel, obj_matching, change,
-    effChange, brokenShield, obj_info, ranks, tab, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward, OnClickBox,
-    OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickMode, OnClickShop, OnClickClosePanels, UpdateTime)
+    effChange, brokenShield, obj_info, ranks, tab, modes, OnClickGoFight, OnClickCancelFight, OnClickWinAward, OnClickSeasonAward,
+    OnClickBox, OnClickInfo, OnClickRank, OnClickRule, OnClickCloseRule, OnClickPage, OnClickMode, OnClickShop, OnClickClosePanels,
+    UpdateTime)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -85,6 +86,7 @@ void RankingCompetition::OnCreate()
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         obj_matching->transform->Parent(top, Placement::KeepLocal);
     obj_matching->onFailed.Add(*this, &RankingCompetition::ExitView);
+    modes->Chosen(DataPort::rankingCompetitionPort->mode);
     DataPort::rankingCompetitionPort->onValueChanged.Add(*this, &RankingCompetition::OnChangeValue);
     Repeat(0, 1, "UpdateTime");
 }
@@ -238,9 +240,11 @@ void RankingCompetition::OnClickRank()
         for (size_t page = 0; page < keys.size(); ++page) {
             auto& list = screen.lists_.at(page);
             list.clear();
+            // The list ends somewhere, but the player's own standing of this season is known.
+            const bool isKnown = page == 0 && Mine();
             screen.own_.at(page) = New<RankOfList>(
                 RankOfList { 0, PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId },
-                    NameOf(LevelOf(1)) + "   0", {} });
+                    fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
                 const auto number = [&each](std::string_view key) {
@@ -280,7 +284,11 @@ void RankingCompetition::OnBackKey()
 // ---- A match ----
 
 /// Whoever waits for a team and finds none fights a robot alone.
-void RankingCompetition::OnClickMode(int32_t mode) { obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1); }
+void RankingCompetition::OnClickMode(int32_t mode)
+{
+    DataPort::rankingCompetitionPort->mode = mode;
+    obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1);
+}
 
 void RankingCompetition::OnClickGoFight()
 {

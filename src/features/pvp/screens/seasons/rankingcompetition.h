@@ -64,7 +64,7 @@ private:
     Ref<Widget> rankPanel, change, effChange, brokenShield, obj_info;
     Ref<Matching> obj_matching;
     Ref<RankList> ranks;
-    Ref<TabController> tab;
+    Ref<TabController> tab, modes;
     std::array<std::vector<Ptr<RankOfList>>, 2> lists_;
     std::array<Ptr<RankOfList>, 2> own_;
     int32_t showtime = -1;
