@@ -9,9 +9,9 @@ namespace server {
 namespace {
 
 /// Under these names the client's reader of other players looks for what it also knows of its own.
-constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "user_equip" }, { "dresses", "user_dress" },
-    { "rides", "user_ride" }, { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" },
-    { "userFetter", "user_fetters" }, { "petStar", "user_pet_star_item" } };
+constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "user_equip" }, { "rides", "user_ride" },
+    { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" }, { "userFetter", "user_fetters" },
+    { "petStar", "user_pet_star_item" } };
 
 json::array Fighters(const json::array& heroes, int64_t first)
 {
@@ -35,19 +35,28 @@ void Keep(json::object& card, std::string_view name, Test isShown)
 
 }
 
+json::array Player::Costumes() const
+{
+    json::array costumes;
+    const auto role = DBH().GetBaseData<Base_pet>(All().at("user").at("roleId").to_number<int32_t>());
+    const json::value* dresses = All().if_contains("user_dress");
+    if (!role || !dresses || !dresses->is_array())
+        return costumes;
+    for (const json::value& dress : dresses->get_array()) {
+        const auto row = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
+        if (row && row->sex == role->sex)
+            costumes.push_back(dress);
+    }
+    return costumes;
+}
+
 int32_t Player::Coat() const
 {
     constexpr int32_t coat = 2; // Base_dress.part
-    const json::value* dresses = All().if_contains("user_dress");
-    if (!dresses || !dresses->is_array())
-        return 0;
-    for (const json::value& dress : dresses->get_array()) {
-        const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
-        if (!row || row->part != coat)
-            continue;
-        const auto role = DBH().GetBaseData<Base_pet>(All().at("user").at("roleId").to_number<int32_t>());
-        if (role && role->sex == row->sex) // another role may have put it on
-            return row->id;
+    for (const json::value& dress : Costumes()) {
+        const auto did = dress.at("did").to_number<int32_t>();
+        if (dress.at("isequip") == true && DBH().GetBaseData<Base_dress>(did)->part == coat)
+            return did;
     }
     return 0;
 }
@@ -64,6 +73,7 @@ json::object Player::Card(int64_t firstHero) const
     for (const auto& [name, key] : lists)
         if (const json::value* value = All().if_contains(key))
             card[name] = *value;
+    card["dresses"] = Costumes();
     // What lies in the bag adds nothing to the heroes.
     const json::value& role = user.at("roleId");
     Keep(card, "equips", [&role](const json::value& piece) { return piece.at("position") == role; });

@@ -104,6 +104,8 @@ public:
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.
     json::object Card(int64_t firstHero = 0) const;
+    /// The rows of "user_dress" that the main role can wear. Those of the other main role wait for it.
+    json::array Costumes() const;
     /// The row of the coat that the main role wears, or 0. Lists of players show its face in it.
     int32_t Coat() const;
 

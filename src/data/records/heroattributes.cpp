@@ -102,18 +102,31 @@ Attributes Artifacts(const User_pet& hero)
 
 // Sources of the player's own heroes; others have what came with them.
 
-/// The main role's equipment serves all of the player's heroes.
-/// All heroes share what the main role in play wears. Another main role will fight with its own equipment.
+// A main role has its own equipment and costumes. Heroes draw on those of the main role that is played.
+
 Attributes Equipment(const User_pet& hero)
 {
-    if (hero.lv == 0 || !hero.IsRole())
+    if (!hero.IsRole())
         return Made(hero.lv == 0 ? Property() : DataPort::pet->EquipProperty());
     Property sum;
     for (const auto& piece : hero.Equips())
         sum += piece->Property();
     return Made(sum);
 }
-Attributes Costumes(const User_pet&) { return Made(User_dress::PerminentProperty()); }
+
+/// Returns the sex of the main role whose costumes count.
+int32_t SexOfWearer(const User_pet& hero)
+{
+    const Ptr<User_pet> played = DataPort::user->Role();
+    const Ptr<Base_pet> row = hero.IsRole() ? hero.BasePet() : played ? played->BasePet() : nullptr;
+    return row ? row->sex : -1;
+}
+
+Attributes Costumes(const User_pet& hero)
+{
+    return Made(hero.IsRole() ? User_dress::SumOf(DataPort::dress->GetUserDresses(), SexOfWearer(hero)) : User_dress::PerminentProperty());
+}
+
 Attributes Titles(const User_pet&) { return Made(DataPort::title->GetOwnUserProperty()); }
 
 Attributes Rides(const User_pet&)
@@ -150,12 +163,7 @@ Attributes EquipMaster(const User_pet& hero)
     return hero.IsRole() ? Made(DataPort::equipMaster->GetProperty(hero.Equips(), hero.lv)) : nullptr;
 }
 
-Attributes CostumeShares(const User_pet&)
-{
-    const Ptr<User_pet> role = DataPort::user->Role();
-    const Ptr<Base_pet> row = role ? role->BasePet() : nullptr;
-    return Made(User_dress::SharesOf(DataPort::dress->GetUserDresses(), row ? row->sex : -1));
-}
+Attributes CostumeShares(const User_pet& hero) { return Made(User_dress::SharesOf(DataPort::dress->GetUserDresses(), SexOfWearer(hero))); }
 
 /// How a source is worked out, and when it is forgotten.
 struct Source {

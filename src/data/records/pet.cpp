@@ -317,7 +317,7 @@ User_pet::SkillList User_pet::DressSkills() const
     SkillList list;
     if (!IsRole())
         return list;
-    for (const auto& dress : IsPlayer() ? DataPort::dress->GetUserDresses() : UserDresses()) {
+    for (const auto& dress : UserDresses()) {
         const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
         const std::string_view given = row ? values::Entry(row->skillid, 1, '#') : "";
         if (!given.empty())

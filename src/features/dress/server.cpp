@@ -129,18 +129,19 @@ json::object& Owned(Player& player, int64_t did)
     return dress;
 }
 
-void TakeOff(Player& player, int32_t part)
+/// Takes off what the role of that sex wears on one part of the body, or with 0 everywhere. The other role keeps its own look.
+void TakeOff(Player& player, int32_t sex, int32_t part = 0)
 {
     for (json::value& each : player.Rows("user_dress"))
-        if (part == 0 || RowOf(each.at("did").to_number<int64_t>())->part == part) {
+        if (const auto row = RowOf(each.at("did").to_number<int64_t>()); row->sex == sex && (part == 0 || row->part == part))
             each.as_object()["isequip"] = false;
-        }
 }
 
 void Wear(Player& player, int64_t did)
 {
     Owned(player, did);
-    TakeOff(player, RowOf(did)->part);
+    const auto row = RowOf(did);
+    TakeOff(player, row->sex, row->part);
     Owned(player, did)["isequip"] = true;
 }
 
@@ -161,7 +162,7 @@ json::object WearLook(Player& player, const json::object& params)
         return params.contains(key) ? values::Numbers(values::TextForm(params.at(key))) : std::vector<int32_t>();
     };
     if (params.contains("did"))
-        TakeOff(player, 0);
+        TakeOff(player, SexOf(player));
     for (const int32_t did : named("did")) {
         if (!Count(player, did))
             Buy(player, did);

@@ -31,7 +31,7 @@ json::object Gain(Player& player, const Base_dress& row)
     return { { "user_dresss", { { "did", row.id }, { "isshow", 1 } } } }; // new, until the player comes back
 }
 
-/// Puts a costume on, and takes off what was worn in its place.
+/// Puts a costume on, and takes off what the same role wore in its place.
 json::object PutOn(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
@@ -41,7 +41,7 @@ json::object PutOn(Player& player, const json::object& params)
     for (json::value& each : player.Rows("user_dress")) {
         json::object& dress = each.as_object();
         const auto other = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
-        if (other && other->part == row->part)
+        if (other && other->part == row->part && other->sex == row->sex)
             dress["isequip"] = other->id == row->id;
     }
     return {};

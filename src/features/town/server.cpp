@@ -37,7 +37,7 @@ ptrdiff_t BodyOf(Player& player)
 std::string LooksOf(Player& player)
 {
     std::array<std::string, 4> looks;
-    for (const json::value& dress : player.Rows("user_dress")) {
+    for (const json::value& dress : player.Costumes()) {
         const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
         if (row && row->part >= 1 && row->part <= 3)
             looks[size_t(row->part) - 1] = row->urlswf;

@@ -25,8 +25,8 @@ void Heal()
 
 void Slay(tour::Run& run, const tour::Args& args)
 {
-    const double until = run.TheClient().world.clock.Now() + args.Number(0, 60);
-    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.Now() < until) {
+    const double until = run.TheClient().world.clock.RealNow() + args.Number(0, 60); // a pause stops the game's own time
+    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && run.TheClient().world.clock.RealNow() < until) {
         const InGameManager& battle = *InGameManager::I();
         Heal();
         for (const Ref<Character>& enemy : InGameManager::Fighters(battle.enemyList)) {

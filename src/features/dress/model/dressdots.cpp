@@ -31,7 +31,8 @@ bool CanGainCostume(const Node_Red&)
     const auto role = DataPort::pet->GetRoleMain();
     return role && std::ranges::any_of(dresses.ListBaseDress.All(), [&](const auto& row) {
         return row->isopen == 1 && row->sex == role->BasePet()->sex && !dresses.IsContainDressId(row->id)
-            && !dresses.IsUserHaveSameDresses(*row) && (CanPay(row->gain_buy) || dresses.IsReadyToMerge(*row));
+            && !dresses.IsUserHaveSameDresses(*row)
+            && ((CanPay(row->gain_buy) && DressPort::IsDressCanBuy(*row)) || dresses.IsReadyToMerge(*row));
     });
 }
 

@@ -53,7 +53,8 @@ std::vector<Ptr<Base_dress>> wardrobe::Exchangeable()
 
 std::vector<Ptr<User_dress>> wardrobe::Worn()
 {
-    return Where(DataPort::dress->GetUserDresses(), [](const User_dress& dress) { return dress.isequip; });
+    return Where(DataPort::dress->GetUserDresses(),
+        [sex = Sex()](const User_dress& dress) { return dress.isequip && dress.BaseDress()->sex == sex; });
 }
 
 bool wardrobe::HasEnded(const User_dress& dress)

@@ -139,7 +139,7 @@ void DressUpController::UpdateProperty()
     std::vector<std::string> lines;
     for (const auto& [field, value] :
         { std::pair(PropertyField::Hp, given.hp), { PropertyField::PAtk, given.pAtk }, { PropertyField::PDef, given.pDef } })
-        lines.push_back(fmt::format("{}:{}", Property::GetFieldName(field), values::Fixed(value, 0)));
+        lines.push_back(fmt::format("{} {}", Property::GetFieldName(field), values::Fixed(value, 0)));
     txtProperty->text = values::Join(lines, "   ");
 }
 

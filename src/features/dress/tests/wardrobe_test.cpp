@@ -41,12 +41,16 @@ TEST_F(Wardrobe, PiecesComeBeforeChips)
 
 TEST_F(Wardrobe, ACostumeIsMadeWornAndTakenOff)
 {
+    constexpr int32_t hatOfOtherRole = 102;
+    client.game.Find("known").Add(
+        "user_dress", { { "did", hatOfOtherRole }, { "validtime", -1 }, { "isgain", true }, { "isequip", true } });
     Ask("Dress.merge", 201);
     ASSERT_TRUE(Has(201));
     Ask("Dress.equip", 201);
     EXPECT_TRUE(DataPort::dress->GetUserDressId(201)->isequip);
     EXPECT_FALSE(DataPort::dress->GetUserDressId(101)->isequip) << "there is one hat at a time";
     EXPECT_TRUE(DataPort::dress->GetUserDressId(111)->isequip);
+    EXPECT_TRUE(client.game.Find("known").Row("user_dress", hatOfOtherRole, "did").at("isequip").as_bool());
     Ask("Dress.drop", 201);
     EXPECT_FALSE(DataPort::dress->GetUserDressId(201)->isequip);
 

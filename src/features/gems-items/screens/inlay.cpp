@@ -138,6 +138,7 @@ void EquipStoneController::UpdateEquipStoneSlot()
 
 void EquipStoneController::UpdateEquipBag() { equipStoneBagController->SetData(DataPort::gem->Sorted(), std::exchange(firstEnter, false)); }
 
+/// These four always show, and others if the piece's gems give them.
 void EquipStoneController::UpdateProperty()
 {
     if (!data)
@@ -147,6 +148,10 @@ void EquipStoneController::UpdateProperty()
     for (const auto& [field, value] : { std::pair(PropertyField::Hp, sum.hp), { PropertyField::PAtk, sum.pAtk },
              { PropertyField::PDef, sum.pDef }, { PropertyField::MAtk, sum.mAtk } })
         lines.emplace_back(Property::GetFieldName(field), fmt::format("{:.0f}", value));
+    for (const auto& line : sum.ToDictionary()) {
+        if (std::ranges::find(lines, line.first, &Property::Texts::value_type::first) == lines.end())
+            lines.push_back(line);
+    }
     txtProperty->Show(lines);
 }
 

@@ -10,10 +10,9 @@ json::object FigureOf(server::Player& member)
     for (const json::value& hero : all.at("user_pet").as_array())
         if (hero.at("pid") == role)
             figure["user_pet"] = hero;
-    if (const json::value* dresses = all.if_contains("user_dress"))
-        for (const json::value& dress : dresses->as_array())
-            if (dress.at("isequip") == true)
-                figure["user_dress"].get_array().push_back(dress);
+    for (const json::value& dress : member.Costumes())
+        if (dress.at("isequip") == true)
+            figure["user_dress"].get_array().push_back(dress);
     return figure;
 }
 

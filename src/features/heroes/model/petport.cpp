@@ -216,12 +216,8 @@ int32_t PetPort::GetCurrentSkillNumByIndex(int32_t position)
 const Property& PetPort::EquipProperty()
 {
     if (!equipProperty_) {
-        Property sum;
-        if (const auto role = DataPort::user->Role()) {
-            for (const auto& piece : role->Equips())
-                sum += piece->Property();
-        }
-        equipProperty_ = sum;
+        const auto role = DataPort::user->Role();
+        equipProperty_ = role ? *role->EquipProperty() : Property();
     }
     return *equipProperty_;
 }

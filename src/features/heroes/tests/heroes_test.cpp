@@ -209,3 +209,16 @@ TEST_F(HeroesTest, ASecondMainRoleFightsInTheFirstOnesPlaces)
         = client.game.Ask("anna", "Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", "0,0,0,0" } }).reply;
     EXPECT_TRUE(reply.contains("err1")) << "somebody has to fight";
 }
+
+TEST_F(HeroesTest, TheOtherMainRoleShowsThePowerThatItHasOncePlayed)
+{
+    AnswerRequestsOf("known");
+    constexpr int32_t second = 3000;
+    Enter("known");
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // joins
+    const auto power = [] { return Hero(second)->FightPowerNow(); };
+    const int32_t shown = power();
+    SocketController::api("Pet.exchangeRole", { { "pid", second } }); // is played
+    ASSERT_EQ(DataPort::pet->GetRoleMain()->pid, second);
+    EXPECT_EQ(power(), shown);
+}

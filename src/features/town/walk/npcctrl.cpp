@@ -39,6 +39,8 @@ void NPCCtrl::OnStart()
     missionChange();
     if (DataPort::mission)
         DataPort::mission->onValueChanged.Add(*this, &NPCCtrl::missionChange);
+    if (DataPort::user)
+        DataPort::user->onValueChanged.Add(*this, &NPCCtrl::missionChange); // a new level may allow the mission
     Repeat(0.2, 0.2, "Look");
     if (DataPort::missionDrama)
         DataPort::missionDrama->onValueChangedNpc.Add(*this, &NPCCtrl::ChangeNpc);

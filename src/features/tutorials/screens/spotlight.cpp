@@ -6,7 +6,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/tutorials/screens/standstill.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
@@ -16,6 +15,7 @@
 #include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/mainbuttons.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, idleKeys, OnClickNext)

@@ -4,9 +4,6 @@
 
 class World;
 
-/// Whether the player sees the town, with nothing over the main screen.
-bool IsTownOnTop(World& world);
-
 /// Measures how long the player has stood still in the town without any window open. A lesson that waits for something else meanwhile
 /// waits in vain.
 class Standstill {

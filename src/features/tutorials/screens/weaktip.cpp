@@ -79,15 +79,18 @@ std::string ModeOf(int32_t function)
     return mode == modes.end() ? "" : mode->second;
 }
 
-/// The first chest of the story stands there, and there are stars enough.
+/// The player has opened no chest yet, and the first one of the chapter where the map opens is ready.
 bool HasFirstChest()
 {
-    constexpr int32_t chapter = 1;
-    const auto chest = DBH().SelectFirstDB<Base_area_starBox>(
-        "base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, Base_copy::TYPE_MAIN });
-    const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, Base_copy::TYPE_MAIN);
-    return chest && !(opened && values::NamesId(opened->openBox, 1))
-        && DataPort::copy->GetAllStar(chapter, Base_copy::TYPE_MAIN) >= chest->star;
+    constexpr int32_t type = Base_copy::TYPE_MAIN;
+    const auto isNew = [](int32_t chapter) {
+        const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, type);
+        return !opened || !values::NamesId(opened->openBox, 1);
+    };
+    const auto last = DataPort::copy->getLastCopy(type, 0);
+    const int32_t chapter = last ? last->chapter : 1;
+    const auto chest = DBH().SelectFirstDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, type });
+    return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
 }
 
 /// Spare parts lie in the bag, and none has ever been used.
@@ -157,8 +160,8 @@ bool CanStart(int32_t function)
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
     case 10505: {
-        const auto hero = DataPort::pet->GetUserPetPID(1030);
-        return hero && hero->lv < 5;
+        const auto hero = DataPort::pet->GetUserPetPID(1002);
+        return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
     }
     default: return true;
     }

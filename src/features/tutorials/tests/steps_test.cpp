@@ -16,7 +16,7 @@ struct GuideSteps : GameTest { };
 /// A guide whose target nobody has would wait on the screen for something that never comes.
 TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
 {
-    std::set<std::string> ids { "plan3" }; // named by its list
+    std::set<std::string> ids { "plan3", "openMask" }; // named by their lists
     const std::regex element("<[^>]+>"), name(R"re(\bname="([^"]+)")re"), id(R"re(\bid="([^"]+)")re"), view(R"re(\bview="([^"]+)")re");
     for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
         if (file.path().extension() != ".xml")

@@ -52,6 +52,31 @@ private:
 };
 DESCRIBE(PlotWait)
 
+/// Asks which events run when the player arrives, and again whenever a day has begun: then some end, and others begin.
+class RunningEvents : public Component {
+private:
+    void OnFrame() override
+    {
+        const int32_t now = Singleton::Instance()->curServerTime(), day = 86'400;
+        if (now < next_)
+            return;
+        next_ = now + day - (now - Singleton::Instance()->dayZero) % day;
+        Request("Plan.getData").Quietly().Send(*this, &RunningEvents::Show);
+    }
+    void Show(const json::object& reply)
+    {
+        if (const json::value* plans = reply.if_contains("list"))
+            DataPort::activity->LoadBasePlan(*plans);
+        for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
+            button->UpdateUI();
+        DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
+        DataPort::redV2->UpdateDataByCache();
+    }
+
+    int32_t next_ = 0;
+};
+DESCRIBE(RunningEvents)
+
 namespace {
 
 // All steps of an arrival in the town, in their order. Features register them with MainController::OnArrival.
@@ -111,6 +136,14 @@ bool WaitsForPlot()
     return bool(plot);
 }
 
+/// Waits until the player has closed what is open.
+Routine OpenWhenFree(std::string view)
+{
+    co_await Until([] { return IsTownOnTop(TheWorld()); });
+    if (!MainController::Reopen(view, {}))
+        MainController::instance()->PopViewNameHandle(); // what is refused must not keep back the others
+}
+
 }
 
 bool MainController::OnArrival(std::string_view step, std::function<void()> work)
@@ -151,13 +184,7 @@ Routine MainController::Arrive()
     DataPort::redMessage->UpdateMessageByName("all");
     DataPort::redV2->Init();
     DataPort::redV2->UpdateAll();
-    Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
-        if (const json::value* plans = reply.if_contains("list"))
-            DataPort::activity->LoadBasePlan(*plans);
-        for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
-            button->UpdateUI();
-        DataPort::redV2->UpdateDataByCache();
-    });
+    object->Add<RunningEvents>();
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
     if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()
@@ -190,10 +217,9 @@ void MainController::PopViewNameHandle()
     if (world.Get<Popups>().areOff)
         PopViewName.clear();
     std::erase_if(PopViewName, [](const std::string& name) { return !templates.Has(name); }); // not made yet
-    for (bool isOpen = false; !isOpen && !PopViewName.empty();) { // one that is refused must not keep back the others
-        const std::string next = PopViewName.front();
+    if (!PopViewName.empty()) {
+        Start(OpenWhenFree(PopViewName.front()));
         PopViewName.erase(PopViewName.begin());
-        isOpen = Reopen(next, {});
     }
     DataPort::isFirstLogin = true; // from now on new things are news
     DataPort::equip->_FightEndCheck();

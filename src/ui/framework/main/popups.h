@@ -10,3 +10,6 @@ public:
 
     bool areOff = false;
 };
+
+/// Returns whether the player sees the town, with nothing over the main screen.
+bool IsTownOnTop(World& world);

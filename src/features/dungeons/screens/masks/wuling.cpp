@@ -67,6 +67,7 @@ void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
     const bool isFight = vo->status == WuLingMapCell_VO::Fight;
+    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell"; // the guide points at the first of them
     Shown(vo->status != WuLingMapCell_VO::Spent);
     const auto enemy = vo->baseData->enemy();
     iconHead->Shown(isFight);
