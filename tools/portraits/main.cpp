@@ -219,6 +219,12 @@ void DrawEnemies(Gallery& gallery)
         cut.high = .8f;
         cut.middle = head.y - .1f;
         cut.aside = head.x * 1.05f;
+        if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // who is flat shows whole
+            cut.turn = 12;
+            cut.high = figure.reach * .85f;
+            cut.middle = figure.top * .66f;
+            cut.aside = 0;
+        }
         gallery.Draw("dungeons", cut, enemy->urlPic, *body);
         model->Destroy();
     }

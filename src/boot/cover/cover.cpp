@@ -36,9 +36,9 @@
 
 DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle,
     txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
-    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, onDropDownChanged, OnClickBtnIOSAccount,
-    OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone, ChangeAccount, OnClickNotice, OnClickSkip,
-    noSelectHero)
+    OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, HideAccounts, btnAccounts, onDropDownChanged,
+    OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone, ChangeAccount,
+    OnClickNotice, OnClickSkip, noSelectHero)
 
 namespace {
 

@@ -72,6 +72,7 @@ private:
     void OnClickVisitorLogin();
     void Refused(const json::object& failure);
     void OnClickAccounts();
+    void HideAccounts();
     void FillLogin();
     void onDropDownChanged(int32_t row);
     void OnClickBtnIOSAccount(int32_t index);
@@ -102,7 +103,7 @@ private:
     void ShowPublisher();
     Routine refreshShowtime();
 
-    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple;
+    Ref<Widget> UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, btnAccounts;
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;

@@ -182,10 +182,12 @@ void Cover::FillAccounts()
     if (!names.empty())
         SDK::makeCurrent(names.front(), *history.Find(names.front()));
     dropDownAccount->Rows(names);
+    btnAccounts->Shown(!names.empty());
     FillLogin();
 }
 
-void Cover::OnClickAccounts() { dropDownAccount->Shown(!dropDownAccount->Shown() && !dropDownAccount->Rows().empty()); }
+void Cover::OnClickAccounts() { dropDownAccount->Shown(!dropDownAccount->Shown()); }
+void Cover::HideAccounts() { dropDownAccount->Shown(false); }
 
 void Cover::onDropDownChanged(int32_t row)
 {

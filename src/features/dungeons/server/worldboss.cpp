@@ -55,16 +55,19 @@ json::array& List(json::object& notes, std::string_view key)
     return notes[key].as_array();
 }
 
-/// What was done to a player's boss on a day that began then. Residents fight theirs, too.
+/// What a team does to the boss in one fight: measured with ordinary players, twice their power.
+int64_t UsualDamage(Player& player) { return 2 * player.Has("fight"); }
+
+/// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
 int64_t Total(Player& player, int64_t dayZero)
 {
     const json::object& notes = player.Notes("worldboss");
-    const int64_t lv = player.FirstLevel(), mood = (player.Uid() * 7 + dayZero / today) % 11;
+    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = Number(notes, "day") == dayZero ? Number(notes, "total")
         : Number(notes, "lastDay") == dayZero           ? Number(notes, "lastTotal")
                                                         : 0;
-    return own + (hasFought ? lv * lv * (10 + mood) : 0);
+    return own + (hasFought ? 3 * mood * UsualDamage(player) / 10 : 0);
 }
 
 std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player, int64_t dayZero)
@@ -115,8 +118,7 @@ void Invite(Player& from, Player& whom)
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
         { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
     if (whom.IsResident()) { // comes soon
-        const int64_t lv = whom.FirstLevel();
-        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", lv * lv * 8 } });
+        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom) } });
     }
 }
 
@@ -241,7 +243,10 @@ const server::Answers answers {
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckHelps(player);
-            for (Player& each : Near(player, isGuild))
+            const server::Players near = Near(player, isGuild);
+            if (near.empty())
+                throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
+            for (Player& each : near)
                 Invite(player, each);
             return {};
         } },

@@ -269,7 +269,7 @@ const server::Answers answers {
     { "LadderHigh.GetRobotPet",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, params).Card() } };
+            return { { "player", rivals::Nearest(player, params) } };
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin",

@@ -241,7 +241,7 @@ const server::Answers answers {
     { "Matching.GetRobotPet",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
-            return { { "player", rivals::Nearest(player, params).Card() } };
+            return { { "player", rivals::Nearest(player, params) } };
         } },
     { "Matching.endFight", EndFight },
 };

@@ -2,7 +2,7 @@
 
 #include "servers/game.h"
 
-server::Player& rivals::Nearest(server::Player& player, const json::object& params)
+json::object rivals::Nearest(server::Player& player, const json::object& params)
 {
     const json::value* known = params.if_contains("known");
     const auto isKnown = [known](const server::Player& each) {
@@ -16,5 +16,7 @@ server::Player& rivals::Nearest(server::Player& player, const json::object& para
         throw server::Refusal("Nobody is here to fight.");
     const int64_t lv = player.Has("lv");
     std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
-    return all[player.Chance().Below(std::min(choice, all.size()))];
+    json::object card = all[player.Chance().Below(std::min(choice, all.size()))].get().Card();
+    card.erase("fight");
+    return card;
 }

@@ -5,7 +5,8 @@
 /// Whom the server sends when nobody else looks for a match.
 namespace rivals {
 
-/// One of the five residents whose level is nearest to the player's, but none of those whom the wish calls "known".
-server::Player& Nearest(server::Player& player, const json::object& params);
+/// Returns the card of one of the five residents whose level is nearest to the player's, but none of those whom the wish calls "known". It
+/// doesn't name the power of all that the resident has: what counts in a match is that of each hero.
+json::object Nearest(server::Player& player, const json::object& params);
 
 }

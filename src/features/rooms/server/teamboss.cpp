@@ -117,7 +117,9 @@ json::object Robots(Player& player, const json::object& params)
     json::array players;
     while (players.size() < robots && !all.empty()) {
         const size_t next = player.Chance().Below(all.size());
-        players.push_back(all[next].get().Card());
+        json::object card = all[next].get().Card();
+        card.erase("fight"); // one hero comes, not all that they have
+        players.push_back(std::move(card));
         all.erase(all.begin() + std::ptrdiff_t(next));
     }
     return { { "players", players } };

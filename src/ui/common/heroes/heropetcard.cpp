@@ -79,6 +79,8 @@ void HeroPetCard::ShowSummoned()
     txtFight->text = std::to_string(userPet->FightPower());
     if (hasRunes)
         runeCells->Show(*userPet);
+    const PetPort::RiseCost next = PetPort::CostOfRise(*userPet);
+    ShowCount(userPet->card, next.isLast ? 0 : next.cards);
 }
 
 bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }

@@ -59,8 +59,8 @@ Ptr<Base_exp> LevelRow(int32_t lv)
 
 ExpBar::Level LevelOf(int64_t total)
 {
-    const auto next = DataPort::pet->ListBaseExp.First(
-        [total](const Base_exp& row) { return total < row.pexp2 && row.lv <= GameConfig::PET_LV_MAX + 1; });
+    const auto next
+        = DataPort::pet->ListBaseExp.First([total](const Base_exp& row) { return total < row.pexp2 && row.lv <= GameConfig::PET_LV_MAX; });
     return next ? ExpBar::Level { next->lv - 1, next->pexp2 - next->pexp, next->pexp2 }
                 : ExpBar::Level { GameConfig::PET_LV_MAX, total, total };
 }

@@ -23,8 +23,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp, values,
-    img_military, OnClickRisingStar, OnClickGetRoad)
+DESCRIBE(HeroPanel_RisingStar, stars, txtRank, txtNext, wayOn, txtCard, txtGold, txtExp, txtInfo, cardBar, btn_up_cost, floating, btnUp,
+    values, img_military, OnClickRisingStar, OnClickGetRoad)
 DESCRIBE(HeroPanel_RisingStarUp, heroModel, txtName, txtRank, txtGoOn, stars, light, img_max, burst, DelayTime, OnClickCloseUI)
 
 using M::Language;
@@ -51,6 +51,7 @@ void HeroPanel_RisingStar::UpdateUI()
     stars->Grow(data->grow);
     txtRank->text = now->rank;
     txtNext->text = next ? next->rank : "";
+    wayOn->Shown(bool(next));
     for (size_t i = 0; i < img_military.size(); ++i)
         img_military[i]->alpha = int32_t(i) < now->star_type ? 1 : .25f;
     cardBar->value = cost.cards > 0 ? std::min(1.f, float(data->card) / float(cost.cards)) : 1;

@@ -23,7 +23,7 @@ private:
     Ref<StarImageV2> stars;
     Ref<Label> txtRank, txtNext, txtCard, txtGold, txtExp, txtInfo;
     Ref<Bar> cardBar;
-    Ref<Widget> btn_up_cost, floating;
+    Ref<Widget> btn_up_cost, wayOn, floating;
     Ref<Button> btnUp;
     Ref<AttributeRows> values;
     std::vector<Ref<Widget>> img_military; // a mark for each kind of star

@@ -42,7 +42,7 @@ void TipHeroStarGroupInfo::UpdateUI()
     txtName->text = Func::ColorQuality(hero->name, data->dataBase->quality);
     txtWorn->text = Language::DebugGet("heroes/worn", { int64_t(data->num) });
     txtProperty->text = SetTexts(*hero, data->num, "\n\n");
-    txtGetWay->text = hero->source.empty() ? "" : Language::DebugGet("heroes/obtain", { hero->source });
+    txtGetWay->text = Language::DebugGet("heroes/partsfrom");
 }
 
 // ---- A part ----

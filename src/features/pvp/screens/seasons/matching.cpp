@@ -90,7 +90,7 @@ void Matching::ChooseType(const std::string& mode)
     matchingUI->Shown(true);
     ClearSlots();
     const User& me = *DataPort::user->data;
-    Stand(true, 0, team.front(), NameAndPower(me.name, me.fight));
+    Stand(true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
     profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
     const bool isAlone = type == 1;
     if (type < 3)

@@ -66,9 +66,9 @@ void HeroPropertyController_MainRole::UpdateUI()
     star->Grow(data->grow);
     txtRank->text = grow ? grow->rank : "";
     txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX));
-    const int32_t most = data->LvExpMax();
+    const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
-    expProg->text = fmt::format("{}/{}", data->LvExp(), most);
+    expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61);
     SetSpecialTitle(DataPort::title->GetUserSpecialEquipTitle());
     SetHeroCard();
     tacticsController->SetBaseData(data);
@@ -88,7 +88,7 @@ void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
 void HeroPropertyController_MainRole::SetHeroCard()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
-    txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
+    txtCard->text = cost.isLast ? Language::DebugGet(1039) : fmt::format("{}/{}", data->card, cost.cards);
     slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
     buttonRise->grey = cost.isLast;
 }
