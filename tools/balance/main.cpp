@@ -3,10 +3,13 @@
 //
 //     build/daily/balance                    # all of tools/balance/fights.txt
 //     build/daily/balance fights.txt 8       # another list, and 8 seeds instead of 4
+//     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/player.h"
 #include "core/game/gamesetting.h"
 #include "data/records/pet.h"
@@ -15,6 +18,7 @@
 
 #include <fcntl.h>
 #include <fstream>
+#include <iomanip>
 #include <iostream>
 #include <sys/wait.h>
 #include <thread>
@@ -43,15 +47,31 @@ float Life(const List& fighters)
     return all > 0 ? now / all : 0;
 }
 
+/// Whether a heavy blow, which shows before it lands, is about to strike the hero.
+bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
+{
+    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
+        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
+        if (!move || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
+            return false;
+        return std::ranges::any_of(move->hits, [&move](const M::Hit& hit) {
+            const int32_t left = hit.activeFramesBegin - move->currentFrame;
+            return hit.hitStrength != M::Enums::HitStrengh::Weak && left > 0 && left < 8;
+        });
+    });
+}
+
 /// The hero that the player steers fights by itself, and each that follows it.
-Result Play(const std::string& line, int32_t seed)
+Result Play(const std::string& line, int32_t seed, bool rolls)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
     std::istringstream words(line);
     for (std::string part; std::getline(words, part, '|');) {
         std::istringstream step(part);
-        const std::vector<std::string> said { std::istream_iterator<std::string>(step), {} };
+        std::vector<std::string> said;
+        for (std::string word; step >> std::quoted(word);)
+            said.push_back(word);
         run.Do(said);
         if (said.at(0) == "player") {
             run.Do({ "seed", std::to_string(seed) });
@@ -65,12 +85,14 @@ Result Play(const std::string& line, int32_t seed)
         const InGameManager& battle = *InGameManager::I();
         if (battle.player && battle.player->IsUseInput)
             battle.player->OpenAutoAI(true);
+        if (battle.player && rolls)
+            battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player, battle));
         result.life = Life(battle.players);
         for (const auto& enemy : battle.enemyList)
             if (enemy)
                 taken[enemy.Get()] = std::max(taken[enemy.Get()], enemy->LifePoints() - enemy->CurrentLifePoints());
         result.seconds = battle.GameRunTime;
-        run.TheClient().Pass(0.2, 1 / 30.0);
+        run.TheClient().Pass(rolls ? 0.1 : 0.2, 1 / 30.0);
     }
     for (const auto& [enemy, damage] : taken)
         result.damage += damage;
@@ -80,7 +102,7 @@ Result Play(const std::string& line, int32_t seed)
 }
 
 /// Plays it in a process of its own, since a process fights one battle at a time. Returns the end of the pipe that the result comes from.
-int Begin(const std::string& line, int32_t seed)
+int Begin(const std::string& line, int32_t seed, bool rolls)
 {
     int ends[2];
     if (pipe(ends) != 0)
@@ -89,7 +111,7 @@ int Begin(const std::string& line, int32_t seed)
         dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
         Result result;
         try {
-            result = Play(line, seed);
+            result = Play(line, seed, rolls);
         } catch (const std::exception& error) {
             if (seed == 1) // the others end alike
                 fmt::print(stderr, "{}: {}\n", line, error.what());
@@ -125,6 +147,7 @@ int main(int count, char** words)
 {
     const std::string file = count > 1 ? words[1] : "tools/balance/fights.txt";
     const int32_t seeds = count > 2 ? std::atoi(words[2]) : 4;
+    const bool rolls = count > 3 && words[3] == std::string_view("roll");
     std::ifstream list(file);
     if (!list) {
         fmt::print(stderr, "there is no list {}\n", file);
@@ -157,7 +180,7 @@ int main(int count, char** words)
         for (int32_t seed = 1; seed <= seeds; ++seed) {
             if (running.size() >= std::max(1u, std::thread::hardware_concurrency()))
                 finish();
-            running.push_back({ line, Begin(lines[line], seed) });
+            running.push_back({ line, Begin(lines[line], seed, rolls) });
         }
     }
     while (!running.empty())

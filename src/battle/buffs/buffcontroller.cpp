@@ -156,6 +156,8 @@ void BuffController::Update()
 {
     Tell([this](BaseBuff& buff) {
         const bool isDead = owner->IsDied() && (!buff.strictDead || !owner->object->ActiveInScene());
+        if (isDead) // whoever comes back soon has it again
+            lastAdded_.erase(buff.id);
         if (!buff.Update() || isDead)
             RemoveBuff(buff.shared_from_this());
     });

@@ -26,8 +26,6 @@ private:
     void PlaySounds();
     void Fly(float seconds);
     void Steer(float seconds);
-    /// What it strikes with, now and on the way of this step.
-    void Touch(Battle::Touches& touches) const;
     std::vector<bodies::Solid> Volumes() const;
     bool IsInObstacle() const;
     void Strike(float seconds);

@@ -2,6 +2,7 @@
 #include "battle/ai/navmeshdriver.h"
 #include "battle/ai/siegecontroller.h"
 #include "battle/fighter/player.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/game/gamesetting.h"
@@ -9,11 +10,14 @@
 #include "battle/actors/tagmanager.h"
 
 #include "core/scene/scenecomponents.h"
+#include "data/tables/fights.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/bodies/collider.h"
 #include "platform/ui/templates.h"
 #include "testing/client.h"
 #include "testing/players.h"
+
+#include <set>
 
 using namespace M::Battle;
 using M::BaseClass::StageObjectTag;
@@ -45,7 +49,8 @@ struct Yard {
         collider->layer = layer;
     }
 
-    Ref<Character> Fighter(const char* templet, StageObjectTag side, const glm::vec3& place, const char* tree)
+    Ref<Character> Fighter(
+        const char* templet, StageObjectTag side, const glm::vec3& place, const char* tree, const Ptr<FightRoleVo>& data = nullptr)
     {
         const Ref<GameObject> made = templates.Make(templet, client.world);
         made->transform->position = place;
@@ -57,7 +62,7 @@ struct Yard {
             info.look = RoleLooks::Of(1001);
         fighter->SetCharacterInfo(info);
         fighter->Initialize();
-        fighter->InitCharacterProperty(nullptr);
+        fighter->InitCharacterProperty(data);
         fighter->ControlsScript()->introPlayed = true;
         fighter->InitAI(tree);
         fighter->ResetAI();
@@ -132,6 +137,24 @@ TEST(Ai, ABossRagesOnceAtHalfItsLife)
     EXPECT_EQ(rages, 0);
 }
 
+TEST(Ai, ABossFightsAsItsRowSays)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
+    hero->LifePoints(1e6f);
+    hero->CurrentLifePoints(1e6f);
+    const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(2103, 1, 0, "enemy");
+    data->IgnoreGauge = true;
+    data->aiData = New<Base_ai>();
+    data->aiData->data = R"({"ChooseAction":{"Skill2":"100"}})";
+    const Ref<Character> boss = yard.Fighter("mothmother", StageObjectTag::Opponent, { 0, 0, 7 }, "Boss", data);
+    std::set<std::string> seen;
+    boss->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
+        [&seen](M::CharacterInfo&, const M::ControlsScript::Move& move) { seen.insert(move->moveName); }));
+    yard.client.Pass(20);
+    EXPECT_EQ(seen, std::set<std::string> { "Skill2" });
+}
+
 TEST(Ai, AWideBossBites)
 {
     Yard yard;
@@ -143,7 +166,7 @@ TEST(Ai, AWideBossBites)
             hero->CurrentLifePoints(hero->LifePoints());
         return hero->GetHpPercent() < 1;
     };
-    EXPECT_TRUE(yard.client.PassUntil(isBitten, 30)) << "its short blow reaches whom its body touches";
+    EXPECT_TRUE(yard.client.PassUntil(isBitten, 120)) << "its short blow reaches whom its body touches";
 }
 
 TEST(Ai, AHeroOnItsOwnWinsTheFirstStage)

@@ -98,7 +98,6 @@ void LowerShield(NumberedBuff& buff)
         Effect::EffectManager::I()->DestroyEffect(shown);
 }
 
-/// Much damage in a short time raises a shield.
 /// Something falls from its fighter whenever it has lost so much more of its life.
 void Drop(NumberedBuff& buff)
 {
@@ -122,6 +121,7 @@ void Drop(NumberedBuff& buff)
         Battle::DropManager::I()->DropCreateByBuffId(owner, buff.GetValue<int32_t>("id"));
 }
 
+/// Much damage in a short time raises a shield.
 void CountLosses(NumberedBuff& buff, const Blow& blow)
 {
     if (blow.isDied)

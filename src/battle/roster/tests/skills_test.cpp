@@ -8,6 +8,7 @@
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
+#include "presentation/effects/effectmanager.h"
 
 using namespace M;
 using BaseClass::StageObjectTag;
@@ -187,4 +188,37 @@ TEST_F(HeroSkillsTest, EachMealHeals)
         client.Pass(0.1);
         EXPECT_GT(eater->CurrentLifePoints(), before + much / 10);
     }
+}
+
+/// Some passives put something on whom their fighter strikes. Each shows there, so that players know why it is slow, poisoned or weak.
+TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
+{
+    Effect::EffectManager::CreateInstance();
+    const auto own = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    const auto enemy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+    for (const int32_t id : { 100021, 100041, 100331 }) {
+        const Ptr<Buff::BaseBuff> passive = own->buff->CreateBuff(Buff::SourceType::Passive, User_skill_buff(1, id));
+        passive->probability = 1;
+        own->buff->AddBuff(passive, passive->id);
+        Hit blow;
+        own->buff->AfterHitUpdate(*own, *enemy, blow, false, 10);
+        client.Pass(0.1);
+        const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([id](const Buff::BaseBuff& buff) { return buff.id == id; });
+        EXPECT_TRUE(given && given->currentUpdateEffect) << id;
+    }
+}
+
+TEST_F(HeroSkillsTest, PassivesComeBackWithTheirFighter)
+{
+    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy");
+    data->passiveBuffs = { New<User_skill_buff>(1, 100371) }; // it acts every fifteen seconds
+    const auto fighter = Make("raider", data, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    const int32_t kind = data->passiveBuffs.front()->Type();
+    EXPECT_TRUE(fighter->buff->ExistsBuff(kind));
+    fighter->IsDied(true);
+    client.Pass(0.1);
+    EXPECT_FALSE(fighter->buff->ExistsBuff(kind));
+    fighter->ResetData();
+    client.Pass(0.1);
+    EXPECT_TRUE(fighter->buff->ExistsBuff(kind));
 }
