@@ -139,23 +139,31 @@ void Run::Settle()
     TheClient().Pass(0.1);
 }
 
+std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
+{
+    std::vector<std::string> meant { text };
+    if (!settings.language.empty())
+        std::ranges::copy(TheClient().world.Get<text::Terms>().Translations(text), std::back_inserter(meant));
+    std::vector<Ref<Label>> labels = TheUi().object->FindAll<Label>();
+    std::erase_if(labels, [&](const Ref<Label>& label) { return std::ranges::find(meant, std::string(label->text)) == meant.end(); });
+    return labels;
+}
+
 Ref<Label> Run::FindText(const std::string& text)
 {
-    const std::string translated = settings.language.empty() ? text : TheClient().world.Get<text::Terms>().Translated(text);
-    for (const Ref<Label>& label : TheUi().object->FindAll<Label>())
-        if (label->text == text || label->text == translated)
-            return label;
-    return nullptr;
+    const auto labels = FindTexts(text);
+    return labels.empty() ? nullptr : labels.front();
 }
 
 void Run::Click(const std::string& id)
 {
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
-    for (int tries = 80;; --tries) {
+    constexpr int patience = 40; // tries for the first of several labels, which may only be covered for a moment
+    for (int tries = 2 * patience;; --tries) {
         TheClient().Pass(0.12);
         try {
-            const Ref<Label> label = FindText(id); // one of many alike is clicked by what it says
-            return label ? TheUi().Click(*label) : TheUi().Click(id);
+            const auto labels = FindTexts(id); // one of many alike is clicked by what it says
+            return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, patience - tries)) % labels.size()]);
         } catch (const std::exception&) {
             if (tries == 0)
                 throw;

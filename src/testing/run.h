@@ -36,6 +36,8 @@ public:
     void Click(const std::string& id);
     /// Whether a label shows that text, or its translation.
     Ref<Label> FindText(const std::string& text);
+    /// All labels that do.
+    std::vector<Ref<Label>> FindTexts(const std::string& text);
     /// A list of the views that are shown, for messages.
     std::string Shown();
     /// Draws what is shown now. Needs a tour that may draw pictures, since others have plain fonts.

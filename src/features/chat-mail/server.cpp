@@ -16,15 +16,11 @@ const server::Greeting headline([](Player&, json::object& reply) {
     for (json::value& note : reply["user_note"].as_array()) {
         note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
         note.as_object()["content"]
-            = server::Say({ "the harbour sells lamp oil for half the price until dawn.", "天亮之前，港口灯油半价出售。" });
+            = server::Say({ "the guilds fight for a city each evening at eight.", "每晚八点，各公会争夺一座城池。" });
     }
 });
 
-/// Horns are sold where the other goods of the market are.
 const server::Share horns("social.horns", [](Player& player) {
-    player.Add("way_shop",
-        { { "id", 43 }, { "type", 1 }, { "award", "i_1043" }, { "price", 20 }, { "payType", "spar" }, { "buylv", 1 }, { "hot", 0 },
-            { "isShow", 1 } });
     if (player.IsKnown() && !player.IsResident())
         player.Give("i_1043:2");
 });

@@ -36,14 +36,14 @@ const std::string& Terms::FindIn(std::string_view wanted, std::string_view term)
     return Exactly("en", term);
 }
 
-std::string Terms::Translated(std::string_view english) const
+std::vector<std::string> Terms::Translations(std::string_view english) const
 {
-    const auto texts = languages_.find("en");
-    if (texts != languages_.end())
+    std::vector<std::string> translations;
+    if (const auto texts = languages_.find("en"); texts != languages_.end())
         for (const auto& [term, text] : texts->second)
             if (text == english)
-                return Find(term);
-    return std::string(english);
+                translations.push_back(Find(term));
+    return translations;
 }
 
 const std::string& Terms::Exactly(std::string_view wanted, std::string_view term) const

@@ -24,8 +24,8 @@ public:
     const std::string& Find(std::string_view term) const;
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 
-    /// A text of the English ones in the current language; itself when it is none of them.
-    std::string Translated(std::string_view english) const;
+    /// What an English text can read in the current language: several terms may have the same one.
+    std::vector<std::string> Translations(std::string_view english) const;
 
     std::string language = "en";
     /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.

@@ -67,21 +67,27 @@ bool IsOpen(Player& player, const Base_mission_lively& box, std::string_view sta
     return status != "1" && player.Has("lively") >= box.lively;
 }
 
-/// Sends what was done yesterday but not claimed, and the boxes that were reached. Being lively counts only on its day.
-void SendYesterday(Player& player)
+/// The awards of missions that are done but not claimed. Being lively counts only on its day.
+std::string AwardsOfMissions(Player& player)
 {
-    std::string prizes;
-    for (const json::value& mission : player.Rows("user_mission_daily"))
-        if (const auto row = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
-            row && mission.at("status") == Complete)
-            for (const std::string& award : values::Split(ForCareer(player, row->award)))
-                if (!award.starts_with("lively:"))
-                    Append(prizes, award);
+    std::string awards;
+    for (const json::value& mission : player.Rows("user_mission_daily")) {
+        const auto row = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
+        for (const std::string& award : values::Split(row && mission.at("status") == Complete ? ForCareer(player, row->award) : ""))
+            if (!award.starts_with("lively:"))
+                Append(awards, award);
+    }
+    return awards;
+}
+
+std::string AwardsOfBoxes(Player& player)
+{
+    std::string awards;
     const std::vector<std::string> boxes = values::Split(player.Rows("user_mission_box").at(0).at("status").as_string());
     for (size_t i = 0; i < std::min(boxes.size(), Boxes().size()); ++i)
         if (IsOpen(player, *Boxes()[i], boxes[i]))
-            Append(prizes, ForCareer(player, Boxes()[i]->award));
-    server::SendUnclaimed(player, server::Say({ "Daily missions", "日常任务" }), prizes);
+            Append(awards, ForCareer(player, Boxes()[i]->award));
+    return awards;
 }
 
 /// Offers what the player could have had yesterday, for three days.
@@ -112,7 +118,9 @@ const server::Share share("daily missions", [](Player& player) {
 const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;
-    SendYesterday(player);
+    std::string unclaimed = AwardsOfMissions(player);
+    Append(unclaimed, AwardsOfBoxes(player));
+    server::SendUnclaimed(player, server::Say({ "Daily missions", "日常任务" }), unclaimed);
     OfferMissed(player);
     BeginDay(player);
 });

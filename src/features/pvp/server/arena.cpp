@@ -62,7 +62,10 @@ json::object& Standing(Player& player)
     return mine;
 }
 
-const server::Share arena("arena", [](Player& player) { Standing(player); });
+const server::Share arena("arena", [](Player& player) {
+    Standing(player);
+    player.Notes("arena")["paid"] = player.DayZero();
+});
 
 /// Whoever can't enter yet has a place, too, but isn't paid for it.
 bool IsOpenFor(Player& player)

@@ -458,11 +458,20 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
-/// A team that isn't complete finds nobody.
+/// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
-    if (isFightRoom && M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0) == GuildId())
-        TakeCall("backClose");
+    if (!isFightRoom || isStarting_)
+        return;
+    const auto isOurs
+        = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERGUILDID, 0) == GuildId(); };
+    if (isOurs(player))
+        return TakeCall("backClose");
+    if (!rooms.IsMaster() || !std::ranges::all_of(rooms.Members(), isOurs))
+        return;
+    const bool isOwnRoom = M_Utility::GetNetRoomProperties("C3", 0) == GuildId();
+    const int32_t owner = M_Utility::GetNetRoomProperties(isOwnRoom ? "C0" : "C1", 0);
+    M_Utility::SetNetRoomProperties({ { "C0", owner }, { "C1", 0 }, { "C3", GuildId() } });
 }
 
 void GuildFightMatching::OnRoomJoined()

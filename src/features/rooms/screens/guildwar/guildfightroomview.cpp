@@ -168,10 +168,12 @@ void GuildFightRoomView::OnRoomJoined()
 
 // ---- For the team in a room ----
 
-/// Only who leads the room starts the search; anybody may end it.
+/// Only who leads the room starts the search; anybody of the guild may end it.
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
-    if (tip == "startPiPei" && rooms.Caller() && rooms.Caller() != rooms.Master())
+    const Ptr<room::Player>& from = rooms.Caller();
+    const bool isOfOthers = from && M_Utility::GetNetPlayerProperties(from, Const::NETPLAYERGUILDID, 0) != Me().gid;
+    if (isOfOthers || (tip == "startPiPei" && from && from != rooms.Master()))
         return;
     if (const Ref<GuildFightMatching> team = Team())
         team->TakeCall(tip);

@@ -211,7 +211,6 @@ void TeamBossRoomView::OnRoomJoined()
 {
     _PlayerCount = 0;
     ShowInside(true);
-    btnRobots->Shown(!rooms.IsOffline());
     Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
         page.callFriend->SetData(page.vo->vo, reply);
     });
@@ -261,6 +260,7 @@ void TeamBossRoomView::OnAfterFrame()
     const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
     if (rooms.Members().size() != _PlayerCount || changed != Changetime) {
         btnTellAll->Shown(rooms.IsMaster());
+        btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
         _RoomInfoView->UpdataMatchPanel();
         _PlayerCount = rooms.Members().size();
         Changetime = changed;
