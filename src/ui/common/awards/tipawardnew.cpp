@@ -41,16 +41,16 @@ const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data();
 /// The lights grow with it, around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
-    constexpr float usual = 80, top = 4;
+    constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines
     const float middle = top + size / 2, by = size / usual;
     const auto around = [&](Widget& light, float length) {
         light.w = light.h = length * by;
         light.y = middle - length * by / 2;
     };
     cell->w = cell->h = size;
-    w = size + 48;
+    w = std::max(size + 48, longName);
     h = size + 46;
-    txtName->w = size + 30;
+    txtName->w = w - 2;
     around(*rays, 196);
     around(*flash, 156);
     around(*sparks, 40);
