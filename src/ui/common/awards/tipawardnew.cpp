@@ -135,7 +135,7 @@ void TipAwardNew::Add(const std::string& awards)
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
-    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : count <= 15 ? 5 : 8), rows = (count + columns - 1) / columns;
+    const int32_t columns = std::clamp(count, 1, count > 7 && count <= 15 ? 5 : 7), rows = (count + columns - 1) / columns;
     for (const auto& cell : tipAwardNewCells)
         cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
     const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);
