@@ -42,15 +42,15 @@ const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data();
 void TipAwardNewCell::SetSize(float size)
 {
     constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines
-    const float middle = top + size / 2, by = size / usual;
+    const float middle = top + size / 2, by = size / usual, width = std::max(size + 48, longName);
     const auto around = [&](Widget& light, float length) {
         light.w = light.h = length * by;
         light.y = middle - length * by / 2;
     };
     cell->w = cell->h = size;
-    w = std::max(size + 48, longName);
+    w = width;
     h = size + 46;
-    txtName->w = w - 2;
+    txtName->w = width - 2;
     around(*rays, 196);
     around(*flash, 156);
     around(*sparks, 40);
