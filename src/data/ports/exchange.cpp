@@ -86,14 +86,11 @@ Ptr<Base_shop> Port_Exchange::GetBuyShopID(int32_t sid) const
     return First(listBaseShop, [&](const Base_shop& row) { return row.id == sid; });
 }
 
+/// Made anew each time: what the player owns and the role in play, for whom the costumes are, may have changed.
 const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 {
-    // An empty page may have been asked for before the rows came.
-    Items& items = CommonItems[page];
-    if (items.empty())
-        items = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
-            &ExchangeItemData::SetCommon);
-    return items;
+    return CommonItems[page] = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
+               &ExchangeItemData::SetCommon);
 }
 
 const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)

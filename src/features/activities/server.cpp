@@ -26,8 +26,8 @@ void AddMaids(Player& player)
 }
 
 const server::Share activities("activities", [](Player& player) {
-    player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 60 } });
-    player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 240 } });
+    player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 0 } });
+    player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 0 } });
     player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "3,3,3" }, { "lastTime", 0 } };
     if (!player.IsKnown())
         return;

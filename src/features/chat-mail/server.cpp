@@ -20,11 +20,7 @@ const server::Greeting headline([](Player&, json::object& reply) {
     }
 });
 
-/// Horns are sold where the other goods of the market are.
 const server::Share horns("social.horns", [](Player& player) {
-    player.Add("way_shop",
-        { { "id", 43 }, { "type", 1 }, { "award", "i_1043" }, { "price", 20 }, { "payType", "spar" }, { "buylv", 1 }, { "hot", 0 },
-            { "isShow", 1 } });
     if (player.IsKnown() && !player.IsResident())
         player.Give("i_1043:2");
 });

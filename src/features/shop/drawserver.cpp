@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
@@ -39,6 +39,12 @@ const server::Share draws("draws", [](Player& player) {
         { "tenequip_get", "i_1012:24" } };
     if (!player.IsKnown())
         player.Give("i_719001:1"); // for the first chest
+});
+
+/// Earlier versions promised a free draw of equipment, whose red dot never went out.
+const server::Greeting noFreeEquipment([](Player& player, json::object& reply) {
+    player.Record("user_box")["equipOneET"] = never;
+    reply["user_box"] = player.Record("user_box");
 });
 
 /// What a chest gives, as often as its preview says.
@@ -206,8 +212,9 @@ const server::Answers answers {
     { "Box.pump",
         [](Player& player, const json::object& params) -> json::object {
             const auto type = params.at("type").to_number<int64_t>();
-            const auto count = params.at("num").to_number<int64_t>();
-            json::object reply = type > 10 ? OpenChest(player, type) : DrawForTickets(player, type, count);
+            const bool isChest = type > 10;
+            const int64_t count = isChest ? 10 : params.at("num").to_number<int64_t>();
+            json::object reply = isChest ? OpenChest(player, type) : DrawForTickets(player, type, count);
             AddScore(player, count);
             return reply;
         } },

@@ -154,28 +154,31 @@ json::object Exchange(Player& player, const json::object& params)
 
 // ---- Packs ----
 
-/// Without a cost a pack is paid in real money.
+/// Without a cost a pack is paid in real money, and has pearls besides its awards.
 struct Pack {
     server::Words name;
     const char *cost, *awards;
+    int32_t spar;
     server::Price price, before;
 };
 const std::array<Pack, 4> packs {
-    Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20,spar:200", { 2.99, 18 }, { 9.99, 68 } },
-    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:5,i_1022:20,gold:100000", { 2.99, 18 }, { 9.99, 68 } },
-    Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5,spar:120", { 4.99, 30 }, { 15.99, 108 } },
-    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:30,i_1401:20,gold:80000", { 4.99, 30 }, { 15.99, 108 } },
+    Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20", 200, { 2.99, 18 }, { 9.99, 68 } },
+    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:5,i_1022:20,gold:100000", 0, { 2.99, 18 }, { 9.99, 68 } },
+    Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5", 120, { 4.99, 30 }, { 15.99, 108 } },
+    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:30,i_1401:20,gold:80000", 0, { 4.99, 30 }, { 15.99, 108 } },
 };
 constexpr size_t packsAtOnce = 2;
 constexpr int64_t packSeconds = 3 * 86'400;
+
+bool IsForMoney(const Pack& pack) { return std::string_view(pack.cost).empty(); }
 
 json::object RowOf(Player& player, int64_t gid, int64_t end)
 {
     const Pack& pack = packs.at(size_t(gid - 1));
     const std::string name = server::Say(pack.name);
-    const bool isForMoney = std::string_view(pack.cost).empty();
+    const bool isForMoney = IsForMoney(pack);
     json::object row { { "uid", player.Uid() }, { "title", name }, { "name", name }, { "statue", 0 }, { "sort", gid }, { "timeEnd", end },
-        { "awards", pack.awards }, { "gid", gid }, { "pic", std::to_string(1 + (gid - 1) % 2) }, { "spar", isForMoney ? 200 : 0 },
+        { "awards", pack.awards }, { "gid", gid }, { "pic", std::to_string(1 + (gid - 1) % 2) }, { "spar", pack.spar },
         { "ggid", 30 + gid }, { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", fmt::format("gift.{}", gid) },
         { "cost", pack.cost }, { "payType", isForMoney ? 0 : 1 } };
     pack.price.Write(row);
@@ -214,13 +217,14 @@ json::array Packs(Player& player)
 json::object BuyPack(Player& player, const json::object& params, bool isForMoney)
 {
     const auto gid = params.at("gid").to_number<int64_t>();
-    const json::object pack = player.Row("user_charge_gift", gid, "gid");
-    const bool isPaidInMoney = pack.at("payType").to_number<int64_t>() == 0;
-    if (isPaidInMoney != isForMoney || pack.at("timeEnd").to_number<int64_t>() <= player.Now())
+    const int64_t end = player.Row("user_charge_gift", gid, "gid").at("timeEnd").to_number<int64_t>();
+    const Pack& pack = packs.at(size_t(gid - 1));
+    if (IsForMoney(pack) != isForMoney || end <= player.Now())
         throw server::Refusal("This offer has ended.");
-    if (!isForMoney)
-        player.Take(pack.at("cost").as_string());
-    const std::string awards = player.Give(pack.at("awards").as_string());
+    player.Take(pack.cost);
+    const std::string awards = player.Give(isForMoney ? fmt::format("spar:{},{}", pack.spar, pack.awards) : pack.awards);
+    if (isForMoney)
+        server::CountPurchase(player, pack.price, pack.spar);
     player.Remove("user_charge_gift", gid, "gid");
     return { { "awardsRGift", awards }, { "giftBuySuccess", 1 }, { "user_charge_gift", Packs(player) } };
 }

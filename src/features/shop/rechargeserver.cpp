@@ -15,6 +15,7 @@ using server::Player;
 
 constexpr int64_t day = 86'400, monthDays = 30;
 constexpr const char *monthDaily = "spar:100,action:60", *extremeDaily = "spar:60,i_1218:2", *extremeFirst = "spar:980,i_1219:10";
+constexpr int32_t monthFirst = 300;
 constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
 
 enum Kind : int64_t { MonthCard = 0, Pearls = 1, ExtremeCard = 4, Starter = 5 };
@@ -33,7 +34,7 @@ const std::array<Offer, 9> offers {
     Offer { Pearls, { "A captain's chest", "船长宝箱" }, {}, { 49.99, 328 }, 3280, 3280, 560 },
     Offer { Pearls, { "A ship's hold", "满舱珍珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
     Offer { MonthCard, { "Monthly lantern", "月灯" },
-        { "It burns for 30 days, and each day it brings something.", "燃烧30天，每天都有收获。" }, { 4.99, 30 }, 300, 0, 0 },
+        { "It burns for 30 days, and each day it brings something.", "燃烧30天，每天都有收获。" }, { 4.99, 30 }, monthFirst, 0, 0 },
     Offer { ExtremeCard, { "Everlasting lantern", "长明灯" }, { "It never goes out.", "永不熄灭。" }, { 14.99, 98 }, 980, 0, 0 },
     Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
 };
@@ -109,8 +110,8 @@ const server::Daily cards("recharge", [](Player& player) {
     player.Record("user_vip")["dailyGet"] = false;
 });
 
-/// Counts a purchase. Returns the pearls that come on top of it.
-int64_t Count(Player& player, const json::object& offer)
+/// Marks an offer as bought. Returns the pearls that come on top of it.
+int64_t Mark(Player& player, const json::object& offer)
 {
     const auto place = static_cast<size_t>(offer.at("sort").to_number<int64_t>()) - 1;
     json::object& user = player.Record("user");
@@ -118,7 +119,6 @@ int64_t Count(Player& player, const json::object& offer)
     bought.resize(std::max(bought.size(), place + 1), "0");
     const bool isFirst = std::exchange(bought[place], std::to_string(values::ParseInt(bought[place]) + 1)) == "0";
     user["chargenum"] = values::Join(bought);
-    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(offers.at(place).price.dollars));
     const std::string first(offer.at("firtPrize").as_string());
     return isFirst && !first.empty() ? values::ParseInt(first) : offer.at("prize").to_number<int64_t>();
 }
@@ -131,7 +131,7 @@ json::object Credit(Player& player, int64_t id)
     json::object& card = player.Record("user_charge_card");
     if (type == ExtremeCard && card["isBuyExtreme"] == true)
         throw server::Refusal("This lantern burns already.");
-    const int64_t extra = Count(player, offer);
+    const int64_t extra = Mark(player, offer);
     std::string awards = fmt::format("spar:{}", spar + extra);
     if (type == MonthCard) {
         player.Notes("cards")["end"] = player.DayZero() + (DaysLeft(player) + monthDays) * day;
@@ -146,18 +146,15 @@ json::object Credit(Player& player, int64_t id)
         awards = extremeFirst;
     }
     awards = player.Give(awards);
-    player.Did("recharge", spar);
-    json::object& user = player.Record("user");
-    user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
-    user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));
+    server::CountPurchase(player, offers.at(size_t(offer.at("sort").to_number<int64_t>()) - 1).price, spar);
     return { { "addWards", awards } };
 }
 
 json::object Cards(Player& player)
 {
     const json::object& card = player.Record("user_charge_card");
-    const bool isOwned = card.at("isBuyExtreme") == true;
-    return { { "firstaward", "" }, { "dailyaward", monthDaily }, { "showbuybt", card.at("daysNum") == 0 },
+    const bool isOwned = card.at("isBuyExtreme") == true, isLit = card.at("daysNum") != 0;
+    return { { "firstaward", isLit ? "" : fmt::format("spar:{}", monthFirst) }, { "dailyaward", monthDaily }, { "showbuybt", !isLit },
         { "firstExtremAward", isOwned ? "" : extremeFirst }, { "dailyExtremAward", extremeDaily } };
 }
 
@@ -242,4 +239,13 @@ const server::Answers answers {
         } },
 };
 
+}
+
+void server::CountPurchase(Player& player, const Price& price, int64_t spar)
+{
+    json::object& user = player.Record("user");
+    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(price.dollars));
+    user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
+    user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));
+    player.Did("recharge", spar);
 }

@@ -4,43 +4,68 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <span>
+
 namespace {
 
 using server::Player;
 
-json::object Goods(int32_t id, int32_t type, const char* award, int32_t price, const char* payType, int32_t hot)
+// ---- Goods that are always for sale ----
+
+struct Goods {
+    enum Kind : int64_t { Ordinary = 1, Costume = 2, Mount = 3 };
+
+    int64_t id;
+    Kind kind;
+    std::string_view award;
+    int64_t price;
+    bool isHot = false;
+};
+constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1000", 10, true }, { 2, Goods::Ordinary, "i_1303", 40, true },
+    { 3, Goods::Costume, "d_101", 60, true }, { 4, Goods::Costume, "d_102", 60 }, { 5, Goods::Ordinary, "i_1045", 5, true },
+    { 6, Goods::Ordinary, "i_1044", 100 }, { 7, Goods::Ordinary, "i_1218", 20, true }, { 8, Goods::Ordinary, "i_1219", 80, true },
+    { 9, Goods::Ordinary, "i_2191", 12 }, { 10, Goods::Ordinary, "i_1220", 15 }, { 11, Goods::Ordinary, "i_719001", 170 },
+    { 12, Goods::Ordinary, "i_719002", 450 }, { 13, Goods::Ordinary, "i_719003", 900 }, { 14, Goods::Mount, "r_31", 200, true },
+    { 15, Goods::Mount, "r_41", 400 }, { 16, Goods::Mount, "r_51", 900 }, { 17, Goods::Costume, "d_111", 120 },
+    { 18, Goods::Costume, "d_112", 120 }, { 19, Goods::Costume, "d_201", 120 }, { 20, Goods::Costume, "d_202", 120 },
+    { 43, Goods::Ordinary, "i_1043", 20 } };
+constexpr std::array<Goods, 7> ranking { Goods { 1, Goods::Ordinary, "i_1219", 60, true }, { 2, Goods::Ordinary, "pf_1008", 20, true },
+    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 8 }, { 5, Goods::Ordinary, "i_1004", 25 },
+    { 6, Goods::Ordinary, "i_1305", 40 }, { 7, Goods::Ordinary, "i_719003", 700 } };
+
+json::array RowsOf(std::span<const Goods> all, std::string_view payType)
 {
-    return { { "id", id }, { "type", type }, { "award", award }, { "price", price }, { "payType", payType }, { "buylv", 1 }, { "hot", hot },
-        { "isShow", 1 } };
+    json::array rows;
+    for (const Goods& goods : all)
+        rows.push_back({ { "id", goods.id }, { "type", int64_t(goods.kind) }, { "award", goods.award }, { "price", goods.price },
+            { "payType", payType }, { "buylv", 1 }, { "hot", goods.isHot ? 1 : 0 }, { "isShow", 1 } });
+    return rows;
 }
 
-const server::Share shop("shop", [](Player& player) {
-    player.Rows("way_shop") = { Goods(1, 1, "i_1000", 10, "spar", 1), Goods(2, 1, "i_1303", 40, "spar", 1),
-        Goods(3, 2, "d_101", 60, "spar", 1), Goods(4, 2, "d_102", 60, "spar", 0), Goods(5, 1, "i_1045", 5, "spar", 1),
-        Goods(6, 1, "i_1044", 100, "spar", 0), Goods(7, 1, "i_1218", 20, "spar", 1), Goods(8, 1, "i_1219", 80, "spar", 1),
-        Goods(9, 1, "i_2191", 12, "spar", 0), Goods(10, 1, "i_1220", 15, "spar", 0), Goods(11, 1, "i_719001", 170, "spar", 0),
-        Goods(12, 1, "i_719002", 450, "spar", 0), Goods(13, 1, "i_719003", 900, "spar", 0), Goods(14, 3, "r_31", 200, "spar", 1),
-        Goods(15, 3, "r_41", 400, "spar", 0), Goods(16, 3, "r_51", 900, "spar", 0), Goods(17, 2, "d_111", 120, "spar", 0),
-        Goods(18, 2, "d_112", 120, "spar", 0), Goods(19, 2, "d_201", 120, "spar", 0), Goods(20, 2, "d_202", 120, "spar", 0) };
-    player.Rows("way_matching_shop") = { Goods(1, 1, "i_1219", 60, "rankingIcon", 1), Goods(2, 1, "pf_1008", 20, "rankingIcon", 1),
-        Goods(3, 1, "pf_1013", 20, "rankingIcon", 0), Goods(4, 1, "i_1062", 8, "rankingIcon", 0),
-        Goods(5, 1, "i_1004", 25, "rankingIcon", 0), Goods(6, 1, "i_1305", 40, "rankingIcon", 0),
-        Goods(7, 1, "i_719003", 700, "rankingIcon", 0) };
-    const json::array times { "09:00", "12:00", "15:00", "18:00", "21:00" };
+const Goods& Find(std::span<const Goods> all, const json::value& id)
+{
+    const auto found = std::ranges::find(all, id.to_number<int64_t>(), &Goods::id);
+    if (found == all.end())
+        throw server::Refusal("That isn't for sale.");
+    return *found;
+}
+
+const server::Greeting goods([](Player&, json::object& reply) {
+    reply["way_shop"] = RowsOf(market, "spar");
+    reply["way_matching_shop"] = RowsOf(ranking, "rankingIcon");
     for (const char* key : { "shop_SilverRefresh", "shop_LadderRefresh", "shop_GuildRefresh" })
-        player.Rows(key) = times;
+        reply[key] = { "09:00", "12:00", "15:00", "18:00", "21:00" };
 });
 
 /// So many of one row of the general shop.
 json::object Buy(Player& player, const json::object& params)
 {
-    const json::object& goods = player.Row("way_shop", params.at("iid").to_number<int64_t>());
+    const Goods& goods = Find(market, params.at("iid"));
     const int64_t count = params.at("num").to_number<int64_t>();
     if (count < 1 || count > 99)
         throw server::Refusal("One can buy 1 to 99 at once.");
-    const std::string award(goods.at("award").as_string()), currency(goods.at("payType").as_string());
-    player.Take(fmt::format("{}:{}", currency, goods.at("price").to_number<int64_t>() * count));
-    return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
+    player.Take(fmt::format("spar:{}", goods.price * count));
+    return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }
 
 // ---- Shops whose goods change ----
@@ -174,16 +199,13 @@ json::object RefuseGroup(Player& player, const Shelf& shelf, const json::object&
 json::object BuyFromShop(Player& player, const json::object& params)
 {
     if (params.at("type").to_number<int64_t>() == 0) {
-        constexpr int64_t ordinary = 1; // costumes and mounts are bought once
-        const json::object& goods = player.Row("way_shop", params.at("id").to_number<int64_t>());
-        const std::string award(goods.at("award").as_string());
-        const bool isOnce = goods.at("type").to_number<int64_t>() != ordinary;
-        if (isOnce && player.Has(award) > 0)
+        const Goods& goods = Find(market, params.at("id"));
+        const bool isOnce = goods.kind != Goods::Ordinary;
+        if (isOnce && player.Has(goods.award) > 0)
             return { { "bought", 1 } };
         const int64_t count = isOnce ? 1 : std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
-        player.Take(
-            fmt::format("{}:{}", std::string_view(goods.at("payType").as_string()), goods.at("price").to_number<int64_t>() * count));
-        player.Give(fmt::format("{}:{}", award, count));
+        player.Take(fmt::format("spar:{}", goods.price * count));
+        player.Give(fmt::format("{}:{}", goods.award, count));
         return {};
     }
     const Shelf& shelf = ShelfOf(&Shelf::type, params.at("type").to_number<int64_t>());
@@ -210,14 +232,13 @@ json::object BuyFromShop(Player& player, const json::object& params)
 
 json::object BuyRanked(Player& player, const json::object& params)
 {
-    const json::object& goods = player.Row("way_matching_shop", params.at("id").to_number<int64_t>());
+    const Goods& goods = Find(ranking, params.at("id"));
     const int64_t count = std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
-    const int64_t price = goods.at("price").to_number<int64_t>() * count;
+    const int64_t price = goods.price * count;
     if (player.Has("rankingIcon") < price)
         return { { "noMoney", 1 } };
-    const std::string award(goods.at("award").as_string());
     player.Take(fmt::format("rankingIcon:{}", price));
-    return { { "addWards", player.Give(fmt::format("{}:{}", award, count)) } };
+    return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }
 
 const server::Daily refreshes("shop", [](Player& player) {

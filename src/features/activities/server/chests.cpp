@@ -142,11 +142,17 @@ void Release(Player& player, json::object& chest)
     Tell(player, chest);
 }
 
+bool IsHeldBy(const Player& player, const json::object& chest)
+{
+    return Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
+}
+
 /// Whoever comes back from the guards of a chest without having beaten them has lost it.
 void FreeLost(Player& player)
 {
+    player.Notes("hunt").erase("guarded");
     for (json::value& each : Chests(player))
-        if (json::object& chest = each.as_object(); Number(chest, "status") == Taken && Number(chest, "by") == player.Uid())
+        if (json::object& chest = each.as_object(); IsHeldBy(player, chest))
             Release(player, chest);
 }
 
@@ -197,9 +203,10 @@ json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
     const bool isLate = Number(chest, "status") == Taken && Number(chest, "until") < player.Now();
-    const bool isMine = Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
-    if (Number(Own(player), "num") >= mostChests || (Number(chest, "status") != Free && !isLate && !isMine))
+    if (Number(Own(player), "num") >= mostChests || (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest)))
         return { { "ok", 0 } };
+    if (Number(chest, "fightid") != 0)
+        player.Notes("hunt")["guarded"] = chest;
     chest["status"] = int32_t(Taken);
     chest["by"] = player.Uid();
     chest["until"] = player.Now() + lockSeconds;
@@ -212,7 +219,7 @@ json::object Lock(Player& player, const json::object& params)
 json::object GiveUp(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
-    if (Number(chest, "status") == Taken && Number(chest, "by") == player.Uid() && Number(chest, "until") < player.Now())
+    if (IsHeldBy(player, chest) && Number(chest, "until") < player.Now())
         Release(player, chest);
     return {};
 }
@@ -245,22 +252,38 @@ json::object CallTide(Player& player, const json::object&)
     return {};
 }
 
-json::object Open(Player& player, const json::object& params)
+/// Another chest comes up somewhere else.
+void Clear(Player& player, json::object& chest)
 {
-    json::object& chest = ChestOf(player, params);
-    if (Number(chest, "status") != Taken || Number(chest, "by") != player.Uid())
-        throw server::Refusal(server::Say({ "Somebody else was quicker.", "已被他人抢先。" }));
-    const auto kind = DBH().GetBaseData<Base_chest>(int32_t(Number(chest, "cid")));
-    const bool isGuarded = Number(chest, "fightid") != 0;
     chest["status"] = int32_t(Opened);
     chest["until"] = player.Now() + 2;
     Tell(player, chest);
+    if (const json::object* next = Bring(player, false))
+        Tell(player, *next);
+}
+
+json::object Pay(Player& player, int64_t cid, bool isGuarded)
+{
+    const auto kind = DBH().GetBaseData<Base_chest>(int32_t(cid));
     json::object& own = Own(player);
     own["num"] = Number(own, "num") + 1;
     own["integral"] = Number(own, "integral") + kind->integral * (isGuarded ? 2 : 1);
-    if (const json::object* next = Bring(player, false))
-        Tell(player, *next);
     return { { "addWards", player.Give(isGuarded ? kind->saward + "," + kind->monsterAward : kind->saward) } };
+}
+
+/// Whoever has beaten the guards gets the chest in any case: the fight may have taken longer than the chest was held, or than the hunt.
+json::object Open(Player& player, const json::object& params)
+{
+    json::object& chest = ChestOf(player, params);
+    const json::value* guarded = player.Notes("hunt").if_contains("guarded");
+    const bool isHeld = IsHeldBy(player, chest), isWon = guarded && guarded->at("id") == chest["id"];
+    if (!isHeld && !isWon)
+        throw server::Refusal(server::Say({ "Somebody else was quicker.", "已被他人抢先。" }));
+    const int64_t cid = Number(isWon ? guarded->as_object() : chest, "cid");
+    player.Notes("hunt").erase("guarded");
+    if (isHeld)
+        Clear(player, chest);
+    return Pay(player, cid, isWon);
 }
 
 /// Residents hunt as well as their level allows, and a little further each minute.

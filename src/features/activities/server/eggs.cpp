@@ -78,7 +78,7 @@ const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t 
 });
 
 /// Shells of the last game become a letter with what they were worth.
-void BuyShells(Player& player)
+void BuyShells(Player& player, json::object&, json::object&)
 {
     std::vector<std::string> paid;
     for (const Rate& rate : rates) {
@@ -95,7 +95,6 @@ void BuyShells(Player& player)
 
 void Begin(Player& player, json::object& plan, json::object&)
 {
-    BuyShells(player);
     for (json::value& stack : player.Rows("user_plan_egg_item")) {
         stack.as_object()["pid"] = plan.at("id");
         stack.as_object()["num"] = stack.at("eid") == int32_t(Hammer) ? 3 : 0;
@@ -152,9 +151,13 @@ json::object Break(Player& player, const json::object& params)
 }
 
 const server::PlanKind kind { PlanType::P12_Egg,
-    { .name = { "Lucky Eggs", "幸运彩蛋" }, .begin = Begin, .update = [](Player& player, json::object& plan, json::object&) {
-         plan["status"] = std::ranges::any_of(eggs, [&player](const Egg& egg) { return IsFree(player, egg); }) ? 1 : 0;
-     } } };
+    { .name = { "Lucky Eggs", "幸运彩蛋" },
+        .begin = Begin,
+        .update =
+            [](Player& player, json::object& plan, json::object&) {
+                plan["status"] = std::ranges::any_of(eggs, [&player](const Egg& egg) { return IsFree(player, egg); }) ? 1 : 0;
+            },
+        .end = BuyShells } };
 
 const server::Answers answers {
     { "Plan.eggInit",

@@ -1,6 +1,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 // The notices of running activities, and the shop for points.
 
@@ -34,29 +34,39 @@ const server::Share noticeRecord(
 
 // ---- Points ----
 
-json::object PointGoods(int32_t id, const char* award, int32_t price, int32_t hot)
-{
-    return { { "id", id }, { "award", award }, { "payType", 1 }, { "price", price }, { "hot", hot }, { "isShow", 1 } };
-}
+struct PointGoods {
+    int64_t id;
+    const char* award;
+    int64_t price;
+    bool isHot = false;
+};
+constexpr std::array<PointGoods, 8> forPoints { PointGoods { 1, "i_1218:1", 20, true }, { 2, "i_1219:1", 80, true }, { 3, "i_1045:5", 30 },
+    { 4, "pf_1006:1", 40 }, { 5, "pf_1010:1", 60 }, { 6, "i_1012:1", 10 }, { 7, "i_1022:1", 5 }, { 8, "i_1003:1", 25 } };
 
-const server::Share pointShop("pointShop", [](Player& player) {
-    player.Rows("way_point_shop") = { PointGoods(1, "i_1218:1", 20, 1), PointGoods(2, "i_1219:1", 80, 1), PointGoods(3, "i_1045:5", 30, 0),
-        PointGoods(4, "pf_1006:1", 40, 0), PointGoods(5, "pf_1010:1", 60, 0), PointGoods(6, "i_1012", 10, 0), PointGoods(7, "i_1022", 5, 0),
-        PointGoods(8, "i_1003", 25, 0) };
+const server::Greeting pointShop([](Player&, json::object& reply) {
+    json::array rows;
+    for (const auto& [id, award, price, isHot] : forPoints)
+        rows.push_back(
+            { { "id", id }, { "award", award }, { "payType", 1 }, { "price", price }, { "hot", isHot ? 1 : 0 }, { "isShow", 1 } });
+    reply["way_point_shop"] = std::move(rows);
+});
+
+const server::Share somePoints("pointShop", [](Player& player) {
     if (player.IsKnown())
         player.Record("user")["point"] = 120;
 });
 
-const server::Answers points { { "Point.BuyGoods", [](Player& player, const json::object& params) -> json::object {
-                                    const json::object goods = player.Row("way_point_shop", params.at("gid").to_number<int64_t>());
-                                    const int64_t count = params.at("num").to_number<int64_t>();
-                                    if (count < 1 || count > 99)
-                                        throw server::Refusal(server::Say({ "One can buy 1 to 99 at once.", "单次可购买1至99个。" }));
-                                    player.Take(fmt::format("point:{}", goods.at("price").to_number<int64_t>() * count));
-                                    const std::string award(goods.at("award").as_string());
-                                    const int64_t each = std::max<int64_t>(1, values::ParseLong(values::Entry(award, 1, ':')));
-                                    return { { "addWards",
-                                        player.Give(fmt::format("{}:{}", values::Entry(award, 0, ':'), each * count)) } };
-                                } } };
+json::object BuyForPoints(Player& player, const json::object& params)
+{
+    const auto goods = std::ranges::find(forPoints, params.at("gid").to_number<int64_t>(), &PointGoods::id);
+    const int64_t count = params.at("num").to_number<int64_t>();
+    if (goods == forPoints.end() || count < 1 || count > 99)
+        throw server::Refusal(server::Say({ "One can buy 1 to 99 at once.", "单次可购买1至99个。" }));
+    player.Take(fmt::format("point:{}", goods->price * count));
+    const int64_t each = values::ParseLong(values::Entry(goods->award, 1, ':'));
+    return { { "addWards", player.Give(fmt::format("{}:{}", values::Entry(goods->award, 0, ':'), each * count)) } };
+}
+
+const server::Answers points { { "Point.BuyGoods", BuyForPoints } };
 
 }

@@ -26,8 +26,8 @@ const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
                                                      },
     std::vector<Goods> {
         { { "A hero's breakfast", "武将早餐" }, "i_1002:5,i_1001:5", 60, 36, 5, 0 },
-        { { "Star dust", "星尘" }, "i_1045:20", 90, 63, 3, 0 },
-        { { "A sealed scroll", "密封卷轴" }, "i_1219:1", 90, 54, 5, 0 },
+        { { "Feathers for the way", "赶路之羽" }, "i_1045:20", 90, 63, 3, 0 },
+        { { "A Moonlit Ticket", "月光召唤券" }, "i_1219:1", 90, 54, 5, 0 },
         { { "Gold for the journey", "旅途盘缠" }, "gold:200000", 120, 60, 2, 2 },
     },
     std::vector<Goods> {
@@ -76,9 +76,19 @@ json::object& Bought(Player& player, const Shop& shop, int64_t aid)
     return player.Row(shop.record, id);
 }
 
+/// The numbers of deliveries come again after a year, so what was bought of earlier ones is forgotten.
+void Forget(Player& player, const Shop& shop)
+{
+    json::array& records = player.Rows(shop.record);
+    const auto isOld
+        = [now = Delivery(player)](const json::value& record) { return record.at("aid").to_number<int64_t>() / 10 != IdOf(now, 0) / 10; };
+    records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
+}
+
 json::object Open(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);
+    Forget(player, shop);
     json::array rows = Rows(player), bought;
     for (const json::value& row : rows)
         bought.push_back(Bought(player, shop, row.at("id").to_number<int64_t>()));

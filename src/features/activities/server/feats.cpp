@@ -7,8 +7,9 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
-// Goals that are counted: the first feats, the torn picture, and the rankings of those who rise.
+// Goals that are counted: the first feats, and the torn picture.
 
 namespace {
 
@@ -82,13 +83,34 @@ json::object ClaimFeat(Player& player, const json::object& params)
 
 std::vector<Ptr<Base_puzzle>> Pieces() { return DBH().SelectDB<Base_puzzle>("base_puzzle", "", "sort"); }
 
+std::string HeroOf(Player& player) { return fmt::format("p_{}:1", player.Record("baseInit")["puzzle"].to_number<int64_t>()); }
+
+/// Sends the prizes of pieces that weren't turned over, and the hero if the picture was whole.
+void SendPieces(Player& player, json::object& puzzle)
+{
+    const std::vector<std::string> status = values::Split(puzzle["status"].as_string());
+    const auto rows = Pieces();
+    std::vector<std::string> prizes;
+    for (size_t i = 0; i < std::min(rows.size(), status.size()); ++i)
+        if (status[i] == "1")
+            prizes.push_back(rows[i]->award);
+    if (puzzle["isGet"] != 1 && std::ranges::find(status, "0") == status.end()) {
+        puzzle["isGet"] = 1;
+        prizes.push_back(HeroOf(player));
+    }
+    server::SendUnclaimed(player, server::Say({ "Torn Picture", "拼图寻人" }), values::Join(prizes));
+}
+
 json::object& Puzzle(Player& player)
 {
     constexpr int32_t theLamplighter = 1013;
     if (!player.Record("baseInit").contains("puzzle"))
         player.Record("baseInit")["puzzle"] = theLamplighter;
     json::object& puzzle = player.Record("user_puzzle");
-    if (puzzle.empty() || server::HasSeasonBegun(player, "puzzle"))
+    const bool isOver = server::HasSeasonBegun(player, "puzzle");
+    if (isOver && !puzzle.empty())
+        SendPieces(player, puzzle);
+    if (isOver || puzzle.empty())
         puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", Zeros(Pieces().size()) }, { "cur", Zeros(Pieces().size()) },
             { "isGet", puzzle.contains("isGet") ? puzzle["isGet"] : json::value(0) } };
     return puzzle;
@@ -133,73 +155,7 @@ json::object ClaimHero(Player& player, const json::object&)
     if (puzzle["isGet"] == 1 || size_t(std::ranges::count(status, "2")) != status.size())
         throw server::Refusal(server::Say({ "The picture isn't whole yet.", "拼图尚未完成。" }));
     puzzle["isGet"] = 1;
-    const auto hero = player.Record("baseInit")["puzzle"].to_number<int64_t>();
-    return { { "addWards", player.Give(fmt::format("p_{}:1", hero)) } };
-}
-
-// ---- The rankings ----
-
-/// Which of the three rankings the player has cheered. Each season has its own prizes.
-json::object& Cheers(Player& player)
-{
-    json::object& record = player.Record("user_newRank");
-    if (server::HasSeasonBegun(player, "newRank") || record.empty())
-        record = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", Zeros(3) }, { "datetime", player.Now() } };
-    return record;
-}
-
-const server::Share cheers("zcheers", [](Player& player) { Cheers(player); });
-const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
-
-/// The three with the most of something.
-std::vector<Player*> Best(Player& player, const char* number)
-{
-    std::vector<Player*> all;
-    for (Player& each : player.Everybody())
-        if (each.Has(number) > 0)
-            all.push_back(&each);
-    std::ranges::stable_sort(all, std::greater(), [number](Player* each) { return each->Has(number); });
-    all.resize(std::min<size_t>(all.size(), 3));
-    return all;
-}
-
-json::array People(Player& player, const char* number)
-{
-    json::array places;
-    for (Player* each : Best(player, number)) {
-        const json::object card = each->Card();
-        const json::array& heroes = card.at("pets").as_array();
-        places.push_back(json::object { { number, each->Has(number) }, { "name", each->Record("user")["name"] },
-            { "pets", heroes.empty() ? json::value(json::object()) : heroes.front() }, { "dressid", each->Coat() },
-            { "uid", each->Uid() } });
-    }
-    return places;
-}
-
-/// How much of the guild bosses' life a guild has taken, in hundredths of a boss. The residents' guilds fight as their level lets
-/// them.
-int64_t Harm(Player& player, const json::object& guild)
-{
-    int64_t harm = 0;
-    for (const std::string& left : values::Split(guild.at("bossblood").as_string()))
-        harm += 100 - values::ParseInt(left);
-    const bool isPlayed = player.Other(guild.at("createuid")).IsResident();
-    return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
-}
-
-json::array Guilds(Player& player)
-{
-    std::vector<json::object> all;
-    for (const auto& [id, guild] : player.Shared("guild")) {
-        const json::object& record = guild.at("record").as_object();
-        const int64_t harm = Harm(player, record);
-        if (harm > 0)
-            all.push_back({ { "count", harm }, { "gname", record.at("name") }, { "iconid", values::TextForm(record.at("iconid")) },
-                { "border", values::TextForm(record.at("border")) }, { "bg", values::TextForm(record.at("bg")) } });
-    }
-    std::ranges::stable_sort(all, std::greater(), [](const json::object& each) { return each.at("count").to_number<int64_t>(); });
-    all.resize(std::min<size_t>(all.size(), 3));
-    return json::array(all.begin(), all.end());
+    return { { "addWards", player.Give(HeroOf(player)) } };
 }
 
 const server::Answers answers {
@@ -207,23 +163,6 @@ const server::Answers answers {
     { "Puzzle.init", [](Player& player, const json::object&) -> json::object { return { { "user_puzzle", Puzzle(player) } }; } },
     { "Puzzle.update_Puzzle", ClaimPiece },
     { "Puzzle.award_Puzzle", ClaimHero },
-    { "NewRank.init",
-        [](Player& player, const json::object&) -> json::object {
-            return { { "user_newRank", Cheers(player) },
-                { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
-        } },
-    { "NewRank.award_NewRank",
-        [](Player& player, const json::object& params) -> json::object {
-            json::object& record = Cheers(player);
-            std::vector<std::string> status = values::Split(record["status"].as_string());
-            const auto type = size_t(params.at("type").to_number<int64_t>());
-            if (type >= status.size() || status[type] != "0")
-                throw server::Refusal(server::Say({ "You have this prize already.", "该奖励已领取。" }));
-            status[type] = "1";
-            record["status"] = values::Join(status);
-            constexpr const char* prizes[] { "spar:30,gold:20000", "i_1218:1,gold:20000", "i_1043:3,gold:10000" };
-            return { { "user_newRank", record }, { "addWards", player.Give(prizes[type % 3]) } };
-        } },
 };
 
 }

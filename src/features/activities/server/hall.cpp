@@ -1,5 +1,6 @@
 #include "features/activities/server/calendar.h"
 #include "features/activities/server/plans.h"
+#include "features/activities/server/savings.h"
 
 #include "data/tables/activities.h"
 #include "data/tables/dbhandle.h"
@@ -7,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 #include <cmath>
 
@@ -35,6 +37,20 @@ std::string WallText(int64_t stamp)
     return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second);
 }
 
+/// Pearls are counted anew. What was reached with the last ones but not claimed comes by letter.
+void BeginSum(Player& player, json::object& record)
+{
+    std::vector<std::string> prizes;
+    const std::vector<std::string> claimed = values::Split(record["gets"].as_string());
+    for (const auto& step : DBH().SelectDB<Base_activitySum>("base_activity_sum", "aid = ?", "sum", { record["aid"].to_number<int64_t>() }))
+        if (record["sum"].to_number<int64_t>() >= step->sum && std::ranges::find(claimed, std::to_string(step->id)) == claimed.end())
+            prizes.push_back(step->awards);
+    const auto activity = ActivityOf(ActivityType(record["aid"].to_number<int32_t>()));
+    server::SendUnclaimed(player, activity->name, values::Join(prizes));
+    record["sum"] = 0;
+    record["gets"] = "";
+}
+
 /// All activities end with the season.
 void Renew(Player& player)
 {
@@ -48,12 +64,8 @@ void Renew(Player& player)
         player.Rows("base_activity") = std::move(rows);
     if (!server::HasSeasonBegun(player, "hall"))
         return;
-    for (const int32_t aid : { 1, 2 })
-        if (player.HasRow("user_activity", aid, "aid")) {
-            json::object& sum = player.Row("user_activity", aid, "aid");
-            sum["sum"] = 0;
-            sum["gets"] = "";
-        }
+    for (json::value& sum : player.Rows("user_activity"))
+        BeginSum(player, sum.as_object());
 }
 
 const server::Share hall("hall", Renew);
@@ -169,23 +181,43 @@ json::object& Bank(Player& player)
     return bank;
 }
 
+/// Whatever is saved when, all days together pay the same share of it: those that were paid already pay for the new pearls as well.
+void PayAgain(json::object& bank, int64_t before)
+{
+    const Deposit terms = Terms(false);
+    const auto now = bank["deposit"].to_number<int64_t>();
+    std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
+    for (size_t i = 0; i < status.size(); ++i)
+        if (awards[i] != "0") {
+            const int64_t open
+                = status[i] == "1" ? values::ParseLong(awards[i]) - terms.Interest(i, before) : -values::ParseLong(awards[i]);
+            awards[i] = std::to_string(terms.Interest(i, now) + open);
+            status[i] = "1";
+        }
+    bank["status"] = values::Join(status);
+    bank["awards"] = values::Join(awards);
+}
+
 json::object Save(Player& player, const json::object& params)
 {
     const bool isOnce = params.at("type").to_number<int64_t>() == 0;
     const int64_t pearls = values::ParsedInt(params.at("addSpar"));
     const Deposit terms = Terms(isOnce);
     const char* name = isOnce ? "onceDeposit" : "deposit";
-    const json::object& before = Bank(player);
-    if (before.at(isOnce ? "deposit" : "onceDeposit") != 0 || (isOnce && before.at("onceDeposit") != 0))
-        throw server::Refusal(server::Say({ "The bank already keeps a deposit of yours.", "银行已有你的存款。" }));
-    if (pearls < terms.least || before.at(name).to_number<int64_t>() + pearls > terms.most)
-        throw server::Refusal(server::Say({ "The bank doesn't take that much.", "存款金额不符合要求。" }));
-    player.Take(fmt::format("spar:{}", pearls));
     json::object& bank = Bank(player);
-    if (bank[name] == 0)
-        bank["firstTime"] = player.Now();
-    bank[name] = bank[name].to_number<int64_t>() + pearls;
-    return { { "user_activity_bank", bank } };
+    const auto before = bank[name].to_number<int64_t>();
+    if (bank[isOnce ? "deposit" : "onceDeposit"] != 0 || (isOnce && before != 0))
+        throw server::Refusal(server::Say({ "The bank already keeps a deposit of yours.", "银行已有你的存款。" }));
+    if (pearls < terms.least || before + pearls > terms.most)
+        throw server::Refusal(server::Say({ "The bank doesn't take that much.", "存款金额不符合要求。" }));
+    server::PutAside(player, pearls);
+    json::object& saved = Bank(player);
+    if (before == 0)
+        saved["firstTime"] = player.Now();
+    saved[name] = before + pearls;
+    if (!isOnce)
+        PayAgain(saved, before);
+    return { { "user_activity_bank", saved } };
 }
 
 json::object PayOnce(Player& player)
@@ -199,16 +231,18 @@ json::object PayOnce(Player& player)
     return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Terms(true).Interest(0, deposit))) } };
 }
 
-/// After the last day the bank takes new deposits.
+/// A day that pays again has what is still to pay in "awards", and what it has paid in all afterwards. After the last day the bank takes
+/// new deposits.
 json::object PayDay(Player& player, size_t index)
 {
     json::object& bank = Bank(player);
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
         throw server::Refusal(server::Say({ "The bank pays you another day.", "尚未到领取日。" }));
-    const int64_t pearls = Terms(false).Interest(index, bank["deposit"].to_number<int64_t>());
+    const int64_t all = Terms(false).Interest(index, bank["deposit"].to_number<int64_t>());
+    const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
     status[index] = "2";
-    awards[index] = std::to_string(pearls);
+    awards[index] = std::to_string(all);
     const bool isOver = size_t(std::ranges::count(status, "2")) == status.size();
     bank["status"] = isOver ? Zeros(7) : values::Join(status);
     bank["awards"] = isOver ? Zeros(7) : values::Join(awards);

@@ -43,10 +43,16 @@ json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
         { "property", "" }, { "info", "" } };
     if (kind.begin)
         kind.begin(player, plan, record);
-    if (player.HasRow("user_plan", id, "pid"))
-        player.Remove("user_plan", id, "pid");
     player.Add("user_plan", std::move(record));
     return plan;
+}
+
+void Finish(Player& player, const PlanKind::Parts& kind, json::object plan)
+{
+    const int64_t id = plan.at("id").to_number<int64_t>();
+    if (kind.end)
+        kind.end(player, plan, PlanRecord(player, id));
+    player.Remove("user_plan", id, "pid");
 }
 
 void Update(Player& player, const PlanKind::Parts& kind, json::object& plan)
@@ -58,15 +64,22 @@ void Update(Player& player, const PlanKind::Parts& kind, json::object& plan)
         kind.update(player, plan, record);
 }
 
+/// Returns the latest plan of a type, which may be over, or an empty object.
+json::object Latest(Player& player, PlanType type)
+{
+    json::array& rows = Rows(player);
+    const auto found = std::ranges::find(rows, type, [](const json::value& row) { return TypeOf(row.as_object()); });
+    return found == rows.end() ? json::object() : found->as_object();
+}
+
 /// Ends what is over, begins what is missing, and brings the rest up to date.
 void Renew(Player& player)
 {
     json::array running;
     for (const auto& [type, kind] : Kinds()) {
-        json::object plan;
-        for (const json::value& row : Rows(player))
-            if (TypeOf(row.as_object()) == type && player.Now() < End(row.as_object()))
-                plan = row.as_object();
+        json::object plan = Latest(player, type);
+        if (!plan.empty() && End(plan) <= player.Now())
+            Finish(player, kind, std::exchange(plan, {}));
         if (plan.empty())
             plan = Begin(player, type, kind);
         Update(player, kind, plan);
@@ -74,6 +87,12 @@ void Renew(Player& player)
     }
     Rows(player) = std::move(running);
 }
+
+/// After the counters of the plans: what is done on the first day of a plan counts for it, whether the client has asked for plans or not.
+const Daily newDay("zplans", [](Player& player) {
+    if (!player.IsResident())
+        Renew(player);
+});
 
 /// How long the hall for newcomers and its bank are open, and that the month can be signed.
 void TellSeason(Player& player, json::object& reply)

@@ -23,6 +23,8 @@ struct PlanKind {
         std::function<void(Player& player, json::object& plan, json::object& record)> begin;
         /// Brings both up to date before they are sent, such as `plan["status"] = 1` while a prize can be collected.
         std::function<void(Player& player, json::object& plan, json::object& record)> update;
+        /// Called when the plan is over and before the next one begins: sends what was earned but not claimed, and finishes what is open.
+        std::function<void(Player& player, json::object& plan, json::object& record)> end;
         /// What the reply of "Plan.get" has besides the player's record.
         std::function<json::object(Player& player, int32_t pid)> get;
     };

@@ -26,12 +26,12 @@ int64_t WeekStart(const Player& player)
     return player.DayZero() - (number + thursday) % 7 * day;
 }
 
-/// What a player has bought and spent in a week.
+/// What a player has bought and spent in this week.
 json::object& Totals(Player& player)
 {
     json::object& totals = player.Notes("weeklyPearls");
     if (totals.empty())
-        totals = { { "start", WeekStart(player) }, { kinds[0], 0 }, { kinds[1], 0 } };
+        totals = { { kinds[0], 0 }, { kinds[1], 0 } };
     return totals;
 }
 
@@ -63,27 +63,35 @@ json::object Open(Player& player, const json::object& params)
         { "user_plan_rank", { { "name", player.Record("user")["name"] }, { "total", TotalOf(player, kind, days) } } } };
 }
 
-void SendPrize(Player& player, const char* kind)
+void SendPrizes(Player& player, const char* kind)
 {
     const server::Players ranked = Ranked(player, kind, 7);
-    const auto found = std::ranges::find(ranked, player.Uid(), [](Player& each) { return each.Uid(); });
-    const int64_t rank = found - ranked.begin() + 1;
     for (const auto& [first, last, award] : prizes)
-        if (found != ranked.end() && first <= rank && rank <= last)
-            player.Mail(server::Say({ "The week's ranking", "本周排行榜" }),
-                fmt::format(
-                    fmt::runtime(server::Say({ "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" })),
-                    rank),
-                award);
+        for (int64_t rank = first; rank <= std::min(last, std::ssize(ranked)); ++rank)
+            if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident())
+                winner.Mail(server::Say({ "The week's ranking", "本周排行榜" }),
+                    fmt::format(fmt::runtime(server::Say(
+                                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" })),
+                        rank),
+                    award);
 }
 
-const server::Daily weeks("weeklyPearls", [](Player& player) {
-    if (player.IsResident() || Totals(player).at("start") == WeekStart(player))
+/// The first player of a week ends the last one for all.
+void BeginWeek(Player& player)
+{
+    json::value& start = player.Shared("weeklyPearls")["start"];
+    const bool isOver = start.is_int64() && start != WeekStart(player);
+    start = WeekStart(player);
+    if (!isOver)
         return;
     for (const char* kind : kinds)
-        SendPrize(player, kind);
-    player.Notes("weeklyPearls").clear();
-});
+        SendPrizes(player, kind);
+    for (Player& each : player.Everybody())
+        each.Notes("weeklyPearls").clear();
+}
+
+const server::Share first("weeklyPearls", BeginWeek);
+const server::Daily weeks("weeklyPearls", BeginWeek);
 
 void Count(Player& player, const char* kind, int64_t pearls)
 {

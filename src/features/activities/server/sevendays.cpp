@@ -3,6 +3,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
+#include "servers/unclaimed.h"
 
 // The events of seven days: each day has pages with tasks, and what is claimed fills reward boxes.
 
@@ -63,7 +64,7 @@ const std::vector<Event>& Events()
                         { "recharge ever", 300, 300, "i_1219:2,i_1045:10", { "Pearls bought in all: {}", "累计充值{}明珠" }, "Charge" } } },
                 { { "Offer", "特惠" }, Kind::Offer, {} } },
             { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten pages that call a hero.", "十张可召唤武将的碎片。" } },
-                { 40, 100, "i_1219:1,i_1218:2", { "Three sealed scrolls", "三张密封卷轴" },
+                { 40, 100, "i_1219:1,i_1218:2", { "Three tickets", "三张召唤券" },
                     { "For whoever feels lucky today.", "送给今天手气好的人。" } },
                 { 60, 120, "i_1003:3,i_1022:20", { "A chest of books", "一箱书籍" },
                     { "Heroes learn while you sleep.", "你休息时武将也在学习。" } },
@@ -215,8 +216,9 @@ json::object& Boxes(Player& player, int64_t pid)
 int64_t PointsOf(Player& player, const json::object& plan)
 {
     constexpr int64_t ofTask = 10, hour = 3600;
-    const int64_t pid = plan.at("id").to_number<int64_t>(), begin = values::ParseInt(plan.at("time_s").as_string());
-    return CountOf(player, pid, "claimed") * ofTask + (player.Now() - begin) / hour;
+    const int64_t pid = plan.at("id").to_number<int64_t>(), begin = values::ParseInt(plan.at("time_s").as_string()),
+                  end = values::ParseInt(plan.at("time_e").as_string());
+    return CountOf(player, pid, "claimed") * ofTask + (std::min(player.Now(), end) - begin) / hour;
 }
 
 std::vector<std::string> BoxStates(Player& player, const json::object& plan)
@@ -309,6 +311,32 @@ const server::Answers answers { { "PlanSevenAct.open", Open }, { "PlanSevenAct.g
 
 // ---- The plans ----
 
+/// What could have been claimed comes by letter, boxes only to those who have helped to fill them. Nothing else is needed any more.
+void End(Player& player, json::object& plan, json::object&)
+{
+    const Event& event = EventOf(plan);
+    const int64_t pid = plan.at("id").to_number<int64_t>();
+    std::vector<std::string> prizes;
+    UpdatePages(player, plan);
+    for (size_t day = 1; day <= DaysOf(player, event, plan); ++day)
+        for (size_t page = 0; page < event.pages.size(); ++page) {
+            const std::vector<std::string> states
+                = values::SplitAll(player.Row("user_plan_seven", RowId(pid, day, page + 1), "sid").at("gets").as_string());
+            for (size_t i = 0; i < event.pages[page].goals.size(); ++i)
+                if (states[i] == "1")
+                    prizes.emplace_back(event.pages[page].goals[i].award);
+        }
+    const std::vector<std::string> states = BoxStates(player, plan), boxes = values::Split(event.boxes, '\n');
+    for (size_t i = 0; i < boxes.size(); ++i)
+        if (states[i] == "1" && CountOf(player, pid, "claimed") > 0)
+            prizes.emplace_back(values::Entry(boxes[i], 1, '#'));
+    server::SendUnclaimed(player, server::Say(event.name), values::Join(prizes));
+    json::array& rows = player.Rows("user_plan_seven");
+    const auto isOfPlan = [pid](const json::value& row) { return row.at("sid").to_number<int64_t>() / 100 == pid; };
+    rows.erase(std::remove_if(rows.begin(), rows.end(), isOfPlan), rows.end());
+    player.Notes("sevenDays").erase(std::to_string(pid));
+}
+
 struct Registered {
     Registered()
     {
@@ -328,7 +356,8 @@ struct Registered {
                             const std::vector<std::string> boxes = BoxStates(player, plan);
                             const bool hasBox = std::ranges::find(boxes, "1") != boxes.end();
                             plan["status"] = UpdatePages(player, plan) || hasBox ? 1 : 0;
-                        } } });
+                        },
+                    .end = End } });
     }
     std::vector<server::PlanKind> kinds;
 } const registered;

@@ -6,8 +6,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 // Signing in: seven days once, the week's days, and the month with its boxes. The month is signed in order, whatever its date:
 // those who missed a day can make up for it, and fetch its prize afterwards.
@@ -21,10 +23,8 @@ enum Kind : int64_t { FirstWeek = 0, Weekdays = 1, Boxes = 3, Doubled = 4 };
 
 Rows RowsOf(Kind kind) { return DBH().SelectDB<Base_sign>("base_sign", "type = ?", "day", { int64_t(kind) }); }
 
-Rows MonthOf(const Player& player)
-{
-    return DBH().SelectDB<Base_sign>("base_sign_month", "month = ?", "day", { int64_t(server::Date(player).month) });
-}
+Rows RowsOfMonth(int64_t month) { return DBH().SelectDB<Base_sign>("base_sign_month", "month = ?", "day", { month }); }
+Rows MonthOf(const Player& player) { return RowsOfMonth(server::Date(player).month); }
 
 std::vector<std::string> List(json::object& sign, const char* name) { return values::SplitAll(sign[name].as_string()); }
 
@@ -35,7 +35,10 @@ std::string ForVip(Player& player, std::string_view pair)
     return isReached ? std::string(values::Entry(pair, 0)) : "";
 }
 
-std::string Join(const std::string& awards, const std::string& more) { return more.empty() ? awards : awards + "," + more; }
+std::string Join(const std::string& awards, const std::string& more)
+{
+    return awards.empty() || more.empty() ? awards + more : awards + "," + more;
+}
 
 /// Twice the count of each award.
 std::string Twice(const std::string& awards)
@@ -54,15 +57,39 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 
 json::object Given(const std::string& awards) { return { { "addWards", awards }, { "show_awards", awards } }; }
 
+size_t SignedIn(const std::vector<std::string>& status) { return status.size() - size_t(std::ranges::count(status, "0")); }
+
+std::string PrizeOf(Player& player, const Base_sign& row)
+{
+    const std::string better = ForVip(player, row.property);
+    return better.empty() ? row.prize : better;
+}
+
 // ---- The calendar begins anew ----
+
+/// Sends the prizes of days that the player has made up for, and the boxes that were reached.
+void SendMonth(Player& player, json::object& sign, int64_t month)
+{
+    const std::vector<std::string> status = List(sign, "statusMonth"), opened = List(sign, "addUpStatus");
+    const Rows days = RowsOfMonth(month), boxes = RowsOf(Boxes);
+    std::string prizes;
+    for (size_t i = 0; i < std::min(days.size(), status.size()); ++i)
+        if (status[i] == "3")
+            prizes = Join(prizes, PrizeOf(player, *days[i]));
+    for (size_t i = 0; i < std::min(boxes.size(), opened.size()); ++i)
+        if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day)
+            prizes = Join(prizes, boxes[i]->prize);
+    server::SendUnclaimed(player, server::Say({ "The month's lanterns", "每月签到" }), prizes);
+}
 
 void BeginMonth(Player& player, json::object& sign)
 {
-    const int64_t month = server::DateNumber(player) / 100;
-    json::object& notes = player.Notes("signs");
-    if (notes.contains("month") && notes.at("month") == month)
+    const int64_t month = server::DateNumber(player) / 100, last = values::LongIn(player.Notes("signs"), "month");
+    if (last == month)
         return;
-    notes["month"] = month;
+    if (last != 0)
+        SendMonth(player, sign, last % 100);
+    player.Notes("signs")["month"] = month;
     sign["statusMonth"] = Zeros(MonthOf(player).size());
     sign["addUpStatus"] = Zeros(RowsOf(Boxes).size());
     sign["signNum"] = 0;
@@ -78,6 +105,33 @@ void BeginWeek(Player& player, json::object& sign)
     sign["statusDays"] = Zeros(7);
 }
 
+/// Returns the extras of a day that the player's VIP level has opened since the last time.
+std::string NewExtras(Player& player, const Base_sign& row, size_t index)
+{
+    std::vector<std::string> given = values::SplitAll(player.Notes("signs")["extras"].as_string());
+    std::string awards;
+    int32_t open = 0;
+    for (const std::string& extra : values::Split(row.property, '|'))
+        if (const std::string award = ForVip(player, extra); !award.empty() && ++open > values::ParseInt(given[index]))
+            awards = Join(awards, award);
+    given[index] = std::to_string(open);
+    player.Notes("signs")["extras"] = values::Join(given);
+    return awards;
+}
+
+void BeginSeason(Player& player, json::object& sign)
+{
+    const std::vector<std::string> status = List(sign, "statusWeek");
+    const Rows rows = RowsOf(FirstWeek);
+    std::string prizes;
+    for (size_t i = 0; i < std::min(rows.size(), status.size()); ++i)
+        if (status[i] != "0")
+            prizes = Join(prizes, NewExtras(player, *rows[i], i));
+    server::SendUnclaimed(player, server::Say({ "First Week", "首周签到" }), prizes);
+    sign["statusWeek"] = Zeros(7);
+    player.Notes("signs")["extras"] = Zeros(7);
+}
+
 json::object& Sign(Player& player)
 {
     json::object& sign = player.Record("user_sign");
@@ -86,10 +140,8 @@ json::object& Sign(Player& player)
             { "statusMonth", "" }, { "signNum", 0 }, { "addUpStatus", "" }, { "daysTime", 0 }, { "todaytime", 0 } };
     BeginMonth(player, sign);
     BeginWeek(player, sign);
-    if (server::HasSeasonBegun(player, "signs")) {
-        sign["statusWeek"] = Zeros(7);
-        player.Notes("signs")["extras"] = "0,0,0,0,0,0,0";
-    }
+    if (server::HasSeasonBegun(player, "signs"))
+        BeginSeason(player, sign);
     return sign;
 }
 
@@ -123,19 +175,6 @@ void MarkExtras(Player& player, json::object& sign)
     sign["statusWeek"] = values::Join(status);
 }
 
-std::string GiveExtras(Player& player, const Base_sign& row, size_t index)
-{
-    std::vector<std::string> given = values::SplitAll(player.Notes("signs")["extras"].as_string());
-    std::string awards;
-    int32_t open = 0;
-    for (const std::string& extra : values::Split(row.property, '|'))
-        if (const std::string award = ForVip(player, extra); !award.empty() && ++open > values::ParseInt(given[index]))
-            awards = awards.empty() ? award : awards + "," + award;
-    given[index] = std::to_string(open);
-    player.Notes("signs")["extras"] = values::Join(given);
-    return awards;
-}
-
 json::object SignWeek(Player& player, const json::object&)
 {
     json::object& sign = Sign(player);
@@ -144,10 +183,8 @@ json::object SignWeek(Player& player, const json::object&)
     const Rows rows = RowsOf(FirstWeek);
     std::string awards;
     for (size_t i = 0; i < status.size(); ++i)
-        if (status[i] == "3") {
-            const std::string more = GiveExtras(player, *rows[i], i);
-            awards = awards.empty() ? more : Join(awards, more);
-        }
+        if (status[i] == "3")
+            awards = Join(awards, NewExtras(player, *rows[i], i));
     if (awards.empty()) {
         const auto next = size_t(std::ranges::find(status, "0") - status.begin());
         if (next >= status.size() || sign["weekTime"] == server::DateNumber(player))
@@ -155,7 +192,7 @@ json::object SignWeek(Player& player, const json::object&)
         status[next] = "1";
         sign["statusWeek"] = values::Join(status);
         sign["weekTime"] = server::DateNumber(player);
-        awards = Join(rows[next]->prize, GiveExtras(player, *rows[next], next));
+        awards = Join(rows[next]->prize, NewExtras(player, *rows[next], next));
     }
     MarkExtras(player, player.Record("user_sign"));
     return Given(player.Give(awards));
@@ -171,28 +208,17 @@ json::object SignDay(Player& player, const json::object&)
         throw server::Refusal(server::Say({ "You have signed in today.", "今日已签到。" }));
     const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7);
     std::vector<std::string> status = List(sign, "statusDays");
-    const auto isSigned = status.size() - size_t(std::ranges::count(status, "0"));
+    const size_t isSigned = SignedIn(status);
     status[index] = "1";
     sign["statusDays"] = values::Join(status);
     sign["todaytime"] = today;
-    const auto row = RowsOf(Weekdays).at(index);
-    const std::string better = ForVip(player, row->property);
-    const std::string prize = better.empty() ? row->prize : better;
+    const std::string prize = PrizeOf(player, *RowsOf(Weekdays).at(index));
     const bool isDoubled
         = std::ranges::any_of(RowsOf(Doubled), [next = int32_t(isSigned) + 1](const auto& each) { return each->day == next; });
     return Given(player.Give(isDoubled ? Twice(prize) : prize));
 }
 
 // ---- The month ----
-
-size_t SignedInMonth(const std::vector<std::string>& status) { return status.size() - size_t(std::ranges::count(status, "0")); }
-
-std::string PrizeOf(Player& player, size_t index)
-{
-    const auto row = MonthOf(player).at(index);
-    const std::string better = ForVip(player, row->property);
-    return better.empty() ? row->prize : better;
-}
 
 void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
 {
@@ -212,7 +238,7 @@ json::object SignMonth(Player& player, const json::object& params)
 {
     const bool isMissed = params.contains("addSign") && params.at("addSign") == true;
     std::vector<std::string> status = List(Sign(player), "statusMonth");
-    const size_t next = SignedInMonth(status);
+    const size_t next = SignedIn(status);
     if (isMissed)
         PayForMissed(player, player.Record("user_sign"), next);
     json::object& sign = player.Record("user_sign");
@@ -226,7 +252,7 @@ json::object SignMonth(Player& player, const json::object& params)
         return {};
     }
     sign["daysTime"] = today;
-    return Given(player.Give(PrizeOf(player, next)));
+    return Given(player.Give(PrizeOf(player, *MonthOf(player).at(next))));
 }
 
 /// The prizes of days that the player made up for.
@@ -236,7 +262,7 @@ json::object FetchMissed(Player& player, const json::object&)
     std::string awards;
     for (size_t i = 0; i < status.size(); ++i)
         if (status[i] == "3") {
-            awards = awards.empty() ? PrizeOf(player, i) : Join(awards, PrizeOf(player, i));
+            awards = Join(awards, PrizeOf(player, *MonthOf(player).at(i)));
             status[i] = "4";
         }
     if (awards.empty())
@@ -252,7 +278,7 @@ json::object OpenBox(Player& player, const json::object& params)
     const auto index = size_t(params.at("index").to_number<int64_t>());
     const Rows rows = RowsOf(Boxes);
     if (index >= std::min(boxes.size(), rows.size()) || boxes[index] != "0"
-        || int32_t(SignedInMonth(List(sign, "statusMonth"))) < rows[index]->day)
+        || int32_t(SignedIn(List(sign, "statusMonth"))) < rows[index]->day)
         throw server::Refusal(server::Say({ "This box can't be opened.", "该宝箱无法开启。" }));
     boxes[index] = "1";
     sign["addUpStatus"] = values::Join(boxes);

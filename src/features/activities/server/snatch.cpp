@@ -34,20 +34,28 @@ struct Market {
     std::string Name() const { return std::to_string(pid); }
 };
 
+template <class Row>
+Goods GoodsOf(const Row& row)
+{
+    return { row.id, row.award, row.price, row.max, row.vip };
+}
+
+Market MarketOf(const json::object& plan)
+{
+    Market market { plan.at("id").to_number<int64_t>(), {} };
+    for (const std::string& line : values::Split(std::string_view(plan.at("property").as_string()), '\n'))
+        market.goods.push_back(GoodsOf(Base_planSnatch(line)));
+    return market;
+}
+
 Market MarketOf(Player& player, const json::object& params)
 {
-    Market market { 0, {} };
-    const auto add = [&](const auto& row) { market.goods.push_back({ row.id, row.award, row.price, row.max, row.vip }); };
-    if (!params.contains("pid")) {
-        for (const auto& row : DBH().SelectDB<Base_activitySnatch>("base_activity_snatch", "", "id"))
-            add(*row);
-        return market;
-    }
-    const json::object& plan = server::RunningPlan(player, params, PlanType::P4_GetPrize);
-    market.pid = plan.at("id").to_number<int64_t>();
-    for (const std::string& line : values::Split(std::string_view(plan.at("property").as_string()), '\n'))
-        add(Base_planSnatch(line));
-    return market;
+    if (params.contains("pid"))
+        return MarketOf(server::RunningPlan(player, params, PlanType::P4_GetPrize));
+    Market hall { 0, {} };
+    for (const auto& row : DBH().SelectDB<Base_activitySnatch>("base_activity_snatch", "", "id"))
+        hall.goods.push_back(GoodsOf(*row));
+    return hall;
 }
 
 json::object& Member(json::object& of, const std::string& name)
@@ -144,19 +152,31 @@ void Finish(Player& player, const Market& market, const Goods& goods)
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
 }
 
-/// The draw takes place as soon as all shares are taken, whoever bought the last one.
-void ResidentsBuy(Player& player, const Market& market, const Goods& goods)
+/// Residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.
+void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size_t most)
 {
     const auto taken = [&] { return int32_t(Draw(player, market, goods).at("buyers").as_array().size()); };
     std::vector<int32_t> residents;
     for (Player& each : player.Everybody())
         if (each.IsResident())
             residents.push_back(each.Uid());
-    for (size_t i = player.Chance().Below(3); i > 0 && !residents.empty(); --i)
-        if (taken() < goods.max)
-            BuyShare(player.Other(residents[player.Chance().Below(residents.size())]), market, goods);
+    for (size_t i = most; i > 0 && !residents.empty() && taken() < goods.max; --i)
+        BuyShare(player.Other(residents[player.Chance().Below(residents.size())]), market, goods);
     if (taken() >= goods.max)
         Finish(player, market, goods);
+}
+
+size_t SomeShares(Player& player) { return player.Chance().Below(3); }
+
+/// Draws in which the player has a share take place before the market closes.
+void Close(Player& player, json::object& plan, json::object&)
+{
+    const Market market = MarketOf(plan);
+    for (const Goods& goods : market.goods) {
+        const json::array& buyers = Draw(player, market, goods).at("buyers").as_array();
+        if (std::ranges::find(buyers, json::value(player.Uid())) != buyers.end())
+            ResidentsBuy(player, market, goods, size_t(goods.max));
+    }
 }
 
 json::object Logs(Player& player, const Market& market)
@@ -169,7 +189,7 @@ json::object Open(Player& player, const json::object& params)
     const Market market = MarketOf(player, params);
     json::array draws;
     for (const Goods& goods : market.goods) {
-        ResidentsBuy(player, market, goods);
+        ResidentsBuy(player, market, goods, SomeShares(player));
         draws.push_back(DrawRow(player, market, goods));
     }
     json::object reply = Logs(player, market);
@@ -202,7 +222,7 @@ json::object Buy(Player& player, const json::object& params)
         throw server::Refusal(server::Say({ "Your VIP level is too low.", "VIP等级不足。" }));
     player.Take(fmt::format("spar:{}", goods->price));
     BuyShare(player, market, *goods);
-    ResidentsBuy(player, market, *goods);
+    ResidentsBuy(player, market, *goods, SomeShares(player));
     if (market.pid != 0)
         CountShare(player);
     json::object reply = Logs(player, market);
@@ -222,6 +242,7 @@ const server::Daily day("snatch", [](Player& player) { player.Record("user_snatc
 const server::PlanKind kind { PlanType::P4_GetPrize,
     { .name = { "One Pearl, One Wish", "一珠夺宝" },
         .info = { "Buy a share for a pearl or two. When all are taken, one of them wins.", "花费少量明珠购买份额，售罄后抽出一份中奖。" },
-        .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = planGoods; } } };
+        .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = planGoods; },
+        .end = Close } };
 
 }

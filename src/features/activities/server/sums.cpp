@@ -3,6 +3,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/unclaimed.h"
 
 // The plans that count something, such as pearls bought or days in the game, and give a prize at each threshold.
 
@@ -116,6 +117,17 @@ void Begin(const SumPlan& plan, json::object& row, json::object& record)
     record["sum"] = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow ? 1 : 0;
 }
 
+/// Sends the prizes that wait, because the player can't claim them any more.
+void SendWaiting(Player& player, const SumPlan& plan, const json::object& record)
+{
+    const std::vector<std::string> states = States(plan, record);
+    std::vector<std::string> prizes;
+    for (size_t i = 0; i < plan.lines.size(); ++i)
+        if (states[i] == "1")
+            prizes.emplace_back(plan.lines[i].prize);
+    server::SendUnclaimed(player, server::Say(plan.name), values::Join(prizes));
+}
+
 struct Registered {
     Registered()
     {
@@ -128,7 +140,8 @@ struct Registered {
                             player.Notes("planDays")["login"] = player.DayZero();
                             Begin(plan, row, record);
                         },
-                    .update = [](Player&, json::object& row, json::object& record) { Update(row, record); } } });
+                    .update = [](Player&, json::object& row, json::object& record) { Update(row, record); },
+                    .end = [&plan](Player& player, json::object&, json::object& record) { SendWaiting(player, plan, record); } } });
     }
     std::vector<server::PlanKind> kinds;
 } const registered;
@@ -165,6 +178,7 @@ const server::Daily days("plans", [](Player& player) {
     for (const SumPlan& plan : Plans()) {
         json::object* record = plan.isDaily ? server::RunningRecord(player, plan.type) : nullptr;
         if (record) {
+            SendWaiting(player, plan, *record);
             (*record)["sum"] = 0;
             (*record)["gets"] = Nothing(plan);
         }

@@ -1,5 +1,6 @@
 #include "features/activities/server/calendar.h"
 #include "features/activities/server/plans.h"
+#include "features/activities/server/savings.h"
 
 #include "data/tables/activities.h"
 #include "data/tables/dbhandle.h"
@@ -55,7 +56,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
             continue;
         record["num"] = num;
         const json::object told = record;
-        player.Take(fmt::format("spar:{}", row->cost));
+        server::PutAside(player, row->cost);
         const std::string awards = player.Give(fmt::format("spar:{}", row->obtain));
         json::object entry = Latest(player, pid);
         entry["uid"] = player.Uid();

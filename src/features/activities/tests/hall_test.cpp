@@ -82,6 +82,26 @@ TEST_F(HallTest, TheBankKeepsOneDepositAndPaysItBackDayByDay)
     EXPECT_EQ(Ask("Activity_bank.Init").at("user_activity_bank").at("deposit"), 0) << "it takes the next one";
 }
 
+TEST_F(HallTest, TheBankPaysTheSameForPearlsThatAreAddedLater)
+{
+    server::Player& anna = client.game.Find("anna");
+    const auto save = [this](int32_t pearls) { Ask("Activity_bank.Desposit", { { "addSpar", std::to_string(pearls) }, { "type", 1 } }); };
+    for (const int32_t claimedBefore : { 0, 5, 6 }) {
+        anna.Record("user")["spar"] = 1000;
+        save(100);
+        PassDays(7);
+        const auto claim = [this](int32_t day) { return !IsRefused("Activity_bank.GetAward", { { "day", day }, { "type", 1 } }); };
+        for (int32_t day = 0; day < claimedBefore; ++day)
+            EXPECT_TRUE(claim(day));
+        save(200);
+        save(100);
+        for (int32_t day = 0; day < 7; ++day)
+            EXPECT_TRUE(claim(day)) << day;
+        EXPECT_EQ(anna.Has("spar"), 1000 - 400 + 480) << claimedBefore;
+    }
+    EXPECT_EQ(anna.Row("user_activity", 2, "aid").at("sum"), 0) << "nothing was spent";
+}
+
 TEST_F(HallTest, WhatThePointShopSellsIsGivenWhole)
 {
     server::Player& anna = client.game.Find("anna");

@@ -44,3 +44,19 @@ TEST_F(HuntTest, TheTideIsPaidForOnlyWhenItBringsChests)
     EXPECT_TRUE(IsRefused("anna", "Chest.Rain")) << "there is no place left";
     EXPECT_EQ(anna.Has("spar"), 900);
 }
+
+TEST_F(HuntTest, BeatenGuardsPayHoweverLongTheFightTook)
+{
+    for (const int64_t seconds : { 60, 200, 3600 }) {
+        Player& anna = Enter("anna");
+        GoToGulf();
+        Chests(anna)[0].as_object()["status"] = 0;
+        Chests(anna)[0].as_object()["fightid"] = 1;
+        Ask("anna", "Chest.LockBox", { { "id", 1 } });
+        Ask("anna", "W.L");
+        now += seconds;
+        game->Pass();
+        EXPECT_TRUE(Ask("anna", "Chest.OpenBox", { { "id", 1 } }).contains("addWards")) << seconds;
+        EXPECT_TRUE(IsRefused("anna", "Chest.OpenBox", { { "id", 1 } })) << "once";
+    }
+}

@@ -69,8 +69,8 @@ TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
     const auto ask = [this](const char* request) { return client.game.Ask("known", request, {}).reply; };
     ask("Tower.Open");
     ask("Matching.open");
-    known.Record("highladder")["gameReward"] = "i_1001:7";
-    known.Notes("ranked")["seasonReward"] = "i_1002:8";
+    known.Record("highladder")["gameReward"] = "i_1061:7";
+    known.Notes("ranked")["seasonReward"] = "i_1062:8";
     known.Rows("user_tower").front().as_object()["box"] = 6; // which has pearls
     client.world.clock.WallNow(client.world.clock.WallNow() + 31 * 86'400);
     ask("Tower.Open");
@@ -78,6 +78,6 @@ TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
     for (const json::value& letter : known.Mails())
         if (letter.at("title") == json::value("What you left behind"))
             prizes += letter.at("prizes").as_string();
-    for (const char* prize : { "i_1001:7", "i_1002:8", "spar:" })
+    for (const char* prize : { "i_1061:7", "i_1062:8", "spar:" })
         EXPECT_NE(prizes.find(prize), prizes.npos) << prize << " in " << prizes;
 }

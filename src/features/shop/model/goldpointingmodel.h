@@ -22,13 +22,14 @@ struct Offer {
     int32_t count = 0, spar = 0, gold = 0;
 };
 
-/// Returns what the next exchanges cost and bring together: at most five, and no more than the day allows.
-inline Offer getSparGold(int32_t done, int32_t allowed)
+/// Returns what the next exchanges cost and bring together: at most five, and no more than the day and the player's pearls allow.
+inline Offer getSparGold(int32_t done, int32_t allowed, int32_t pearls)
 {
-    Offer offer { std::min(allowed - done, mostAtOnce) };
-    for (int32_t i = 0; i < offer.count; ++i) {
-        offer.spar += getNeedSpar(done + i);
-        offer.gold += getNeedGold(done + i);
+    Offer offer;
+    while (offer.count < std::min(allowed - done, mostAtOnce) && offer.spar + getNeedSpar(done + offer.count) <= pearls) {
+        offer.spar += getNeedSpar(done + offer.count);
+        offer.gold += getNeedGold(done + offer.count);
+        ++offer.count;
     }
     return offer;
 }

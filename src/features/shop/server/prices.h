@@ -17,4 +17,7 @@ struct Price {
     }
 };
 
+/// Counts pearls that were paid for in money: for the first gift, the VIP level and the events.
+void CountPurchase(Player& player, const Price& price, int64_t spar);
+
 }

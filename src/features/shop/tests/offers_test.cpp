@@ -20,6 +20,17 @@ TEST_F(OffersTest, EverybodyGetsGiftPacksAgainAndAgain)
     EXPECT_NE(packs().at(0).at("gid"), first) << "other ones come first";
 }
 
+TEST_F(OffersTest, APackThatWasPaidInMoneyCountsAsAPurchase)
+{
+    Player& anna = Enter("anna");
+    EXPECT_TRUE(IsRefused("anna", "Recharge.GetFirstChargeAwards"));
+    const int64_t before = anna.Has("spar");
+    Ask("anna", "RechargeGift.TestBuy", { { "gid", 1 } });
+    EXPECT_EQ(anna.Has("spar"), before + 200);
+    EXPECT_EQ(anna.Has("vip"), 1);
+    EXPECT_FALSE(IsRefused("anna", "Recharge.GetFirstChargeAwards"));
+}
+
 TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
 {
     Player& anna = Enter("anna");

@@ -22,7 +22,7 @@ void ShopCell::Show(const Any& given)
 void ShopCell::SetContent(const ShopCellContent& content)
 {
     cell->Data(content.thing);
-    txtName->text = content.name.empty() ? content.thing->name : content.name;
+    txtName->text = content.thing->name;
     txtTag->text = content.tag;
     txtTag->Shown(!content.tag.empty());
     txtRank->text = content.condition;

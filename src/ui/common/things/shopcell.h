@@ -9,7 +9,6 @@ class CommonCellData;
 /// What is for sale in one cell of a shop.
 struct ShopCellContent {
     Ptr<CommonCellData> thing;
-    std::string name; // empty: that of the thing
     std::string currency; // such as "gold"
     int64_t price = 0;
     std::string tag; // at the corner: "Hot", "-20 %"

@@ -292,6 +292,8 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     SetUpFromBaseData(row);
     originData = row;
     fragmentRole = type == "pf";
+    if (fragmentRole)
+        name = M::Language::DebugGet(2056, { name });
     fragment |= type == "pf" || type == "ef" || type == "rf" || type == "df";
     isPetStar |= type == "si";
     if ((type == "pf" || type == "p") && !ex.empty())

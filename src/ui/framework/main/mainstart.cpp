@@ -52,6 +52,31 @@ private:
 };
 DESCRIBE(PlotWait)
 
+/// Asks which events run when the player arrives, and again whenever a day has begun: then some end, and others begin.
+class RunningEvents : public Component {
+private:
+    void OnFrame() override
+    {
+        const int32_t now = Singleton::Instance()->curServerTime(), day = 86'400;
+        if (now < next_)
+            return;
+        next_ = now + day - (now - Singleton::Instance()->dayZero) % day;
+        Request("Plan.getData").Quietly().Send(*this, &RunningEvents::Show);
+    }
+    void Show(const json::object& reply)
+    {
+        if (const json::value* plans = reply.if_contains("list"))
+            DataPort::activity->LoadBasePlan(*plans);
+        for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
+            button->UpdateUI();
+        DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
+        DataPort::redV2->UpdateDataByCache();
+    }
+
+    int32_t next_ = 0;
+};
+DESCRIBE(RunningEvents)
+
 namespace {
 
 // All steps of an arrival in the town, in their order. Features register them with MainController::OnArrival.
@@ -159,13 +184,7 @@ Routine MainController::Arrive()
     DataPort::redMessage->UpdateMessageByName("all");
     DataPort::redV2->Init();
     DataPort::redV2->UpdateAll();
-    Request("Plan.getData").Send(*this, [](MainController& main, const json::object& reply) {
-        if (const json::value* plans = reply.if_contains("list"))
-            DataPort::activity->LoadBasePlan(*plans);
-        for (const auto& button : main.object->FindAll<MainActivityBtn>(Look::Everywhere))
-            button->UpdateUI();
-        DataPort::redV2->UpdateDataByCache();
-    });
+    object->Add<RunningEvents>();
     Request("BoxFree.init").Send(*this);
     const auto user = DataPort::user->GetUser();
     if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()

@@ -23,7 +23,7 @@ void TurnDiscListCellChild::Show(const Any& given)
     const auto award = given.Record<CommonCellData>();
     award->hideNum = true;
     cell->Data(award);
-    txt_name->text = award->name + (award->strType == "pf" ? Language::Get(22016) : "");
+    txt_name->text = award->name;
 }
 
 void TurnDiscListCell::Show(const Any& given)

@@ -54,13 +54,12 @@ void GuildFightRoomCellV2::Join()
 
 void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool /*isMaster*/)
 {
-    const auto number
-        = [&player](size_t index) { return index < player.size() && !player[index].empty() ? values::ParseInt(player[index]) : 0; };
+    const auto number = [&player](size_t index) { return index < player.size() ? std::atoi(player[index].c_str()) : 0; }; // others wrote it
     const auto vo = New<FormationPVPCard_VO>();
     vo->lv = number(1);
     heroid = number(2);
     uid = number(3);
-    vo->userName = player.size() > 4 ? player[4] : "";
+    vo->userName = player.size() > 4 ? Escaped(player[4]) : "";
     vo->fight = number(5);
     vo->pid = number(6);
     vo->grow = number(7);

@@ -87,7 +87,7 @@ void GoldPointingController::UseGoldenNumMax()
     const int32_t done = DataPort::user->data->goldenNum;
     if (!Afford("spar", GoldPointingModel::getNeedSpar(done)))
         return;
-    const auto offer = GoldPointingModel::getSparGold(done, GoldenTotal());
+    const auto offer = GoldPointingModel::getSparGold(done, GoldenTotal(), DataPort::user->data->spar);
     TipPort::ViewAnswer(Language::DebugGet(10026, { offer.count, offer.spar, offer.gold }),
         [self = Ref<GoldPointingController>(*this), count = offer.count] {
             if (self)

@@ -24,7 +24,7 @@ void EBuyCell::Show(const Ptr<ExchangeItemData>& item)
     const int32_t count = std::max(1, thing->num);
     thing->num = count < 2 ? 0 : count;
     cell->Data(thing);
-    itemName->text = thing->fragmentRole ? Language::DebugGet(2056, { thing->name }) : thing->name;
+    itemName->text = thing->name;
     info->text = thing->info;
     priceType->src = DataPort::func->MoneyIcon(data->priceType);
     Choose(count);

@@ -81,8 +81,6 @@ int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
 
 Ptr<CommonCellData> ThingOf(const ExchangeItemData& item) { return New<CommonCellData>(item.award); }
 
-std::string NameOf(const CommonCellData& thing) { return thing.fragmentRole ? Language::DebugGet(2056, { thing.name }) : thing.name; }
-
 std::string TagOf(const ExchangeItemData& item)
 {
     if (item.shopType == ExchangeCellType::Silver)
@@ -107,7 +105,6 @@ void EItemCell::Show(const Any& given)
     if (thing->num < 2)
         thing->num = 0;
     shopCell->SetContent({ .thing = thing,
-        .name = NameOf(*thing),
         .currency = item->priceType,
         .price = price,
         .tag = TagOf(*item),
@@ -120,7 +117,7 @@ void EItemCell::Show(const Any& given)
 EItemCellData::EItemCellData(Ptr<ExchangeItemData> item)
     : data(std::move(item))
     , thing(ThingOf(*data))
-    , name(NameOf(*thing))
+    , name(thing->name)
     , num(std::max(1, thing->num))
     , money(::PriceOf(*data, *thing))
 {

@@ -1,0 +1,153 @@
+#include "features/activities/server/calendar.h"
+
+#include "data/base/rows.h"
+#include "data/tables/ranked.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+#include "servers/game.h"
+
+// The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
+// places. Besides, every player may cheer each ranking once a season.
+
+namespace {
+
+using server::Player;
+
+enum Ranking : int32_t { Power = 0, Guild = 1, Flowers = 2 };
+constexpr size_t shown = 3;
+
+json::object& Cheers(Player& player)
+{
+    json::object& record = player.Record("user_newRank");
+    if (server::HasSeasonBegun(player, "newRank") || record.empty())
+        record = { { "id", 1 }, { "uid", player.Uid() }, { "type", "" }, { "status", "0,0,0" }, { "datetime", player.Now() } };
+    return record;
+}
+
+const server::Share cheers("zcheers", [](Player& player) { Cheers(player); });
+const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
+
+// ---- The rankings ----
+
+/// Returns all who have any of it, the one with the most first.
+server::Players Ranked(Player& player, const char* number)
+{
+    server::Players all = player.Everybody();
+    std::erase_if(all, [number](Player& each) { return each.Has(number) == 0; });
+    std::ranges::stable_sort(all, std::greater(), [number](Player& each) { return each.Has(number); });
+    return all;
+}
+
+json::array People(Player& player, const char* number)
+{
+    json::array places;
+    for (Player& each : Ranked(player, number)) {
+        if (places.size() == shown)
+            break;
+        const json::object card = each.Card();
+        const json::array& heroes = card.at("pets").as_array();
+        places.push_back(json::object { { number, each.Has(number) }, { "name", each.Record("user")["name"] },
+            { "pets", heroes.empty() ? json::value(json::object()) : heroes.front() }, { "dressid", each.Coat() }, { "uid", each.Uid() } });
+    }
+    return places;
+}
+
+/// How much of the guild bosses' life a guild has taken, in hundredths of a boss. The residents' guilds fight as their level lets
+/// them.
+int64_t Harm(Player& player, const json::object& guild)
+{
+    int64_t harm = 0;
+    for (const std::string& left : values::Split(guild.at("bossblood").as_string()))
+        harm += 100 - values::ParseInt(left);
+    const bool isPlayed = player.Other(guild.at("createuid")).IsResident();
+    return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
+}
+
+struct Fighters {
+    int64_t harm;
+    json::object guild;
+};
+
+/// The guilds are copied first: whoever is looked up may begin a new day, and then the bosses stand up again.
+std::vector<Fighters> RankedGuilds(Player& player)
+{
+    std::vector<Fighters> all;
+    for (const auto& [id, guild] : player.Shared("guild"))
+        all.push_back({ 0, guild.at("record").as_object() });
+    for (Fighters& each : all)
+        each.harm = Harm(player, each.guild);
+    std::erase_if(all, [](const Fighters& each) { return each.harm == 0; });
+    std::ranges::stable_sort(all, std::greater(), &Fighters::harm);
+    return all;
+}
+
+json::array Guilds(Player& player)
+{
+    json::array places;
+    for (const auto& [harm, guild] : RankedGuilds(player))
+        if (places.size() < shown)
+            places.push_back({ { "count", harm }, { "gname", guild.at("name") }, { "iconid", values::TextForm(guild.at("iconid")) },
+                { "border", values::TextForm(guild.at("border")) }, { "bg", values::TextForm(guild.at("bg")) } });
+    return places;
+}
+
+// ---- The prizes ----
+
+void Pay(Player& player, Ranking ranking, size_t index)
+{
+    static constexpr std::array<server::Words, 3> letters {
+        server::Words { "Your power has earned you place {} among the rising stars.", "你的战力在新服排行中位列第{}名。" },
+        server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
+        server::Words { "Your flowers have earned you place {} among the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
+    };
+    const int64_t place = int64_t(index) + 1;
+    for (const auto& row : Rows<Base_newrank_award>().All())
+        if (row->type == ranking && row->index == place && !player.IsResident())
+            player.Mail(server::Say({ "Rising Stars", "新服排行" }),
+                fmt::format(fmt::runtime(server::Say(letters.at(size_t(ranking)))), place), row->awards);
+}
+
+void PayPlaces(Player& player)
+{
+    const std::vector<Fighters> guilds = RankedGuilds(player);
+    for (size_t i = 0; i < guilds.size(); ++i)
+        for (Player& each : player.Everybody())
+            if (each.Has("gid") == guilds[i].guild.at("id").to_number<int64_t>())
+                Pay(each, Guild, i);
+    for (const auto& [ranking, number] : { std::pair(Power, "fight"), std::pair(Flowers, "flower") }) {
+        const server::Players ranked = Ranked(player, number);
+        for (size_t i = 0; i < ranked.size(); ++i)
+            Pay(ranked[i], ranking, i);
+    }
+}
+
+/// The first player of a day begins it for all. This runs before the guilds' day begins, which ends the fights against the bosses.
+const server::Daily midnight("cheers", [](Player& player) {
+    json::value& day = player.Shared("newRank")["day"];
+    if (day == player.DayZero())
+        return;
+    day = player.DayZero();
+    PayPlaces(player);
+});
+
+const server::Answers answers {
+    { "NewRank.init",
+        [](Player& player, const json::object&) -> json::object {
+            return { { "user_newRank", Cheers(player) },
+                { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
+        } },
+    { "NewRank.award_NewRank",
+        [](Player& player, const json::object& params) -> json::object {
+            json::object& record = Cheers(player);
+            std::vector<std::string> status = values::Split(record["status"].as_string());
+            const auto type = size_t(params.at("type").to_number<int64_t>());
+            if (type >= status.size() || status[type] != "0")
+                throw server::Refusal(server::Say({ "You have this prize already.", "该奖励已领取。" }));
+            status[type] = "1";
+            record["status"] = values::Join(status);
+            constexpr const char* prizes[] { "spar:30,gold:20000", "i_1218:1,gold:20000", "i_1043:3,gold:10000" };
+            return { { "user_newRank", record }, { "addWards", player.Give(prizes[type % 3]) } };
+        } },
+};
+
+}

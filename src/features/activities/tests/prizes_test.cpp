@@ -1,0 +1,98 @@
+#include "features/activities/model/activitytypes.h"
+#include "servers/tests/gametest.h"
+
+using server::Player;
+
+namespace {
+
+/// What the events of the local server owe to players who have left something behind.
+class PrizesTest : public GameServerTest {
+protected:
+    static constexpr int64_t day = 86'400;
+
+    /// All letters of a player with this title, as "content: prizes".
+    std::string Letters(const std::string& account, std::string_view title)
+    {
+        std::string letters;
+        for (const json::value& letter : game->Find(account).Mails())
+            if (letter.at("title").as_string() == title)
+                letters += fmt::format("{}: {}\n", letter.at("content").as_string().c_str(), letter.at("prizes").as_string().c_str());
+        return letters;
+    }
+    json::value PlanOf(PlanType type)
+    {
+        const json::object reply = Ask("anna", "Plan.getData");
+        for (const json::value& plan : reply.at("list").as_array())
+            if (plan.at("type") == int32_t(type))
+                return plan.at("id");
+        return {};
+    }
+};
+
+}
+
+TEST_F(PrizesTest, WhatWasNotClaimedComesByLetter)
+{
+    const auto buy = [this] { Ask("anna", "Recharge.RechargeRMB", { { "id", 2 } }); };
+    const auto makeUp = [this] {
+        Ask("anna", "Sign.signMonthDays");
+        Ask("anna", "Sign.signMonthDays", { { "addSign", true } });
+    };
+    struct {
+        std::function<void()> earn;
+        int64_t days;
+        const char* source;
+    } const cases[] { { buy, 1, "Catch of the Day" }, { buy, 7, "Patrons of the Lantern" }, { buy, 7, "Seven Days of Lanterns" },
+        { buy, 28, "Pearl Gifts" }, { makeUp, 17, "The month's lanterns" } };
+    for (const auto& [earn, days, source] : cases) {
+        Player& anna = Enter("anna");
+        anna.Record("user")["spar"] = 100;
+        anna.Mails().clear();
+        Ask("anna", "Plan.getData");
+        earn();
+        now += days * day;
+        Ask("anna", "Plan.getData");
+        const std::string letters = Letters("anna", "What you left behind");
+        EXPECT_NE(letters.find(source), letters.npos) << letters;
+        if (days == 1) {
+            EXPECT_TRUE(letters.ends_with(": i_1001:5,gold:10000,i_1218:2,i_1012:5\n")) << letters;
+        }
+    }
+}
+
+TEST_F(PrizesTest, ADrawWithAPlayersShareTakesPlaceBeforeItsEventEnds)
+{
+    Enter("anna").Record("user")["spar"] = 100;
+    const json::value pid = PlanOf(PlanType::P4_GetPrize);
+    Ask("anna", "Plan.Buy", { { "pid", pid }, { "snid", 3 } });
+    now += 7 * day;
+    EXPECT_NE(PlanOf(PlanType::P4_GetPrize), pid);
+    const json::array& mine = game->Find("anna").Notes("snatch")[std::to_string(pid.to_number<int64_t>())].as_array();
+    ASSERT_EQ(mine.size(), 1u);
+    EXPECT_EQ(mine[0].at("isOpen"), true);
+}
+
+TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
+{
+    for (const auto& [account, fight] : { std::pair("anna", 9'000'000), std::pair("bob", 8'000'000) })
+        Enter(account).Record("user")["fight"] = fight;
+    now += day;
+    Ask("bob", "Plan.getData");
+    EXPECT_EQ(Letters("anna", "Rising Stars"), "Your power has earned you place 1 among the rising stars.: spar:100,gold:50000\n");
+    EXPECT_EQ(Letters("bob", "Rising Stars"), "Your power has earned you place 2 among the rising stars.: spar:80,gold:40000\n");
+    const size_t letters = game->Find("anna").Mails().size();
+    Ask("anna", "Plan.getData");
+    EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
+}
+
+TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)
+{
+    for (const auto& [account, offer] : { std::pair("anna", 6), std::pair("bob", 5) }) {
+        Enter(account);
+        Ask(account, "Recharge.RechargeRMB", { { "id", offer } });
+    }
+    now += 7 * day;
+    Ask("bob", "Plan.getData");
+    EXPECT_TRUE(Letters("anna", "The week's ranking").starts_with("You came in at place 1."));
+    EXPECT_TRUE(Letters("bob", "The week's ranking").starts_with("You came in at place 2."));
+}
