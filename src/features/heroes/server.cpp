@@ -63,13 +63,13 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 
-/// Whoever joins keeps the cards that came before.
+/// Whoever joins keeps the cards and the fuel that came before.
 void Join(Player& player, int32_t pid, int32_t lv)
 {
     player.Give(fmt::format("pf_{}:0", pid));
     json::object& row = player.Row("user_pet", pid, "pid");
     for (auto& [name, value] : Hero(pid, lv, 0))
-        if (name != "card")
+        if (name != "card" && name != "wh")
             row[name] = value;
 }
 
@@ -196,6 +196,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
     player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
     player.Give(fmt::format("pf_{}:12", pid));
+    RenewBonds(player); // it may have stars enough for one
     player.Did("role joins", 1, pid);
     return {};
 }
