@@ -103,7 +103,8 @@ void RewardOrder::OnStart()
     DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
     selectPage->Shown(false);
     ShowChoice();
-    Start(ChallengeHub::EachDay([screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); }));
+    Start(
+        ChallengeHub::EachDay([screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); }));
 }
 
 void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }
