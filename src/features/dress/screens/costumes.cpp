@@ -97,14 +97,16 @@ void CostumeClock::Begin()
 
 void CostumeClock::Look()
 {
-    const auto& all = DataPort::dress->GetUserDresses();
-    const auto worn = std::ranges::find_if(all, [](const auto& dress) { return dress->isequip && dress->validtime != -1; });
-    if (worn == all.end())
+    Ptr<User_dress> next; // to end
+    for (const auto& dress : DataPort::dress->GetUserDresses())
+        if (dress->isequip && dress->validtime != -1 && (!next || dress->validtime < next->validtime))
+            next = dress;
+    if (!next)
         return CancelLater("Look");
-    if (isAsking_ || Singleton::Instance()->curServerTime() < (*worn)->validtime)
+    if (isAsking_ || Singleton::Instance()->curServerTime() < next->validtime)
         return;
     isAsking_ = true;
-    Request("Dress.drop", { { "did", (*worn)->did } }).Quietly().Send(*this, &CostumeClock::OnDropped, [](CostumeClock& clock) {
+    Request("Dress.drop", { { "did", next->did } }).Quietly().Send(*this, &CostumeClock::OnDropped, [](CostumeClock& clock) {
         clock.isAsking_ = false;
     });
 }

@@ -149,13 +149,18 @@ constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Missio
     "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
     "Rune.RiseRune", "Mission.ReceiveMission" };
 
-/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw.
+/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw, and some about the fight of a
+/// mission, which a player who runs ahead may have won already.
 bool CanLearn(Player& player, int64_t step)
 {
-    constexpr int64_t linnet = 1029;
+    constexpr int64_t linnet = 1029, nets = 1050;
     constexpr std::array<int64_t, 5> withHer { 10, 11, 14, 15, 16 };
     const bool isWithHer = std::ranges::find(withHer, step) != withHer.end();
-    return IsPossible(tutorial[size_t(step)]) && (!isWithHer || player.HasRow("user_pet", linnet, "pid"));
+    if (!IsPossible(tutorial[size_t(step)]) || (isWithHer && !player.HasRow("user_pet", linnet, "pid")))
+        return false;
+    if (step < 11 || step > 13)
+        return true;
+    return player.HasRow("user_mission", nets, "mid") && (step == 13 || player.Row("user_mission", nets, "mid")["status"] == Doing);
 }
 
 /// Steps that can't be done are passed over.

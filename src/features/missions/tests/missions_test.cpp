@@ -126,6 +126,18 @@ TEST_F(StoryTest, LeadsToTheLastUnlockInOneSitting)
     EXPECT_EQ(client.game.Ask("anna", "Mission.GetMissionAward", { { "mid", 1010 } }).reply.count("err1"), 1u) << "pays once";
 }
 
+TEST_F(StoryTest, LessonsPassOverAFightThatIsWonAlready)
+{
+    while (anna.Has("teachID") < 9 && DoNextMission()) { }
+    Ask("Box.pump", { { "num", 10 }, { "type", 11 } });
+    Clear(103);
+    EXPECT_EQ(anna.Has("teachID"), 10);
+    Ask("Pet.UpPetLv", { { "id", anna.Row("user_pet", 1002, "pid")["id"] }, { "iid", "1000" }, { "num", "1" } });
+    EXPECT_EQ(anna.Has("teachID"), 13) << "its award";
+    Ask("Mission.GetMissionAward", { { "mid", 1050 } });
+    EXPECT_EQ(anna.Has("teachID"), 14) << "runes";
+}
+
 /// A function that has just opened can be used at once, with what its mission brings.
 TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
 {

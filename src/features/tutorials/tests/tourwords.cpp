@@ -143,10 +143,12 @@ void Live(tour::Run& run, const tour::Args& args)
             run.Click("txtGoOn");
         else if (Shows(run, "TipDialog"))
             PressOrClose(run, "TipDialog/btnEnter");
-        else if (Shows(run, "ReadyFightV2") || Shows(run, "FormationV2"))
-            PressOrClose(run, "btnFight");
-        else if (!PressTarget(run))
-            GoOn(run, idle);
+        else if (!PressTarget(run)) {
+            if (Shows(run, "ReadyFightV2") || Shows(run, "FormationV2"))
+                PressOrClose(run, "btnFight");
+            else
+                GoOn(run, idle);
+        }
         run.TheClient().Pass(1);
     }
 }
