@@ -15,8 +15,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode,
-    arenaNode)
+DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, arenaNode)
 DESCRIBE(ChallengeList)
 DESCRIBE(NetBattleEntrance, modes, OnClickMode, OnClickOpenUI)
 
