@@ -248,9 +248,10 @@ json::object Buy(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
 }
 
-/// Somebody of the player's strength whom nobody plays.
-json::object Robot(Player& player)
+/// Somebody of the player's strength whom nobody plays. Those of one team have names of their own.
+json::object Robot(Player& player, size_t number = 0)
 {
+    constexpr std::array names { "Straw Guard", "Barrel Guard", "Canvas Guard", "Lantern Guard" };
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
     json::array pets;
@@ -260,7 +261,8 @@ json::object Robot(Player& player)
         hero["uid"] = 0;
         pets.push_back(std::move(hero));
     }
-    return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
+    return { { "uid", 0 }, { "name", names[number % names.size()] }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" },
+        { "pets", std::move(pets) } };
 }
 
 json::object Robots(Player& player, const json::object& params)
@@ -268,8 +270,9 @@ json::object Robots(Player& player, const json::object& params)
     if (!params.contains("num"))
         return { { "player", Robot(player) } };
     json::array robots;
-    for (int64_t i = 0; i < std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10); ++i)
-        robots.push_back(Robot(player));
+    const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
+    while (robots.size() < count)
+        robots.push_back(Robot(player, robots.size()));
     return { { "player", std::move(robots) } };
 }
 

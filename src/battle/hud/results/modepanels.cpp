@@ -93,7 +93,7 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
             continue;
         const FightEndVo_Boss::PlayerInfo& player = record.playerList[i];
         templates.Make<FEInfoItem>("FEInfoItem", *playerPlanes[i])
-            ->SetData(player.icon, player.name, record.valueNazme + ":" + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
+            ->SetData(player.icon, player.name, record.valueNazme + ": " + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
     }
     headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
     // A number below zero isn't given.
