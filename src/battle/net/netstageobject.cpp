@@ -72,7 +72,7 @@ glm::vec3 NetBattleStageObject::GetStoredNetworkPosition()
     return next;
 }
 
-/// Without news a copy goes on along its last velocity.
+/// Without news a copy goes on along its last velocity, but not out of the stage when its player is gone.
 void NetBattleStageObject::OnFrame()
 {
     if (updateTime_ <= 0)
@@ -86,7 +86,8 @@ void NetBattleStageObject::OnFrame()
     const Ref<BaseClass::StageObject> fighter = object->Find<BaseClass::StageObject>();
     if (!M_Utility::isNetGameAndNotMine(View()) || (fighter && fighter->isLocalControl()))
         return;
-    const auto since = float(now - updateTime_);
+    constexpr float longest = 1;
+    const float since = std::min(float(now - updateTime_), longest);
     glm::vec3 target = GetStoredNetworkPosition();
     if (since > 0 && networkPositions_.empty())
         target += currentVelocity_ * since;

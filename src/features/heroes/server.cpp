@@ -63,13 +63,13 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 
-/// Whoever joins keeps the cards that came before.
+/// Whoever joins keeps the cards and the fuel that came before.
 void Join(Player& player, int32_t pid, int32_t lv)
 {
     player.Give(fmt::format("pf_{}:0", pid));
     json::object& row = player.Row("user_pet", pid, "pid");
     for (auto& [name, value] : Hero(pid, lv, 0))
-        if (name != "card")
+        if (name != "card" && name != "wh")
             row[name] = value;
 }
 
@@ -196,6 +196,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
     player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
     player.Give(fmt::format("pf_{}:12", pid));
+    RenewBonds(player); // it may have stars enough for one
     player.Did("role joins", 1, pid);
     return {};
 }
@@ -247,9 +248,10 @@ json::object Buy(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
 }
 
-/// Somebody of the player's strength whom nobody plays.
-json::object Robot(Player& player)
+/// Somebody of the player's strength whom nobody plays. Those of one team have names of their own.
+json::object Robot(Player& player, size_t number = 0)
 {
+    constexpr std::array names { "Straw Guard", "Barrel Guard", "Canvas Guard", "Lantern Guard" };
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
     json::array pets;
@@ -259,7 +261,8 @@ json::object Robot(Player& player)
         hero["uid"] = 0;
         pets.push_back(std::move(hero));
     }
-    return { { "uid", 0 }, { "name", "Straw Guard" }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" }, { "pets", std::move(pets) } };
+    return { { "uid", 0 }, { "name", names[number % names.size()] }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" },
+        { "pets", std::move(pets) } };
 }
 
 json::object Robots(Player& player, const json::object& params)
@@ -267,8 +270,9 @@ json::object Robots(Player& player, const json::object& params)
     if (!params.contains("num"))
         return { { "player", Robot(player) } };
     json::array robots;
-    for (int64_t i = 0; i < std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10); ++i)
-        robots.push_back(Robot(player));
+    const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
+    while (robots.size() < count)
+        robots.push_back(Robot(player, robots.size()));
     return { { "player", std::move(robots) } };
 }
 

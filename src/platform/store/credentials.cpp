@@ -108,8 +108,10 @@ void Credentials::Set(const std::string& name, const std::string& secret)
         secrets_.erase(name);
     else
         secrets_[name] = secret;
-    Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly,
-        Survives::PowerCut);
+    Guard(nullptr, "storing the credentials", [&] {
+        Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly,
+            Survives::PowerCut);
+    });
 }
 
 }

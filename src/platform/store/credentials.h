@@ -15,7 +15,8 @@ public:
 
     /// Returns a secret, or an empty string if there is none.
     std::string Get(const std::string& name) const;
-    /// Stores a secret, or deletes it if it is empty. Throws if the file can't be written.
+    /// Stores a secret, or deletes it if it is empty. If the file can't be written, the error is reported and the secret lasts until the
+    /// program ends.
     void Set(const std::string& name, const std::string& secret);
 
 private:

@@ -171,8 +171,7 @@ Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
     made->data = Number(reply, "score2");
     made->currentScore = Number(reply, "score3");
     made->scoreMax = Number(reply, "score4");
-    if (const json::value* sent = reply.if_contains("addWards"))
-        made->award = ::values::EntryOfAll(::values::TextForm(*sent), 1, ':');
+    made->award = FightAwards(reply).Without({});
     return made;
 }
 

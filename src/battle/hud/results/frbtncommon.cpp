@@ -12,9 +12,10 @@
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(M::Battle::FRBtn)
-DESCRIBE(M::Battle::FRBtnCommon, btnR1, btnY1, btnY2, OnClickR1, OnClickY1, OnClickY2, Unlock)
+DESCRIBE(M::Battle::FRBtnCommon, btnR1, btnY1, btnY2, OnClickR1, OnClickY1, OnClickY2, OnBack, Unlock)
 
 namespace M::Battle {
 
@@ -24,7 +25,6 @@ void FRBtnCommon::OnCreate()
     if (const Ref<Ui> ui = world.Find<Ui>()) {
         ui->hotkey.Add(*this, &FRBtnCommon::OnHotkey);
         ui->enter.Add(*this, &FRBtnCommon::OnEnter);
-        ui->back.Add(*this, &FRBtnCommon::OnBack);
     }
 }
 
@@ -38,7 +38,7 @@ void FRBtnCommon::OnHotkey(Key key)
 
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
-    if (!button->Shown())
+    if (!button->Shown() || !UIController::instance() || UIController::instance()->TopScreen() != object)
         return;
     world.Get<audio::Mixer>().Play("Click2"); // touches are heard anyway
     OnClick(button);

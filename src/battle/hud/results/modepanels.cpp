@@ -3,6 +3,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/results/panels.h"
 #include "battle/hud/results/resultitems.h"
+#include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/tables/language.h"
@@ -74,7 +75,8 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     score1->text = PointsOf(record);
     const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
     score2->text = record.data != 0 ? Language::DebugGet(7053, { record.data }) + " " + points : points;
-    coin->text = Times(std::atoi(record.award.c_str())); // its leading number: more awards may follow
+    const auto awards = ReadAwards(record.award);
+    coin->text = Times(awards.empty() ? 0 : awards.front().count);
 }
 
 void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
@@ -91,7 +93,7 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
             continue;
         const FightEndVo_Boss::PlayerInfo& player = record.playerList[i];
         templates.Make<FEInfoItem>("FEInfoItem", *playerPlanes[i])
-            ->SetData(player.icon, player.name, record.valueNazme + ":" + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
+            ->SetData(player.icon, player.name, record.valueNazme + ": " + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
     }
     headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
     // A number below zero isn't given.

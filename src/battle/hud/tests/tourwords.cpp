@@ -105,7 +105,7 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
         rank->currentScore = 140;
         rank->scoreMax = 300;
         rank->data = 3;
-        rank->award = "20,gold:100";
+        rank->award = "rankingIcon:20,gold:100";
         return rank;
     }
     if (kind == FightResultWinType::TeamBoss || kind == FightResultWinType::Guild) {

@@ -111,15 +111,14 @@ void SettlementUIController::OpenAwardUI()
 
 void SettlementButton::OnClickOpen()
 {
-    Ref<GameObject> result = object;
-    while (result && result->FindAll<FRContent>().empty())
-        result = result->transform->Parent();
+    Ref<FightResultCommon> result;
+    for (Ref<GameObject> around = object; around && !result; around = around->transform->Parent())
+        result = around->Find<FightResultCommon>();
     if (!result)
         return;
-    const Ptr<const FightEndVo> record = result->FindAll<FRContent>().front()->vo;
-    const Ref<SettlementUIController> board = templates.Make("SettlementUI", world, result)->Find<SettlementUIController>();
-    board->awards = record ? record->award : "";
-    board->ShowResult(record && record->win);
+    const Ref<SettlementUIController> board = templates.Make("SettlementUI", world, result->object)->Find<SettlementUIController>();
+    board->awards = result->vo ? result->vo->award : "";
+    board->ShowResult(result->vo && result->vo->win);
 }
 
 // What the player's hero has earned

@@ -2,10 +2,21 @@
 #include "core/globaldata.h"
 #include "testing/game.h"
 
+#include <thread>
+
 using Keelhall::MasterServer::ConnectionToMaster;
 
 TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
 {
+    // The news of a line comes in real time, however fast the world's clock runs.
+    const auto comes = [this](const std::function<bool()>& news) {
+        const auto due = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        while (!news() && std::chrono::steady_clock::now() < due) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            client.Pass(0.02);
+        }
+        return news();
+    };
     client.servers.rooms.Shut();
     const Ref<ConnectionToMaster> master = ConnectionToMaster::I();
     MasterConnection& line = master->GetConnection();
@@ -14,16 +25,16 @@ TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
     client.Pass(3);
     EXPECT_FALSE(line.IsConnected());
     client.servers.rooms.Open();
-    ASSERT_TRUE(client.PassUntil([&] { return line.IsConnected(); }, 5));
+    ASSERT_TRUE(comes([&] { return line.IsConnected(); }));
 
     std::vector<std::string> errors;
     line.RequestSpawn({ { "kelf.RoomnetRoomName", "r1" } }, "", [&](const auto&, const std::string& error) { errors.push_back(error); });
-    EXPECT_TRUE(client.PassUntil([&] { return errors.size() == 1; }, 5));
+    ASSERT_TRUE(comes([&] { return errors.size() == 1; }));
     EXPECT_EQ(errors.at(0), "only the master of a room can ask for a battle server");
     client.servers.rooms.Shut(); // the line comes back by itself
     client.servers.rooms.Open();
-    EXPECT_TRUE(client.PassUntil([&] { return !line.IsConnected(); }, 15));
-    EXPECT_TRUE(client.PassUntil([&] { return line.IsConnected(); }, 10));
+    EXPECT_TRUE(comes([&] { return !line.IsConnected(); }));
+    EXPECT_TRUE(comes([&] { return line.IsConnected(); }));
     master->Disconnect();
     client.Pass(5);
     EXPECT_FALSE(line.IsConnected());

@@ -163,8 +163,7 @@ void ChatPrivateController::UpdateChatContent()
         return;
     const bool wasRed = talk->CheckShowRed();
     talk->UpdateRead();
-    if (DataPort::redV2->GetRed("root/chat/private/uid_" + talk->channel))
-        DataPort::redV2->SaveChatPrivateData(talk->channel, true);
+    DataPort::redV2->ReadChatPrivate(talk->channel);
     if (wasRed)
         Request("Chat.refushStatue", { { "fid", talk->channel } }).Quietly().Send(*this);
 }

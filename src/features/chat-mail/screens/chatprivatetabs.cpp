@@ -10,6 +10,7 @@
 #include "features/chat-mail/screens/chatall.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/heroes/model/petport.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -145,6 +146,7 @@ void ChatPrivate::Choose(const std::string& channel)
     const auto tab = std::ranges::find(port.privateIndex, channel) - port.privateIndex.begin();
     if (std::exchange(port.privateNums[channel], 0) > 0 && channel != gameMaster)
         Request("Chat.refushStatue", { { "fid", channel } }).Quietly().Send(*this);
+    DataPort::redV2->ReadChatPrivate(channel);
     IconList->Chosen(int32_t(tab));
     IconList->Refresh();
     inputRow->Shown(channel != gameMaster);

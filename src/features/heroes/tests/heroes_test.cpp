@@ -174,6 +174,19 @@ TEST_F(HeroesTest, OnlySoManyHeroesAreNamedInADay)
     EXPECT_EQ(anna.Has("pf_1003"), left - 80) << "somebody else comes out";
 }
 
+TEST_F(HeroesTest, WhoJoinsBringsItsBondsAndKeepsWhatWasCollected)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Record("user")["lv"] = 30;
+    anna.Give("wh_1004:7,p_1004:1,p_1029:1");
+    EXPECT_EQ(anna.Has("wh_1004"), 7);
+    for (const int32_t pid : { 1004, 1029 })
+        anna.Row("user_pet", pid, "pid")["grow"] = 3;
+    client.game.Ask("anna", "Pet.exchangeRole", { { "pid", anna.Has("roleId") == 1001 ? 3000 : 1001 } });
+    EXPECT_EQ(values::Entry(anna.Record("user_fetters")["lv"].as_string(), 8), "1") << "three voices, one sea";
+}
+
 TEST_F(HeroesTest, RunesFillSlotsOnceThereAreEnough)
 {
     Enter("known");

@@ -103,20 +103,22 @@ json::object GetRank(Player& player, const json::object&)
     return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }
 
-/// A lost match costs points, and at none left a level. Some levels protect a player from that once.
-void Lose(json::object& mine, const Base_matching& level)
+/// A lost match costs points, and at none left a level. Some levels protect a player from that once. Returns by how much the points have
+/// changed.
+int64_t Lose(json::object& mine, const Base_matching& level)
 {
     mine["consVictory"] = 0;
-    const int64_t points = Number(mine, "showScore") - level.lossCutCount;
+    const int64_t before = Number(mine, "showScore"), points = before - level.lossCutCount;
     const bool isProtected = level.IsProtect == 1 && mine.at("IsProtect") == 1;
     if (points >= 0 || level.lvId == 1 || isProtected) {
         mine["showScore"] = std::max<int64_t>(0, points);
         if (points < 0)
             mine["IsProtect"] = 0;
-        return;
+        return Number(mine, "showScore") - before;
     }
     mine["matchLv"] = level.lvId - 1;
     mine["showScore"] = LevelOf(level.lvId - 1)->showCount - 1;
+    return -level.lossCutCount;
 }
 
 int64_t Win(json::object& mine, const Base_matching& level)
@@ -193,10 +195,7 @@ int64_t Count(Player& player, bool isWon)
     const auto level = LevelOf(Number(mine, "matchLv"));
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
     mine["matches"] = (mine.contains("matches") ? Number(mine, "matches") : 0) + 1;
-    if (isWon)
-        return Win(mine, *level);
-    Lose(mine, *level);
-    return -level->lossCutCount;
+    return isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
 /// Whoever left a match without its end has lost it.

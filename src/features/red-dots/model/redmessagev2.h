@@ -96,6 +96,8 @@ public:
     void RemoveGuild();
     /// Stores whether the player has read the private chat with somebody.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
+    /// Called when the player has seen the last line of a private chat.
+    void ReadChatPrivate(const std::string& uid);
     void RemoveChatPrivate(const std::string& uids);
 
     // What the player has looked at.

@@ -125,6 +125,12 @@ void Port_RedMessageV2::SaveChatPrivateData(const std::string& uid, bool isRead)
     UpdateAllNode("root/chat");
 }
 
+void Port_RedMessageV2::ReadChatPrivate(const std::string& uid)
+{
+    if (GetRed(ChatPath(uid)))
+        SaveChatPrivateData(uid, true);
+}
+
 void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
 {
     for (const std::string& uid : values::Split(uids))

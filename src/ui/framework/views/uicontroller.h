@@ -26,6 +26,9 @@ public:
     /// point.
     static bool CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at);
 
+    /// The screen or window that lies on top, which keys are meant for.
+    Ref<GameObject> TopScreen() const;
+
     Ref<Box> canvasMain, canvasFront;
 
 private:
@@ -35,7 +38,6 @@ private:
     void OnBackKey();
     void OnHotkey(Key key);
     Ref<Component> TopWindow() const;
-    Ref<GameObject> TopScreen() const;
 };
 
 /// A window that is not a view, such as a list above a screen. The back key closes it before the view below.

@@ -103,6 +103,8 @@ void RewardOrder::OnStart()
     DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
     selectPage->Shown(false);
     ShowChoice();
+    Start(
+        ChallengeHub::EachDay([screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); }));
 }
 
 void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }
@@ -276,15 +278,19 @@ void RewardOrder::OnClickReset()
 {
     if (!b_reset)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, [](RewardOrder& screen) {
-        screen.chosen_.clear();
-        screen.temporary_.clear();
-        screen.InitView();
-        screen.isFirst = false;
-        screen.ShowChoice();
-        screen.ShowLists();
-        screen.ResetNumberHandle();
-    });
+    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
+}
+
+/// Nobody has chosen among the new orders yet.
+void RewardOrder::RenewOffer()
+{
+    chosen_.clear();
+    temporary_.clear();
+    InitView();
+    isFirst = false;
+    ShowChoice();
+    ShowLists();
+    ResetNumberHandle();
 }
 
 void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); }

@@ -58,6 +58,7 @@ private:
     void OnStart() override;
     void OnAfterShow() override;
     void Entered();
+    void RenewOffer();
     void InitView();
     void ToEnter();
     void ShowChoice();
