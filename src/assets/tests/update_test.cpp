@@ -15,6 +15,7 @@ TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
         ASSERT_EQ(first.Init(), "");
         const Names list = AssetBundleUpdate::GetBundleList("0");
         EXPECT_EQ(list, (Names { "shop/d", "town/a" }));
+        EXPECT_EQ(AssetBundleUpdate::GetBundleList("1"), (Names { "common/b", "data/content" })); // which stand in no list
         EXPECT_GT(first.Updater().GetSizeForDown(list, true, true).netSize, 300'000);
         EXPECT_TRUE(first.Load(list));
         EXPECT_EQ(first.Updater().GetSizeForDown(list, true, true).netSize, 0);

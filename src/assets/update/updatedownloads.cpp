@@ -50,6 +50,8 @@ Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missi
 Routine AssetBundleUpdate::IERunDownloads()
 {
     isInNetDoloading = true;
+    netProgress = 0;
+    currentNetDownloadSize = 0;
     m_State = AssetBundleUpdateState::NetWorkDownload;
     lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
     double firstFailure = std::numeric_limits<double>::max();
