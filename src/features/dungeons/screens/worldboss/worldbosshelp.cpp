@@ -106,6 +106,7 @@ void WorldBossHelpRecordCell::OnClickSendFlower() { DataPort::social->SendFlower
 
 void WorldBossHelp::OnStart()
 {
+    DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossHelp::Redraw);
     OnClickTab(0);
     if (DataPort::social->Friends.empty())
         DataPort::social->Get([screen = Ref<WorldBossHelp>(*this)] {
@@ -150,6 +151,8 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
     txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", HelpsLeft(), all) });
 }
+
+void WorldBossHelp::Redraw() { OnClickTab(selectTab); }
 
 void WorldBossHelp::UpdateRedMessage()
 {
