@@ -10,7 +10,7 @@
 
 // Fonts stay open and drawing drivers keep memory of their own until the program ends; neither is a leak of ours.
 #if __has_feature(address_sanitizer)
-extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+extern "C" const char* __asan_default_options() { return "detect_leaks=0:external_symbolizer_path=/usr/bin/llvm-symbolizer-19"; }
 #endif
 
 /// Several test runs at a time must not meet: each keeps its files in a folder of its own.

@@ -39,7 +39,8 @@ void Run(const CommandLine::Words& words)
     spdlog::set_level(isVerbose ? spdlog::level::debug : spdlog::level::err);
     if (isFresh)
         gamefolder::Forget(settings.folder, "device");
-    settings.folder = gamefolder::Make(settings.folder, "device");
+    const gamefolder::Device device(settings.folder);
+    settings.folder = device.path;
     PlayInWindow(settings);
 }
 

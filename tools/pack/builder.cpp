@@ -11,6 +11,9 @@ namespace {
 constexpr std::array<std::string_view, 12> lists { "0", "1", "sprites", "ununload", "main_ui", "battleasset", "dress", "mount", "plot",
     "server_0", "server_initAsset", "server_ununload" };
 
+/// For packs without a list: no battle and no town has to wait for the network then.
+const std::vector<std::string> withFirstUpdate { "1" };
+
 std::string Text(const json::value& value) { return json::serialize(value); }
 
 bool IsTemplate(const StoredAsset& asset) { return asset.kind == AssetKind::Template || asset.kind == AssetKind::Scene; }
@@ -90,7 +93,7 @@ void PackBuilder::WriteLists()
     for (const std::string_view list : lists)
         named.emplace(list, std::vector<std::string>());
     for (const auto& [name, pack] : content_.packs)
-        for (const std::string& list : pack.plan.lists)
+        for (const std::string& list : pack.plan.lists.empty() && infos_.contains(name) ? withFirstUpdate : pack.plan.lists)
             named[list].push_back(name);
 
     std::deque<std::string> texts;

@@ -80,6 +80,7 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
     state->update = update;
     update->autoDestroy = request.autoDestroy;
     update->runInBackground = request.runInBackground;
+    update->isPatient = request.onCompleted && !request.onFailed; // who only hears of success gets the packs late rather than never
     if (!request.runInBackground && request.onNetRequestDownload)
         update->OnNetRequestDownloadwork[key] = request.onNetRequestDownload;
     FollowGood(*update, request, state);

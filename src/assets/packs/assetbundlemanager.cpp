@@ -180,12 +180,17 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     if (const auto pending = LoadedAssetBundle::ReferencedDict.find(name);
         pending != LoadedAssetBundle::ReferencedDict.end() && pending->second < 0)
         LoadedAssetBundle::ReferencedDict.erase(pending);
-    // A damaged file is worth a new download, so the cache forgets it.
-    if (!download->request->IsFromWeb() && !assetPackDownloadDict.contains(name)) {
-        TheWorld().Get<BundleCache>().Drop(name, GetAssetHash128(name));
-        SetAssetCaching(name, false);
-    }
+    if (BaseDownloadingURL.starts_with("http") && !download->request->IsFromWeb())
+        ForgetDamaged(name);
     DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
+}
+
+/// The next request downloads it. A pack that came with the program may have a sound copy in the cache from last time.
+void AssetBundleManager::ForgetDamaged(const std::string& name)
+{
+    if (assetPackDownloadDict.erase(name) == 0)
+        TheWorld().Get<BundleCache>().Drop(name, GetAssetHash128(name));
+    assetCachingDict.erase(name);
 }
 
 /// At most 50 operations in a frame; the next one goes on where this one stopped.

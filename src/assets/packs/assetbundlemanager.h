@@ -103,6 +103,7 @@ private:
     static void LoadDependencies(const std::string& name);
     static bool UnloadAssetBundleInternal(const std::string& name);
     static void ProcessFinishedOperation(AssetBundleLoadOperation& operation);
+    static void ForgetDamaged(const std::string& name);
 
     static inline std::map<std::string, std::vector<std::string>, std::less<>> Dependencies;
     static inline std::map<std::string, bool> assetCachingDict;

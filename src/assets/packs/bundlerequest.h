@@ -70,7 +70,7 @@ struct BundleRequest {
     /// Every frame while it loads.
     OnBundles onUpdate;
     OnBundles onCompleted;
-    /// A pack could not be had; onCompleted never comes then.
+    /// A pack could not be had; onCompleted never comes then. A request with onCompleted and without this is tried until it succeeds.
     std::function<void(const std::string& error)> onFailed;
     bool autoDestroy = true;
     bool runInBackground = false;

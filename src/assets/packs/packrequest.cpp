@@ -103,6 +103,7 @@ bool PackRequest::IsDone()
         return isDone_;
     const auto transfer = std::exchange(transfer_, nullptr);
     const http::Reply& reply = transfer->Answer();
+    hasReply_ = reply.status != 0;
     if (reply.IsGood())
         Read(world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), 0, true);
     else

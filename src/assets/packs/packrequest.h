@@ -43,6 +43,8 @@ public:
     /// When it is done: the pack, or why there is none.
     const std::shared_ptr<const PackFile>& File() const { return file_; }
     const std::string& Error() const { return error_; }
+    /// Returns whether the server replied to the download. If there is no pack all the same, it is missing there or another version.
+    bool HasReply() const { return hasReply_; }
 
     /// Where it comes from, for messages.
     const std::string& Address() const { return address_; }
@@ -60,5 +62,5 @@ private:
     std::shared_ptr<http::Transfer> transfer_;
     std::shared_ptr<const PackFile> file_;
     std::string error_;
-    bool isDone_ = false, isFromWeb_ = false, isFromCache_ = false;
+    bool isDone_ = false, isFromWeb_ = false, isFromCache_ = false, hasReply_ = false;
 };

@@ -70,9 +70,11 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     ASSERT_TRUE(start.Load({ "town/a" }));
     const auto file = start.client.world.Get<BundleCache>().PathOf("town/a", AssetBundleManager::GetAssetHash128("town/a"));
     std::filesystem::resize_file(file, 40);
+    start.Web().faults = { { "/packs/Linux/town/a", http::Fault::Missing } };
     std::string error;
     const BundleLoad failed = LoadManager::LoadAssetBundle({ .names = "town/a", .onFailed = [&](const std::string& why) { error = why; } });
-    ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }));
+    ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }, 30));
+    start.Web().faults.clear();
     EXPECT_NE(error, "");
     EXPECT_EQ(failed.Error(), error);
     const BundleLoad again = LoadManager::LoadAssetBundle({ .names = "town/a" });
@@ -92,9 +94,11 @@ TEST_F(Update, AScreenThatCannotBeHadIsOfferedAgain)
     const auto file = start.client.world.Get<BundleCache>().PathOf("town/ui/ui", AssetBundleManager::GetAssetHash128("town/ui/ui"));
     std::filesystem::remove(file);
     std::ofstream(file) << "damaged";
+    start.Web().faults = { { "/packs/Linux/town/ui", http::Fault::Missing } };
     const auto isOpen = [] { return UIViewManager::HasPanelActiv("TipExplain"); };
     UIViewSwitcher::LoadToState(UIController::Canvas(), "TipExplain", ViewState::Show, int32_t(1));
-    ASSERT_TRUE(start.client.PassUntil([&] { return isOpen() || start.client.ui->Find("btnEnter"); }));
+    ASSERT_TRUE(start.client.PassUntil([&] { return isOpen() || start.client.ui->Find("btnEnter"); }, 30));
+    start.Web().faults.clear();
     EXPECT_FALSE(isOpen());
     start.client.Pass(0.5);
     start.client.ui->Click("btnEnter");

@@ -15,6 +15,7 @@ TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
         ASSERT_EQ(first.Init(), "");
         const Names list = AssetBundleUpdate::GetBundleList("0");
         EXPECT_EQ(list, (Names { "shop/d", "town/a" }));
+        EXPECT_EQ(AssetBundleUpdate::GetBundleList("1"), (Names { "common/b", "data/content" })); // which stand in no list
         EXPECT_GT(first.Updater().GetSizeForDown(list, true, true).netSize, 300'000);
         EXPECT_TRUE(first.Load(list));
         EXPECT_EQ(first.Updater().GetSizeForDown(list, true, true).netSize, 0);
@@ -88,6 +89,45 @@ TEST_F(Update, DownloadsWhatCameDamagedWithTheProgram)
     ASSERT_EQ(start.Init(), "");
     EXPECT_TRUE(start.Load({ "shop/d" }));
     failures.clear();
+}
+
+/// A power failure may spoil many files at once.
+TEST_F(Update, ReplacesAllPacksThatAreDamagedOnTheDevice)
+{
+    {
+        Start first(folder);
+        ASSERT_EQ(first.Init(), "");
+        EXPECT_TRUE(first.Load({ "town/a", "icon/c", "shop/d" }));
+    }
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "device/packs"))
+        if (entry.is_regular_file())
+            std::filesystem::resize_file(entry, entry.file_size() / 2);
+    std::fstream installed(folder / "out/app/assetfiles", std::ios::binary | std::ios::in | std::ios::out);
+    const auto whole = PackFile::Open(folder / "out/app/assetfiles");
+    const std::string_view pack = whole->Named("assetpack/AssetBundles/shop/d").first->bytes;
+    installed.seekp(pack.data() + pack.size() - 1 - whole->Bytes().data()).put('x').flush();
+    Start again(folder);
+    ASSERT_EQ(again.Init(), "");
+    EXPECT_TRUE(again.Load({ "town/a", "icon/c", "shop/d" }));
+}
+
+/// Whoever waits can tell the player, and lead back to where the game goes on.
+TEST_F(Update, GivesUpAfterAWhileWhereSomebodyWaits)
+{
+    Start start(folder);
+    start.Enter();
+    for (const auto& [fault, text] : { std::pair(http::Fault::Broken, "54"), { http::Fault::Missing, "113" } }) {
+        SCOPED_TRACE(text);
+        start.Web().faults = { { "/packs/Linux/common/b", fault } };
+        const BundleLoad load = LoadManager::LoadAssetBundle("town/a", true);
+        EXPECT_FALSE(start.client.PassUntil([&] { return load.IsDone(); }, 10));
+        EXPECT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }, 30));
+        EXPECT_EQ(load.Error(), text);
+    }
+    start.Web().faults.clear();
+    const BundleLoad load = LoadManager::LoadAssetBundle("town/a", true);
+    EXPECT_TRUE(start.client.PassUntil([&] { return load.IsDone(); }));
+    EXPECT_EQ(load.Error(), "");
 }
 
 TEST_F(Update, NeverWritesOutsideItsCache)

@@ -65,25 +65,35 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDe
         isCheckAsset           ? request
             : loadDependencies ? CheckAssetDependencies(request)
                                : CheckAssetBestVariant(RemoveSameRequest(request)));
-    const Names missing = CheckAssetBundleVersion(GetRequest(key));
-    if (!missing.empty()) {
-        Queue(missing);
-        co_await IEAsk(key);
-        networkDownload = downloadNetworkYes;
-        if (!downloadNetworkYes) {
-            Refuse(key, request, missing);
-            co_return;
-        }
-        co_await IEDownloadNetworkAssetBundle(key, missing);
-    }
-    if (OnNetCompletedNewRequest.contains(key))
+    for (bool isFirst = true;; isFirst = false) {
+        const Names missing = CheckAssetBundleVersion(GetRequest(key));
+        if (!missing.empty())
+            co_await IEFetch(key, missing);
+        if (!missing.empty() && !downloadNetworkYes)
+            co_return Refuse(key, request, missing);
+        if (HasFailed())
+            co_return Fail(key, request);
         Replace(key, request, missing);
-    co_await IELoad(key, loadDependencies);
-    while (!IsLoaded(key, loadDependencies) && !HasFailed()) {
-        OnDownloadUpdate(*this, request, key);
-        co_await NextFrame();
+        const auto error = New<std::string>();
+        co_await IELoad(key, request, loadDependencies, error);
+        if (error->empty())
+            co_return Complete(key, request);
+        if (!isFirst || CheckAssetBundleVersion(GetRequest(key)).empty()) {
+            Fail(112, *error);
+            co_return Fail(key, request);
+        }
+        Register(key, Release(key)); // packs on this device were damaged: they are downloaded
     }
-    HasFailed() ? Fail(key, request) : Complete(key, request);
+}
+
+/// Downloads packs if the player allows it.
+Routine AssetBundleUpdate::IEFetch(std::string key, Names missing)
+{
+    Queue(missing);
+    co_await IEAsk(key);
+    networkDownload = downloadNetworkYes;
+    if (downloadNetworkYes)
+        co_await IEDownloadNetworkAssetBundle(key, missing);
 }
 
 /// The packs of a request stay in memory while it runs.
@@ -106,7 +116,7 @@ void AssetBundleUpdate::Replace(const std::string& key, Names& request, const Na
     Register(key, CheckAssetDependencies(request));
 }
 
-/// Small downloads, and those over a wireless network, need no question; the window knows.
+/// Only a large download gets the window, which covers the game. Over a wireless network it doesn't ask.
 Routine AssetBundleUpdate::IEAsk(std::string key)
 {
     if (IsServerMode || runInBackground)
@@ -115,18 +125,19 @@ Routine AssetBundleUpdate::IEAsk(std::string key)
     if (!downloadNetworkYes && ask != OnNetRequestDownloadwork.end()) {
         co_await ask->second(*this);
     } else if (!downloadNetworkYes) {
-        if (!testingNetAssetUI)
+        if (!testingNetAssetUI && UpdateTestingUI::IsLarge(newDownloadFromNetworkSize))
             testingNetAssetUI = UpdateTestingUI::CreateTestingNetAssetUI();
         if (testingNetAssetUI)
             co_await testingNetAssetUI->WaitClick(*this);
         else
-            downloadNetworkYes = true; // nobody is there to ask
+            downloadNetworkYes = true;
     }
     if (downloadNetworkYes && testingNetAssetUI)
         Start(testingNetAssetUI->DownloadNetAsset(*this));
 }
 
-Routine AssetBundleUpdate::IELoad(std::string key, bool loadDependencies)
+/// Waits until no pack of the request is on its way any more. `error` tells why one isn't there.
+Routine AssetBundleUpdate::IELoad(std::string key, Names request, bool loadDependencies, Ptr<std::string> error)
 {
     m_State = AssetBundleUpdateState::DownloadCaching;
     asyncUploadTimeSlice.UpdateTimeSlice();
@@ -137,29 +148,33 @@ Routine AssetBundleUpdate::IELoad(std::string key, bool loadDependencies)
         if (asyncUploadTimeSlice.waite())
             co_await NextFrame();
     }
+    while (!IsSettled(key, loadDependencies, *error)) {
+        OnDownloadUpdate(*this, request, key);
+        co_await NextFrame();
+    }
 }
 
-bool AssetBundleUpdate::IsLoaded(const std::string& key, bool loadDependencies)
+bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies, std::string& error)
 {
     cacheTotal_ = cacheCurrent_ = 0;
-    bool isLoaded = true;
+    bool isSettled = true;
     for (const auto& [each, names] : requestDict) {
         for (const std::string& name : names) {
             const auto info = AssetBundleManager::assetInfos.find(name);
             if (info == AssetBundleManager::assetInfos.end())
                 continue;
-            std::string error;
-            const bool isThere = bool(AssetBundleManager::GetLoadedAssetBundle(name, loadDependencies, &error));
+            std::string why;
+            const bool isThere = bool(AssetBundleManager::GetLoadedAssetBundle(name, loadDependencies, &why));
             cacheTotal_ += info->second.size;
             cacheCurrent_ += isThere ? info->second.size : 0;
             if (each != key)
                 continue;
-            isLoaded &= isThere;
-            if (!error.empty())
-                Fail(112, error);
+            isSettled &= isThere || !why.empty();
+            if (!why.empty())
+                error = why;
         }
     }
-    return isLoaded;
+    return isSettled;
 }
 
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
@@ -208,15 +223,22 @@ void AssetBundleUpdate::GiveUp()
 
 void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
 {
-    const auto request = requestDict.extract(key);
-    if (!request)
+    if (!requestDict.contains(key))
         return;
-    for (const std::string& name : request.mapped()) {
+    Release(key);
+    if (requestDict.empty())
+        m_State = AssetBundleUpdateState::Finsh;
+}
+
+/// Returns the packs that the request kept in memory.
+AssetBundleUpdate::Names AssetBundleUpdate::Release(const std::string& key)
+{
+    const Names names = requestDict.extract(key).mapped();
+    for (const std::string& name : names) {
         LoadedAssetBundle::RemoveAssetBundleReferenced(name);
         AssetBundleManager::UnloadAssetBundle(name, true);
     }
-    if (requestDict.empty())
-        m_State = AssetBundleUpdateState::Finsh;
+    return names;
 }
 
 /// They have heard everything. After a failure they stay, since whoever asked may try again.

@@ -54,8 +54,10 @@ public:
     const Names& GetRequest(const std::string& key) const;
     /// Asks again for what failed. With a handler of OnDownloadNetWWWsError set downloadNetErrorWWWs, too.
     void DownloadErrorNetWWWs();
-    /// What to tell the player when downloads failed: the network did not answer, or the device is full.
+    /// What to tell the player when downloads failed: the network did not answer, the device is full, or the server has other packs.
     std::string DownloadErrorText() const;
+    /// Returns whether the server replied to failed downloads. Its packs may be newer than the lists, which ResetInit fetches anew.
+    bool HasReply() const { return hasReply_; }
 
     struct Sizes {
         int64_t netSize = 0; // bytes to download
@@ -68,7 +70,7 @@ public:
     RequestEvent OnDownloadUpdate, OnAutoLoad, OnDownloadCompleted, OnCompleted, OnFailed;
     /// The player refused the download.
     RequestEvent OnNetDownloadCancel;
-    /// Some downloads failed, and nothing else is left to do. Without a handler they are tried again after a while.
+    /// Some downloads failed, and nothing else is left to do. Without a handler they are tried again after a while; see `isPatient`.
     Event<Ref<AssetBundleUpdate>> OnDownloadNetWWWsError;
     /// Asks the player before the download of that request.
     std::map<std::string, std::function<Routine(Ref<AssetBundleUpdate>)>> OnNetRequestDownloadwork;
@@ -91,6 +93,7 @@ public:
     // How it shall go.
     bool autoDestroy = false; // goes when its last request has ended
     bool runInBackground = false; // no question, no window
+    bool isPatient = true; // downloads are tried until they succeed; otherwise the requests fail after a while
     bool useServerMode = false; // a battle server: packs in a local folder
     bool ignoreInitialize = false; // doesn't wait for the versions
     bool downloadNetworkYes = false; // the player agreed
@@ -147,14 +150,16 @@ private:
     Routine IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);
     Routine IEDownloadNetworkAssetBundle(std::string key, Names missing);
-    Routine IELoad(std::string key, bool loadDependencies);
+    Routine IEFetch(std::string key, Names missing);
+    Routine IELoad(std::string key, Names request, bool loadDependencies, Ptr<std::string> error);
     void Register(const std::string& key, Names names);
     void Replace(const std::string& key, Names& request, const Names& fetched);
-    bool IsLoaded(const std::string& key, bool loadDependencies);
+    bool IsSettled(const std::string& key, bool loadDependencies, std::string& error);
     void Complete(const std::string& key, const Names& request);
     void Refuse(const std::string& key, const Names& request, const Names& missing);
     void Fail(const std::string& key, const Names& request);
     void RemoveRequestDict(const std::string& key);
+    Names Release(const std::string& key);
     void ForgetListeners();
     void EndIfIdle();
 
@@ -209,6 +214,7 @@ private:
     std::map<std::string, std::string> errors_;
     int64_t lastSize_ = 0;
     double lastSizeTime_ = 0, lastSpeedTime_ = 0, pause_ = 0;
+    bool hasReply_ = false;
     /// The shown progress goes on from here when more is added.
     struct {
         int64_t size = 0;

@@ -13,6 +13,7 @@ constexpr size_t mostAtOnce = 50;
 constexpr int64_t mostBytesAtOnce = 50 << 20;
 constexpr double stalledAfter = 10; // seconds without a byte
 constexpr double shortestPause = 1, longestPause = 30;
+constexpr double patience = 15; // seconds from the first failure, for requests that somebody waits for
 
 int64_t SizeOf(const std::string& name)
 {
@@ -49,8 +50,11 @@ Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missi
 Routine AssetBundleUpdate::IERunDownloads()
 {
     isInNetDoloading = true;
+    netProgress = 0;
+    currentNetDownloadSize = 0;
     m_State = AssetBundleUpdateState::NetWorkDownload;
     lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
+    double firstFailure = std::numeric_limits<double>::max();
     for (;;) {
         MeasureSpeed();
         Fill();
@@ -67,6 +71,11 @@ Routine AssetBundleUpdate::IERunDownloads()
                 co_await NextFrame();
             downloadNetErrorWWWs = false;
         } else if (isIdle) {
+            firstFailure = std::min(firstFailure, world.clock.Now());
+            if (!isPatient && world.clock.Now() - firstFailure > patience) {
+                m_error = DownloadErrorText();
+                break;
+            }
             // One missing file must not flood the server.
             pause_ = std::clamp(pause_ * 2, shortestPause, longestPause);
             co_await Seconds(pause_);
@@ -128,12 +137,14 @@ void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& reque
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::GetAssetHash128(name));
         return;
     }
+    hasReply_ |= request.HasReply();
     errors_[name] = fmt::format("NetworkAsset Failed downloading bundle {} from {}: {}", name, request.Address(), request.Error());
     spdlog::error("{}", errors_[name]);
 }
 
 void AssetBundleUpdate::DownloadErrorNetWWWs()
 {
+    hasReply_ = false;
     lastSize_ = netDownloadSpeed = 0;
     lastSizeTime_ = lastSpeedTime_ = world.clock.Now();
     for (const auto& [name, error] : std::exchange(errors_, {}))
@@ -143,7 +154,9 @@ void AssetBundleUpdate::DownloadErrorNetWWWs()
 std::string AssetBundleUpdate::DownloadErrorText() const
 {
     const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);
-    return full.empty() ? LanguageCoverData::GetCover(54) : full;
+    const int32_t text = hasReply_ ? 113 : 54;
+    const std::string shown = full.empty() ? LanguageCoverData::GetCover(text) : full;
+    return shown.empty() ? std::to_string(text) : shown; // an error without a text is an error, too
 }
 
 void AssetBundleUpdate::MeasureSpeed()

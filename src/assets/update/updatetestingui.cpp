@@ -24,7 +24,7 @@ const bool isResetKnown = OnFreshStart([] {
     UpdateTestingUI::OnClickYes = nullptr;
 });
 
-constexpr double askFrom = 10; // megabytes
+constexpr double largeFrom = 10; // megabytes
 
 double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
 
@@ -50,6 +50,8 @@ std::function<Routine(Ref<AssetBundleUpdate>)> UpdateTestingUI::CreateYesDownloa
 {
     return downloadYes ? SayYes : std::function<Routine(Ref<AssetBundleUpdate>)>();
 }
+
+bool UpdateTestingUI::IsLarge(int64_t bytes) { return Megabytes(bytes) > largeFrom; }
 
 void UpdateTestingUI::OnCreate()
 {
@@ -115,12 +117,11 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
     Shown(true);
     tip0->Shown(false);
     tip2->Shown(false);
-    const double size = Megabytes(updater->newDownloadFromNetworkSize);
-    if (!isOnMobileData() || size <= askFrom)
+    if (!isOnMobileData() || !IsLarge(updater->newDownloadFromNetworkSize))
         updater->downloadNetworkYes = true;
     if (!updater->downloadNetworkYes) {
         Appear(tip1);
-        downloadTipInfo->text = LanguageCoverData::GetCover(144, { size });
+        downloadTipInfo->text = LanguageCoverData::GetCover(144, { Megabytes(updater->newDownloadFromNetworkSize) });
         while (!isClick)
             co_await EndOfFrame();
     }

@@ -15,6 +15,9 @@ public:
     /// with false.
     static std::function<Routine(Ref<AssetBundleUpdate>)> CreateYesDownloadRequestUI(bool downloadYes);
 
+    /// Returns whether a download takes long enough for this window, and costs enough for a question.
+    static bool IsLarge(int64_t bytes);
+
     /// Asks, and sets the updater's downloadNetworkYes.
     Routine WaitClick(Ref<AssetBundleUpdate> updater);
     /// Shows the download until it ends.

@@ -11,7 +11,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
 #include "data/tables/language.h"
-#include "data/tables/languagecoverdata.h"
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
@@ -73,7 +72,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
     if (isWanted) {
         spdlog::error(
             "the battle {} can't begin: {}", GameInfo::Started().name, load.Error().empty() ? "there is no battle manager" : load.Error());
-        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : LanguageCoverData::GetCover(54), true);
+        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : load.Error(), true);
     } else if (screen) {
         screen->EndBegin();
         screen->Cancel();

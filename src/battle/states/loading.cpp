@@ -77,6 +77,10 @@ Routine LoadingState::Load(Packs packs, float from, float to)
         Progress(from + (to - from) * load.Progress());
         co_await NextFrame();
     }
+    if (!load.Error().empty()) {
+        InGameManager::GiveUp(load.Error(), Owner()->currentSceneName.empty());
+        co_await NextFrame(); // this state goes with the battle
+    }
     Progress(to);
 }
 
@@ -96,12 +100,12 @@ Routine LoadingState::LoadScene()
         }
         looked->Destroy(When::Now);
     }
-    Owner()->currentSceneName = scene;
     if (scene.empty())
         co_return;
     if (packs.empty())
         Add(packs, "battle/scenes/", scene);
     co_await Load(packs, 50, 50);
+    Owner()->currentSceneName = scene;
     const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, false);
     while (load && !load.isDone()) {
         Progress(50 + 30 * load.progress());

@@ -27,6 +27,7 @@ protected:
     static void AddRolePath(Packs& packs, const FightRoleVo& role);
     /// The interface, the pause and the stage.
     static Packs StagePacks();
+    /// If a pack can't be had, the battle is given up.
     Routine Load(Packs packs, float from, float to);
 
     /// The chapter tells which scene it stands in.

@@ -187,13 +187,16 @@ void LogoScript::ShowError()
         });
 }
 
+/// Where the server has other packs by now, the same downloads would fail again: their versions are asked for anew.
 void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
 {
     TipPort::ViewRetry(
         update->DownloadErrorText(),
-        [update] {
-            if (!update)
+        [self = Ref<LogoScript>(*this), update] {
+            if (!update || !self)
                 return;
+            if (update->HasReply())
+                return self->ReConnect();
             update->DownloadErrorNetWWWs();
             update->downloadNetErrorWWWs = true;
         },
@@ -264,6 +267,14 @@ void LogoScript::LoadBaseGroups()
                 GlobalData::ChangeBundleData();
                 if (self)
                     self->OpenTables();
+            },
+        .onFailed =
+            [self = Ref<LogoScript>(*this)](const std::string& error) {
+                const auto again = [self] {
+                    if (self)
+                        self->LoadBaseGroups();
+                };
+                TipPort::ViewRetry(error, again, Text(94));
             },
         .runInBackground = true });
     LoadManager::LoadAssetBundle(

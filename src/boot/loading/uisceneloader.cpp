@@ -92,12 +92,12 @@ Routine UISceneLoader::Load()
         bar_ = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
         screen->StartProgress();
     }
-    const auto isThere = New<bool>(true);
-    co_await LoadPacks(isThere);
-    if (*isThere)
-        co_await LoadScenes(isThere);
-    if (!*isThere)
-        co_return Offer();
+    const auto error = New<std::string>();
+    co_await LoadPacks(error);
+    if (error->empty())
+        co_await LoadScenes(error);
+    if (!error->empty())
+        co_return Offer(*error);
     if (!uiViewName.empty()) {
         co_await Seconds(0.5);
         MainController::OpenUI(uiViewName);
@@ -118,7 +118,7 @@ void UISceneLoader::AddGuideGroups()
             sceneGroup.push_back(config.scene + "_animation");
 }
 
-Routine UISceneLoader::LoadPacks(Ptr<bool> isThere)
+Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
 {
     AddGuideGroups();
     const std::string group = sceneGroup.emplace_back(NewGuid());
@@ -128,11 +128,11 @@ Routine UISceneLoader::LoadPacks(Ptr<bool> isThere)
         Progress(0, load.Progress() * PackSpan());
         co_await NextFrame();
     }
-    *isThere = load.Error().empty();
+    *error = load.Error();
 }
 
 /// Without the first scene the old one stays; any other may be missing.
-Routine UISceneLoader::LoadScenes(Ptr<bool> isThere)
+Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
 {
     float done = PackSpan();
     for (size_t i = 0; i < scenes.size(); ++i) {
@@ -146,20 +146,20 @@ Routine UISceneLoader::LoadScenes(Ptr<bool> isThere)
         if (!load || !load.Error().empty()) {
             spdlog::error("Scene not found: {} {}", config.scene, load.Error());
             if (i == 0)
-                co_return void(*isThere = false);
+                co_return void(*error = LanguageCoverData::GetCover(54));
         }
         done += 0.1f * config.progress;
         Progress(0, done);
     }
 }
 
-void UISceneLoader::Offer()
+void UISceneLoader::Offer(const std::string& error)
 {
     LoadManager::UnloadAssetBundleGroup(sceneGroup, true);
     if (const auto screen = Screen())
         screen->EndBegin(), screen->Cancel();
-    TipPort::ViewRetry(LanguageCoverData::GetCover(54),
-        [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] { Create(scenes, onComplete, uiViewName); });
+    TipPort::ViewRetry(
+        error, [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] { Create(scenes, onComplete, uiViewName); });
     object->Destroy();
 }
 

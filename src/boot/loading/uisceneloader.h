@@ -34,9 +34,9 @@ private:
     void OnStart() override;
     Routine Load();
     void AddGuideGroups();
-    Routine LoadPacks(Ptr<bool> isThere);
-    Routine LoadScenes(Ptr<bool> isThere);
-    void Offer();
+    Routine LoadPacks(Ptr<std::string> error);
+    Routine LoadScenes(Ptr<std::string> error);
+    void Offer(const std::string& error);
     std::vector<std::string> Packs() const;
     float PackSpan() const;
     void Progress(float value, float to = 0);

@@ -29,6 +29,13 @@ std::filesystem::path Make(const std::filesystem::path& folder, const std::strin
     return path;
 }
 
+Device::Device(const std::filesystem::path& folder)
+    : path(Make(folder, "device"))
+{
+    for (int number = 2; !(lock = store::Lock::Try(path / "running", store::Lock::Kind::Exclusive)); ++number)
+        path = Make(folder / "device", fmt::format("game-{}", number));
+}
+
 void Forget(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <filesystem>
+#include "platform/store/lock.h"
 
 /// Where the game keeps what must outlive it: in subfolders such as "device", which carry a mark, so that nobody else's
 /// files are ever deleted.
@@ -11,6 +11,14 @@ std::filesystem::path Usual();
 
 /// Makes the subfolder if it is missing. A folder that holds other files gets no mark.
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part);
+
+/// The settings, accounts and downloads of one running game. They can't be shared, so a second game beside it gets its own.
+struct Device {
+    explicit Device(const std::filesystem::path& folder);
+
+    std::filesystem::path path;
+    std::optional<store::Lock> lock;
+};
 
 /// Deletes a subfolder that carries the mark. One without it throws and stays as it is; a missing one is fine.
 void Forget(const std::filesystem::path& folder, const std::string& part);

@@ -6,6 +6,9 @@
 #include <cstdint>
 #include <functional>
 
+// Each port goes with its world. Destructors for the program's end would be compiled into every file that includes this.
+#pragma clang attribute push([[clang::no_destroy]], apply_to = variable(is_global))
+
 /// The registry of the client's live copy of the player's state: `DataPort::user->data`. Include the header of
 /// the port you ask. It belongs to the running world, and every login begins with a Reset.
 class DataPort {
@@ -61,11 +64,11 @@ public:
     static inline constinit PortOf<Port_Maid> maid;
     static inline constinit PortOf<Port_Tower> tower;
     /// The server's start-up constants: the first ones of a login stay.
-    static inline Ptr<Base_init> BaseInit;
+    static inline constinit Ptr<Base_init> BaseInit;
     static inline constinit PortOf<CopyActivNumProt> copyLiLianNum;
-    static inline Ptr<User_teamboss_show> teambossShow;
+    static inline constinit Ptr<User_teamboss_show> teambossShow;
     /// The first recharge's award: the first one of a login stays.
-    static inline Ptr<PortFirstChargeAward> firstCharge;
+    static inline constinit Ptr<PortFirstChargeAward> firstCharge;
     static inline constinit PortOf<Port_Rune> rune;
     static inline constinit PortOf<Port_Chest> chest;
     static inline constinit PortOf<Port_Guild> guild;
@@ -114,3 +117,5 @@ public:
     /// The main screen has handled what pops up after a login. Until then new things are no news.
     static inline bool isFirstLogin = false;
 };
+
+#pragma clang attribute pop

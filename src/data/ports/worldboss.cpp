@@ -120,3 +120,8 @@ void Port_WorldBoss::LoadBossToday(int32_t id)
 {
     baseWorldbossToday = First(listBaseWorldboss, [&](const Base_worldboss& row) { return row.id == id; });
 }
+
+int32_t Port_WorldBoss::HelpsLeft() const
+{
+    return baseWorldbossToday && userWorldBossRank ? baseWorldbossToday->invite - userWorldBossRank->invite : 0;
+}

@@ -37,6 +37,8 @@ public:
     void LoadInviteLog(const json::value& value);
     void LoadBossToday(int32_t id);
 
+    /// How often the player can help others today.
+    int32_t HelpsLeft() const;
     const std::vector<Ptr<Base_worldboss>>& ListBaseWorldboss() const { return listBaseWorldboss; }
     const std::vector<Ptr<Base_worldboss_award>>& ListBaseWorldbossAward() const { return listBaseWorldbossAward; }
 

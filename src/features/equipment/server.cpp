@@ -307,7 +307,7 @@ json::object Evolve(Player& player, const json::object& params)
     return {};
 }
 
-/// "spar:10" and "gold:5000,spar:5" of the settings: each lock, and the recast itself.
+/// The settings name the price ("gold:500"), and what each lock adds to it ("spar:0").
 json::object Recast(Player& player, const json::object& params)
 {
     const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
@@ -321,8 +321,8 @@ json::object Recast(Player& player, const json::object& params)
     const json::object& settings = player.Record("baseInit");
     const std::string price(settings.at("growthlock").as_string()), each = price.substr(price.find(':') + 1);
     player.Take(std::string(settings.at("growthcost").as_string()));
-    if (locked > 0)
-        player.Take(fmt::format("spar:{}", locked * std::stoll(each)));
+    if (const int64_t more = locked * std::stoll(each); more > 0)
+        player.Take(fmt::format("spar:{}", more));
     json::object& piece = player.Row("user_equip", id);
     piece["growthnew"] = Roll(player, *RowOf(piece), piece["evolv"].to_number<int64_t>(), old, locks);
     return {};

@@ -18,16 +18,16 @@ constexpr int64_t never = 2'000'000'000; // equipment is always drawn for ticket
 /// What the first chest of a new player holds in any case: the hero of the lessons, and the potion that they let her drink.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
-/// A free draw comes back every hour.
+/// A free draw comes back every hour, until there are as many as there can be.
 json::object& FreeDraws(Player& player)
 {
     json::object& box = player.Record("user_box_free");
     if (!box.contains("num"))
         box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.IsKnown() ? 1 : 0 }, { "st", player.Now() } };
-    const int64_t back = (player.Now() - box["st"].as_int64()) / recovery;
+    const int64_t since = box["st"].as_int64(), back = (player.Now() - since) / recovery;
     if (back > 0) {
         box["num"] = std::min<int64_t>(most, box["num"].as_int64() + back);
-        box["st"] = player.Now();
+        box["st"] = since + back * recovery;
     }
     return box;
 }
@@ -86,16 +86,32 @@ json::object OpenChest(Player& player, int64_t type)
     return { { "award", awards } };
 }
 
-/// One row of a table; fine ones are rare.
+json::object OpenFree(Player& player, const json::object&)
+{
+    json::object& box = FreeDraws(player);
+    const int64_t held = box["num"].as_int64();
+    if (held == 0)
+        throw server::Refusal("The next free draw isn't ready yet.");
+    box["num"] = held - 1;
+    if (held == most)
+        box["st"] = player.Now(); // the next one couldn't begin to come back before
+    const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
+    const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
+    player.Give(awards);
+    return { { "awards", awards } };
+}
+
+/// One row of a table. Each quality that the table has is rarer than the one below it.
 template <class Row>
 int32_t ByQuality(Player& player, const std::string& table, const std::string& where)
 {
+    std::map<int32_t, std::vector<int32_t>> rows;
+    for (const auto& row : DBH().SelectDB<Row>(table, where, "id"))
+        rows[row->quality].push_back(row->id);
     const int64_t roll = player.Chance().Between(0, 99);
-    const int64_t quality = roll < 50 ? 1 : roll < 82 ? 2 : roll < 95 ? 3 : roll < 99 ? 4 : 5;
-    auto rows = DBH().SelectDB<Row>(table, where + " and quality = ?", "id", { quality });
-    if (rows.empty())
-        rows = DBH().SelectDB<Row>(table, where, "quality, id");
-    return rows.at(player.Chance().Below(rows.size()))->id;
+    const size_t rarity = roll < 50 ? 0 : roll < 82 ? 1 : roll < 95 ? 2 : roll < 99 ? 3 : 4;
+    const std::vector<int32_t>& ids = std::next(rows.begin(), std::ptrdiff_t(std::min(rarity, rows.size() - 1)))->second;
+    return ids.at(player.Chance().Below(ids.size()));
 }
 
 json::object DrawForTickets(Player& player, int64_t type, int64_t count)
@@ -219,17 +235,7 @@ const server::Answers answers {
             return reply;
         } },
     { "BoxFree.init", [](Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
-    { "BoxFree.open",
-        [](Player& player, const json::object&) -> json::object {
-            json::object& box = FreeDraws(player);
-            if (box["num"] == 0)
-                throw server::Refusal("The next free draw isn't ready yet.");
-            box["num"] = box["num"].as_int64() - 1;
-            const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
-            const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
-            player.Give(awards);
-            return { { "awards", awards } };
-        } },
+    { "BoxFree.open", OpenFree },
 };
 
 }

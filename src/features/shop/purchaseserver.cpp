@@ -247,7 +247,7 @@ const server::Answers answers {
     { "RechargeGift.GetData",
         [](Player& player, const json::object&) -> json::object {
             RenewPacks(player);
-            json::object reply { { "firstCharge", "p_1012:1,i_1219:5,i_1304:1,spar:100" }, { "user_charge_gift", Packs(player) },
+            json::object reply { { "firstCharge", server::firstGift }, { "user_charge_gift", Packs(player) },
                 { "cGift_timeEnd", values::LongIn(player.Notes("packs"), "end") } };
             OfferCostumes(player, reply);
             return reply;

@@ -16,7 +16,6 @@ using server::Player;
 constexpr int64_t day = 86'400, monthDays = 30;
 constexpr const char *monthDaily = "spar:100,action:60", *extremeDaily = "spar:60,i_1218:2", *extremeFirst = "spar:980,i_1219:10";
 constexpr int32_t monthFirst = 300;
-constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
 
 enum Kind : int64_t { MonthCard = 0, Pearls = 1, ExtremeCard = 4, Starter = 5 };
 
@@ -213,7 +212,7 @@ const server::Answers answers {
             if (user["getFirst"] != 0 || user["totalCharge"] == 0)
                 throw server::Refusal("This gift isn't yours to claim.");
             user["getFirst"] = 1;
-            return { { "firstChargeAward", player.Give(firstGift) } };
+            return { { "firstChargeAward", player.Give(server::firstGift) } };
         } },
     { "Vip.GetVipPrize",
         [](Player& player, const json::object& params) -> json::object {

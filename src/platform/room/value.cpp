@@ -30,6 +30,8 @@ template std::shared_ptr<const void> Value::Stored(Ptr<Player>);
 template std::shared_ptr<const void> Value::Stored(Name);
 template std::shared_ptr<const void> Value::Stored(Record);
 
+SharedNames sharedNames;
+
 void SharedNames::Set(std::vector<std::string> names)
 {
     names_ = std::move(names);

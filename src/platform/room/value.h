@@ -197,6 +197,6 @@ private:
     std::unordered_map<std::string, uint16_t> numbers_;
     uint32_t checksum_ = 0;
 };
-inline SharedNames sharedNames;
+extern SharedNames sharedNames;
 
 }

@@ -69,24 +69,34 @@ TEST_F(StoreTest, NewestPreferencesAreFound)
 
 TEST_F(StoreTest, FullDiskLosesNothing)
 {
-    Restart([](World& world) { world.Get<store::Preferences>().Set("rate", 60); });
-    std::string cause;
-    onFailure = [&](const Failure& failure) { cause = failure.cause; };
+    Restart([](World& world) {
+        world.Get<store::Preferences>().Set("rate", 60);
+        world.Get<store::Credentials>().Set("password", "open sesame");
+    });
+    std::string causes;
+    onFailure = [&](const Failure& failure) { causes += failure.cause; };
     Restart([&](World& world) {
         auto& preferences = world.Get<store::Preferences>();
+        auto& credentials = world.Get<store::Credentials>();
         rlimit old {};
         getrlimit(RLIMIT_FSIZE, &old);
         const auto handler = std::signal(SIGXFSZ, SIG_IGN);
         const rlimit small { 8, old.rlim_max };
         setrlimit(RLIMIT_FSIZE, &small);
         preferences.Set("rate", 30);
+        credentials.Set("password", "another"); // a login goes on
         setrlimit(RLIMIT_FSIZE, &old);
         std::signal(SIGXFSZ, handler);
         EXPECT_EQ(preferences.Get("rate", 0), 30);
-    });
+        EXPECT_EQ(credentials.Get("password"), "another");
+    }); // there is room again when the program ends
     onFailure = nullptr;
-    EXPECT_NE(cause.find("preferences.json"), cause.npos) << cause;
-    Restart([](World& world) { EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), 60); });
+    for (const char* file : { "preferences.json", "credentials" })
+        EXPECT_NE(causes.find(file), causes.npos) << causes;
+    Restart([](World& world) {
+        EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), 30);
+        EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "another");
+    });
 }
 
 TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)

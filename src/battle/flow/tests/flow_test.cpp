@@ -64,7 +64,8 @@ TEST_F(PortsTest, AWeaponWithoutASkillLeavesItsButtonToTheUltimate)
         anna.Row("user_pet", 1001, "pid")["aoyiall"] = masters;
         Load(json::object { { "user_pet", anna.Rows("user_pet") } });
         constexpr int32_t big = 10;
-        for (const auto& [id, skill] : GameInfo::GetRoleFightData(DataPort::pet->GetRoleMain(), "Friend", true)->skills)
+        const auto fighter = GameInfo::GetRoleFightData(DataPort::pet->GetRoleMain(), "Friend", true);
+        for (const auto& [id, skill] : fighter->skills)
             if (skill->slot == big)
                 return id;
         return std::string();

@@ -65,7 +65,7 @@ void IntroduceUIController::OnFrame()
 void IntroduceBanner::Show(const std::string& name, bool isFriend)
 {
     Name_S->text = Escaped(name);
-    Name_T->src = isFriend ? "battle/friendmark" : "battle/enemymark";
+    Name_T->src = isFriend ? "battle/friendmark" : "ui/boss";
     band->alpha = 0;
     band->shift = { isFriend ? -90 : 90, 0 };
     world.tweens.To(*band, &Widget::alpha, 1, 0.25).Real();

@@ -166,8 +166,11 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
             next = shown[2] == 1;
         }
     }
-    all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town },
-        { btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next } };
+    all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town } };
+    if (stage.nextPass > 0)
+        all.push_back({ btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next });
+    else // it was the last one
+        all.push_back({ btnY2, ResultBtnState::ToCopy, false, next });
 }
 
 void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const

@@ -124,7 +124,7 @@ void NetInGameUIManager::Initialize()
     pveUI->Shown(type == Type::PVE);
     ordersUI->Shown(!world.Get<Rooms>().IsOffline()); // robots obey nobody
     if (type != Type::PVP1 && type != Type::PVP1_3P && InGameUIManager::IsValid())
-        InGameUIManager::I()->ShiftBuffs(310); // comrades stand below the hero's panel
+        InGameUIManager::I()->ShiftBuffs(345); // comrades stand below the hero's panel
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()

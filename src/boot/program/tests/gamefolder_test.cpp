@@ -6,6 +6,19 @@
 
 #include <fstream>
 
+/// Or they would overwrite each other's accounts, with the only password of a guest.
+TEST(GameFolder, GivesEachRunningGameADeviceOfItsOwn)
+{
+    World world;
+    const auto folder = world.Get<store::Folder>().Path();
+    auto first = std::make_optional<gamefolder::Device>(folder);
+    const gamefolder::Device second(folder), third(folder);
+    EXPECT_EQ((std::set { first->path, second.path, third.path }).size(), 3u);
+    const auto path = first->path;
+    first.reset();
+    EXPECT_EQ(gamefolder::Device(folder).path, path);
+}
+
 /// `--fresh` may be given together with any folder.
 TEST(GameFolder, ForgetsOnlyWhatTheGameMade)
 {

@@ -148,7 +148,8 @@ void Finish(Player& player, const Market& market, const Goods& goods)
     Player& lucky = player.Other(winner);
     const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
     lucky.Mail(server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods)), goods.award);
-    Write(AllLog(player, market), Entry(lucky, market, goods, period));
+    json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
+    Write(AllLog(player, market), std::move(entry));
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
 }
 

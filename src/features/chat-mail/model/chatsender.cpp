@@ -42,7 +42,11 @@ ChatSender ChatSender::Read(std::string_view field)
 {
     const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
     const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
-    return { .name = item(0), .time = item(2), .lv = Number(item(1)), .uid = Number(item(3)), .vip = Number(item(5)), .head = item(4) };
+    std::string name = item(0);
+    name.erase(0, name.find_first_not_of(' ')); // the game's own lines begin with a blank
+    return {
+        .name = std::move(name), .time = item(2), .lv = Number(item(1)), .uid = Number(item(3)), .vip = Number(item(5)), .head = item(4)
+    };
 }
 
 std::string ChatSender::OfPlayer(ChatMsgType channel)

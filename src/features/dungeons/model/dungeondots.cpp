@@ -50,10 +50,10 @@ bool HasChestLeft()
     return hunt && hunt->num < chestsOfADay;
 }
 
-/// Before the world boss was opened, only the server knows of invitations.
+/// Before the world boss was opened, only the server knows of invitations. Nobody can be helped more often than a day allows.
 bool IsInvitedToBoss()
 {
-    return DataPort::redMessage->hasWorldBoss ? !DataPort::worldBoss->queueNotSortInviteLog.empty()
+    return DataPort::redMessage->hasWorldBoss ? !DataPort::worldBoss->queueNotSortInviteLog.empty() && DataPort::worldBoss->HelpsLeft() > 0
                                               : DataPort::redMessage->GetRedStatus(RedType::WorldBossInvite);
 }
 

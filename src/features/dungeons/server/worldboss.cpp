@@ -2,8 +2,10 @@
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/reds.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
 
@@ -231,6 +233,13 @@ json::object EndFight(Player& player, const json::object& params)
     }
     return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 10)) } };
 }
+
+/// Somebody waits for help that the player can still give today.
+const server::Red asked(RedMessage::RedType::WorldBossInvite, [](Player& player) {
+    const json::object& notes = player.Notes("worldboss");
+    const json::value* invitations = notes.if_contains("invitations");
+    return invitations && !invitations->as_array().empty() && Number(notes, "invite") < helpsOfADay;
+});
 
 const server::Answers answers {
     { "WorldBoss.init", Enter },

@@ -18,8 +18,8 @@
 
 DESCRIBE(EquipBtnLock, statusNormal, statusSelect)
 DESCRIBE(EquipWashLine, growth, lock)
-DESCRIBE(EquipWashPanel, txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold, cell, evoStar, obj_prop, btnWash, btnOldSave,
-    btnNewSave, candidates, nothingYet, onClickLock, onClickWash, onClickSaveOld, onClickSaveNew)
+DESCRIBE(EquipWashPanel, txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold, lockPrice, pearlPrice, cell, evoStar, obj_prop,
+    btnWash, btnOldSave, btnNewSave, candidates, nothingYet, onClickLock, onClickWash, onClickSaveOld, onClickSaveNew)
 
 using M::Language;
 
@@ -133,6 +133,8 @@ void EquipWashPanel::mathLockSpart()
     lockMoney = settings ? Locked(obj_prop.size() / 2) * sum(settings->growthlock, "") : 0;
     washMoney = settings ? sum(settings->growthcost, "spar") : 0;
     washGold = settings ? sum(settings->growthcost, "gold") : 0;
+    lockPrice->Shown(settings && sum(settings->growthlock, "") > 0);
+    pearlPrice->Shown(washMoney > 0);
     txt_LockSpart->text = std::to_string(lockMoney);
     txt_WashSpart->text = std::to_string(washMoney);
     txt_WashGold->text = std::to_string(washGold);

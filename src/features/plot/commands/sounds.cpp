@@ -29,9 +29,7 @@ protected:
 private:
     Routine Play()
     {
-        const auto isThere = std::make_shared<bool>(false);
-        LoadManager::LoadAssetBundle(pack, [isThere] { *isThere = true; }, true);
-        co_await Until([isThere] { return *isThere; });
+        co_await LoadManager::LoadAssetBundle(pack, true); // the story goes on without a sound that can't be had
         audio::Mixer& mixer = In().world.Get<audio::Mixer>();
         const audio::Voice voice = mixer.Play(clip, How());
         if (Waits())

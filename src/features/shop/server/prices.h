@@ -17,6 +17,9 @@ struct Price {
     }
 };
 
+/// What comes on top of a player's first purchase.
+constexpr const char* firstGift = "p_1012:1,i_1219:5,i_1304:1,spar:100";
+
 /// Counts pearls that were paid for in money: for the first gift, the VIP level and the events.
 void CountPurchase(Player& player, const Price& price, int64_t spar);
 

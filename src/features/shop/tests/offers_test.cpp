@@ -38,6 +38,23 @@ TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
     anna.Record("user")["lv"] = 12;
     EXPECT_TRUE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
     EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount")) << "one hour each week";
+    anna.Record("user")["spar"] = 1000;
+    Ask("anna", "Dress.buydress", { { "id", 2 } });
+    EXPECT_EQ(anna.Rows("user_dress").size(), 2u) << "both fit the role";
+}
+
+TEST_F(OffersTest, FreeDrawsComeBackHourByHour)
+{
+    Enter("anna");
+    const auto draws = [&] { return Ask("anna", "BoxFree.init")["user_box_free"].at("num").to_number<int64_t>(); };
+    EXPECT_EQ(draws(), 0);
+    now += 5400;
+    EXPECT_EQ(draws(), 1);
+    now += 1800;
+    EXPECT_EQ(draws(), 2) << "the half hour before counts";
+    now += 7200;
+    Ask("anna", "BoxFree.open");
+    EXPECT_EQ(draws(), 1) << "nothing comes back while there are two";
 }
 
 TEST_F(OffersTest, PricesFollowTheLanguage)

@@ -41,16 +41,16 @@ const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data();
 /// The lights grow with it, around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
-    constexpr float usual = 80, top = 4;
-    const float middle = top + size / 2, by = size / usual;
+    constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines
+    const float middle = top + size / 2, by = size / usual, width = std::max(size + 48, longName);
     const auto around = [&](Widget& light, float length) {
         light.w = light.h = length * by;
         light.y = middle - length * by / 2;
     };
     cell->w = cell->h = size;
-    w = size + 48;
+    w = width;
     h = size + 46;
-    txtName->w = size + 30;
+    txtName->w = width - 2;
     around(*rays, 196);
     around(*flash, 156);
     around(*sparks, 40);
@@ -135,7 +135,7 @@ void TipAwardNew::Add(const std::string& awards)
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
-    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : count <= 15 ? 5 : 8), rows = (count + columns - 1) / columns;
+    const int32_t columns = std::clamp(count, 1, count > 7 && count <= 15 ? 5 : 7), rows = (count + columns - 1) / columns;
     for (const auto& cell : tipAwardNewCells)
         cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
     const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);

@@ -2,6 +2,7 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
+class RedNode;
 class RedNodeController;
 struct Base_exercise;
 
@@ -15,6 +16,7 @@ private:
     Ref<Image> emblem;
     Ref<Widget> BgTxtInfo2;
     Ref<RedNodeController> redNode;
+    Ref<RedNode> helpNode, arenaNode; // others ask for help with the world boss, or have attacked the player's place
 };
 
 /// A list that may be held still.

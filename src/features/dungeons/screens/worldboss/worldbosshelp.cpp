@@ -28,17 +28,6 @@ DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClick
 using M::Language;
 using M::Battle::GameInfo;
 
-namespace {
-
-int32_t HelpsLeft()
-{
-    const auto& boss = DataPort::worldBoss->baseWorldbossToday;
-    const auto& own = DataPort::worldBoss->userWorldBossRank;
-    return boss && own ? boss->invite - own->invite : 0;
-}
-
-}
-
 void WorldBossMyFriendsCell::UpdateUI()
 {
     const auto& other = *Data();
@@ -56,7 +45,7 @@ void WorldBossMyFriendsCell::UpdateUI()
 
 void WorldBossMyFriendsCell::OnClickInvite()
 {
-    if (HelpsLeft() < 1)
+    if (DataPort::worldBoss->HelpsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(17018));
     Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Locks(btnInvite).Send(*this, [](WorldBossMyFriendsCell&) {
         TipPort::ViewSys(Language::DebugGet(17020));
@@ -80,7 +69,7 @@ void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(
 /// Into the battle against the other player's boss.
 void WorldBossInviteCell::OnClickGoto()
 {
-    if (HelpsLeft() < 1)
+    if (DataPort::worldBoss->HelpsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(17017));
     if (GameInfo::isLoadFight())
         return;
@@ -149,7 +138,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     } else
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
-    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", HelpsLeft(), all) });
+    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) });
 }
 
 void WorldBossHelp::Redraw() { OnClickTab(selectTab); }
@@ -163,7 +152,7 @@ void WorldBossHelp::UpdateRedMessage()
 
 void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
-    if (HelpsLeft() < 1)
+    if (DataPort::worldBoss->HelpsLeft() < 1)
         return TipPort::ViewSys(Language::DebugGet(17018));
     Request("WorldBoss.invite_once", { { "type", type } }).Locks(askRow).Send(*this, [answer](WorldBossHelp&) {
         TipPort::ViewSys(Language::DebugGet(answer));

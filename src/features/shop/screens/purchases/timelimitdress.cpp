@@ -45,8 +45,10 @@ std::vector<Award> CostumesOf(const Base_dress_discount& row)
 bool HasAny(const Base_dress_discount& row)
 {
     const auto costumes = CostumesOf(row);
-    return AnyOf(DataPort::dress->GetUserDresses(),
-        [&](const User_dress& dress) { return dress.isgain && std::ranges::find(costumes, dress.did, &Award::id) != costumes.end(); });
+    return AnyOf(DataPort::dress->GetUserDresses(), [&](const User_dress& dress) {
+        const auto isThis = [&](const Award& costume) { return costume.id == dress.did || costume.ex == std::to_string(dress.did); };
+        return dress.isgain && std::ranges::any_of(costumes, isThis);
+    });
 }
 
 const bool offered = MainController::OnArrival("CostumeOffer", [] {

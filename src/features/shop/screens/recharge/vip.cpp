@@ -173,11 +173,7 @@ void VipDailyCellView::OnClickGet()
 {
     if (DataPort::vip->userVipPower && DataPort::vip->userVipPower->dailyGet)
         return;
-    Request("Vip.GetTodayPrizse").Locks(btnGet).Send(*this, [](VipDailyCellView& cell) {
-        const bool isTaken = DataPort::vip->userVipPower && DataPort::vip->userVipPower->dailyGet;
-        cell.btnGet->Shown(!isTaken);
-        cell.taken->Shown(isTaken);
-    });
+    Request("Vip.GetTodayPrizse").Locks(btnGet).Send(*this);
 }
 
 // ---- The screen ----
@@ -186,6 +182,7 @@ void VipController::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::user->onValueChanged.Add(*this, &VipController::Redraw);
+    DataPort::vip->onValueChange.Add(*this, &VipController::RedrawDay);
 }
 
 void VipController::OnBeforeShow()
@@ -198,12 +195,18 @@ void VipController::OnBeforeShow()
 
 void VipController::Redraw() { vipLvView->UpdateVipLv(); }
 
+/// Its prize was claimed, or a new day has begun.
+void VipController::RedrawDay()
+{
+    if (dailyView->Shown())
+        dailyView->ShowDailyView();
+}
+
 void VipController::OnTab(int32_t index)
 {
     vipView->Shown(index == 0);
     dailyView->Shown(index == 1);
-    if (index == 1)
-        dailyView->ShowDailyView();
+    RedrawDay();
 }
 
 void VipController::OnClickCharge() { MainController::OpenUI("Charge"); }

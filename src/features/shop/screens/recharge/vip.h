@@ -78,6 +78,7 @@ private:
     void OnBeforeShow() override;
     void OnTab(int32_t index);
     void Redraw();
+    void RedrawDay();
 
     Ref<VipLvView> vipLvView;
     Ref<VipView> vipView;
