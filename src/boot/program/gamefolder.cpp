@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 
 namespace gamefolder {
 
@@ -29,10 +30,14 @@ std::filesystem::path Make(const std::filesystem::path& folder, const std::strin
     return path;
 }
 
-Device::Device(const std::filesystem::path& folder)
+Device::Device(const std::filesystem::path& folder, double patience)
     : path(Make(folder, "device"))
 {
-    for (int number = 2; !(lock = store::Lock::Try(path / "running", store::Lock::Kind::Exclusive)); ++number)
+    constexpr double pause = 0.05;
+    const auto isMine = [this] { return bool(lock = store::Lock::Try(path / "running", store::Lock::Kind::Exclusive)); };
+    for (; !isMine() && patience > 0; patience -= pause)
+        std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+    for (int number = 2; !lock && !isMine(); ++number)
         path = Make(folder / "device", fmt::format("game-{}", number));
 }
 
