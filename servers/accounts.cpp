@@ -146,10 +146,10 @@ json::object Accounts::SendCode(const http::Query& query)
     const bool byEmail = query["api"] == "User2.token";
     if ((byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
-    return {};
+    return { { "token", code } };
 }
 
-json::object Accounts::SendCodeToNumber(const http::Query&) { return {}; }
+json::object Accounts::SendCodeToNumber(const http::Query&) { return { { "token", code } }; }
 
 json::object Accounts::Register(const http::Query& query)
 {

@@ -9,7 +9,7 @@
 namespace server {
 
 /// The account service, "?api=User2.login&username=...": accounts with their passwords, apart from the game.
-/// Since no messages can be sent from here, every verification code is 1234.
+/// Since no messages can be sent from here, every verification code is 1234, and whoever asks for one is told.
 class Accounts {
 public:
     /// Kept in a file, or only in memory.

@@ -94,6 +94,11 @@ Took Only(SDK::Done done)
     return [done = std::move(done)](const json::object&) { done(); };
 }
 
+Took Code(SDK::Sent sent)
+{
+    return [sent = std::move(sent)](const json::object& reply) { sent(Text(reply, "token")); };
+}
+
 json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
 
 /// A login needs both; whoever answers without them has logged nobody in.
@@ -219,17 +224,17 @@ void SDK::CheckToken2(Component& asks, const std::string& number, const std::str
 {
     Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail);
 }
-void SDK::SendCode(Component& asks, const std::string& name, Done success, Failed fail)
+void SDK::SendCode(Component& asks, const std::string& name, Sent success, Failed fail)
 {
-    Ask(asks, "User2.token", { { "username", name } }, Only(success), fail);
+    Ask(asks, "User2.token", { { "username", name } }, Code(success), fail);
 }
-void SDK::SendCode2(Component& asks, const std::string& number, Done success, Failed fail)
+void SDK::SendCode2(Component& asks, const std::string& number, Sent success, Failed fail)
 {
-    Ask(asks, "User2.token2", { { "mobile", number } }, Only(success), fail);
+    Ask(asks, "User2.token2", { { "mobile", number } }, Code(success), fail);
 }
-void SDK::SendCode3(Component& asks, const std::string& name, Done success, Failed fail)
+void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Failed fail)
 {
-    Ask(asks, "User2.token3", { { "username", name } }, Only(success), fail);
+    Ask(asks, "User2.token3", { { "username", name } }, Code(success), fail);
 }
 
 void SDK::ResetPassword(

@@ -20,6 +20,8 @@ public:
     using VisitorMade
         = std::function<void(const std::string& uid, const std::string& sessionkey, const std::string& name, const std::string& password)>;
     using Failed = std::function<void(const json::object& failure)>;
+    /// The code itself comes from a service that can't send messages; else it is empty.
+    using Sent = std::function<void(const std::string& code)>;
 
     static void Login(Component& asks, const std::string& account, const std::string& password, LoggedIn success, Failed fail);
     static void Register(
@@ -38,9 +40,9 @@ public:
     static void CheckToken2(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
     // Verification codes: to the account's e-mail address, to any mobile number, to the account's own.
-    static void SendCode(Component& asks, const std::string& account, Done success, Failed fail);
-    static void SendCode2(Component& asks, const std::string& mobile, Done success, Failed fail);
-    static void SendCode3(Component& asks, const std::string& account, Done success, Failed fail);
+    static void SendCode(Component& asks, const std::string& account, Sent success, Failed fail);
+    static void SendCode2(Component& asks, const std::string& mobile, Sent success, Failed fail);
+    static void SendCode3(Component& asks, const std::string& account, Sent success, Failed fail);
 
     static void ResetPassword(
         Component& asks, const std::string& account, const std::string& token, const std::string& newPwd, Done success, Failed fail);

@@ -1,5 +1,6 @@
 #include "boot/account/accountforms.h"
 
+#include "data/tables/languagecoverdata.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,
@@ -11,14 +12,17 @@ DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerP
 
 // ---- Phones ----
 
-void PhoneForm::SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent)
+void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
     ask(
         *this, to,
-        [self = Ref<PhoneForm>(*this), button, sent] {
+        [self = Ref<PhoneForm>(*this), button, sent](const std::string& code) {
             const auto [unit, again] = self->CountDown();
             button->Wait(unit, again);
-            TipPort::ViewSys(self->TextOf(sent));
+            if (code.empty())
+                TipPort::ViewSys(self->TextOf(sent));
+            else
+                TipPort::ViewDialogTop(LanguageCoverData::GetCover(198, { code }));
         },
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }

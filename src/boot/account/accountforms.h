@@ -12,7 +12,7 @@ protected:
     virtual PhoneWords PhoneSays() const = 0;
 
     /// The request for a code, its button, and what is said when it is on its way.
-    void SendCode(Ref<CodeButton> button, const Ask& ask, const std::string& to, int32_t sent);
+    void SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent);
     /// No code was sent.
     virtual void NotSent(const json::object& failure) { Refused(failure); }
     /// What stands behind the seconds on the button, and what follows them.

@@ -4,9 +4,11 @@
 
 namespace {
 
+/// The news of the login tell the code. Small letters do as well.
 json::object GiveCode(server::Player& player, const json::object& params)
 {
-    const std::string code = values::Text(params.at("cdkey"));
+    std::string code = values::Text(params.at("cdkey"));
+    std::ranges::transform(code, code.begin(), [](char each) { return each >= 'a' && each <= 'z' ? char(each - 'a' + 'A') : each; });
     json::object& used = player.Notes("giftcodes");
     if (code != "WELCOMETIDES")
         throw server::Refusal("There is no such code.");

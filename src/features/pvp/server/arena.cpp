@@ -4,7 +4,9 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
+#include "servers/reds.h"
 #include "servers/residents.h"
 
 // The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
@@ -195,6 +197,7 @@ json::object EndFight(Player& player, const json::object& params)
     Standing(other);
     Remember(player, other, isWon, isRaids, before, now);
     Remember(other, player, !isWon, isRaids, theirs, theirNow);
+    other.Notes("arena")["isAttacked"] = true;
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
     player.Did("win arena");
@@ -230,6 +233,12 @@ json::object Buy(Player& player, const json::object&)
     return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };
 }
 
+/// Somebody has attacked the player's place, and the player hasn't read of it.
+const server::Red attacked(RedMessage::RedType::Ladder, [](Player& player) {
+    const json::value* isAttacked = player.Notes("arena").if_contains("isAttacked");
+    return isAttacked && *isAttacked == json::value(true);
+});
+
 const server::Answers answers {
     { "Ladder.InitLadder", Enter },
     { "Ladder.RefreshPlayer", [](Player& player, const json::object&) -> json::object { return { { "players", Opponents(player) } }; } },
@@ -238,7 +247,9 @@ const server::Answers answers {
     { "Ladder.BuyCount", Buy },
     { "Ladder.getRecord",
         [](Player& player, const json::object&) -> json::object {
-            const json::value* records = player.Notes("arena").if_contains("record");
+            json::object& notes = player.Notes("arena");
+            notes["isAttacked"] = false;
+            const json::value* records = notes.if_contains("record");
             return records ? json::object { { "record", *records } } : json::object { { "noRecord", 1 } };
         } },
     { "Fight.UpdateLadderFight",

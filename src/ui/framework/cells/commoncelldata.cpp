@@ -293,7 +293,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     originData = row;
     fragmentRole = type == "pf";
     if (fragmentRole)
-        name = M::Language::DebugGet(2056, { name });
+        name = M::Language::DebugGet("framework/herocards", { name });
     fragment |= type == "pf" || type == "ef" || type == "rf" || type == "df";
     isPetStar |= type == "si";
     if ((type == "pf" || type == "p") && !ex.empty())

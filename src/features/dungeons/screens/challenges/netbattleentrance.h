@@ -16,7 +16,7 @@ private:
     Ref<Image> emblem;
     Ref<Widget> BgTxtInfo2;
     Ref<RedNodeController> redNode;
-    Ref<RedNode> helpNode; // others ask for help with the world boss
+    Ref<RedNode> helpNode, arenaNode; // others ask for help with the world boss, or have attacked the player's place
 };
 
 /// A list that may be held still.

@@ -82,7 +82,7 @@ void WuLingShopCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(Data()->award);
     cell->Data(shown);
-    txtName->text = shown->strType == "pf" ? shown->name + Language::DebugGet(366) : shown->name;
+    txtName->text = shown->name;
     txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", true);
     sell->Shown(Data()->isSold);
     selectObj->Shown(isChosen);
@@ -328,7 +328,7 @@ void WuLingTipBuy::UpdateUI()
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
     txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", true) });
-    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray("+"), "  "));
+    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
 void WuLingTipBuy::OnClickBuy()
