@@ -16,9 +16,9 @@
 
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
-DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo, left_Score,
-    right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
-    HideBeginCD)
+DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
+    left_Score, right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching,
+    SetRetreat, HideBeginCD)
 DESCRIBE(M::Battle::NetInGameUIManager_Server)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetOrder, Anyone, std::string, Ptr<room::Player>)
