@@ -4,9 +4,11 @@
 #include "battle/hud/results/panels.h"
 #include "battle/hud/results/resultitems.h"
 #include "core/awards.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/tables/language.h"
+#include "data/tables/ranked.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -27,6 +29,13 @@ namespace M::Battle {
 namespace {
 
 std::string Times(int32_t number) { return fmt::format("x{}", number); }
+
+/// "Bosun 1", as the hall and its ranking call it. A level that the tables don't know has its number only.
+std::string RankedLevel(int32_t id)
+{
+    const auto row = Rows<Base_matching>().First([id](const Base_matching& each) { return each.lvId == id; });
+    return row ? Language::DebugGet(13541, { row->LvName + std::to_string(row->Lv) }) : Language::DebugGet(7053, { id });
+}
 
 void ShowAwards(CellItemList& list, const std::string& awards)
 {
@@ -74,7 +83,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     starCtrl->SetData(3);
     score1->text = PointsOf(record);
     const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
-    score2->text = record.data != 0 ? Language::DebugGet(7053, { record.data }) + " " + points : points;
+    score2->text = record.data != 0 ? RankedLevel(record.data) + " " + points : points;
     const auto awards = ReadAwards(record.award);
     coin->text = Times(awards.empty() ? 0 : awards.front().count);
 }

@@ -132,8 +132,11 @@ void Activity::SortTabs()
         return std::tuple(!DataPort::redV2->IsActivityNewRed(int32_t(tab->voID)), tab->data->sort);
     });
     tabs->Rows(controls_);
-    if (selected)
-        tabs->Chosen(int32_t(std::ranges::find(controls_, selected) - controls_.begin()));
+    if (!selected)
+        return;
+    const auto row = int32_t(std::ranges::find(controls_, selected) - controls_.begin());
+    tabs->Chosen(row);
+    tabs->BeginAt(row);
 }
 
 void Activity::ShowFirst()

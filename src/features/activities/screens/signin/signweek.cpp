@@ -146,12 +146,13 @@ void ActivityPanelSign::OpenActivity(ActivityType type)
     Request("Sign.resetData").Quietly().Send(*this, &ActivityPanelSign::callback);
 }
 
-/// The first day that isn't signed yet comes first.
+/// The first day that isn't signed yet comes first, or an earlier one for which a new VIP level has brought more.
 void ActivityPanelSign::callback()
 {
     RedMessage::LookedToday("activityLook_signOpen");
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::NewAct_Sign);
     DataPort::redV2->UpdateAllNode("root/activity");
     view->Rows(listData);
-    view->ReloadData(Progress(isWeek).signNum);
+    const auto more = std::ranges::find_if(listData, [this](const auto& row) { return Progress(isWeek, row->day).status == 3; });
+    view->ReloadData(more != listData.end() ? int32_t(more - listData.begin()) : Progress(isWeek).signNum);
 }
