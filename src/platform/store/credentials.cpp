@@ -108,7 +108,18 @@ void Credentials::Set(const std::string& name, const std::string& secret)
         secrets_.erase(name);
     else
         secrets_[name] = secret;
-    Guard(nullptr, "storing the credentials", [&] {
+    Save();
+}
+
+Credentials::~Credentials()
+{
+    if (!isSaved_)
+        Save();
+}
+
+void Credentials::Save()
+{
+    isSaved_ = Guard(nullptr, "storing the credentials", [&] {
         Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly,
             Survives::PowerCut);
     });

@@ -12,16 +12,20 @@ namespace store {
 class Credentials {
 public:
     explicit Credentials(World& world);
+    ~Credentials();
 
     /// Returns a secret, or an empty string if there is none.
     std::string Get(const std::string& name) const;
-    /// Stores a secret, or deletes it if it is empty. If the file can't be written, the error is reported and the secret lasts until the
-    /// program ends.
+    /// Stores a secret, or deletes it if it is empty. If the file can't be written, the error is reported, and the next call or the
+    /// destructor tries again.
     void Set(const std::string& name, const std::string& secret);
 
 private:
+    void Save();
+
     std::string folder_;
     std::map<std::string, std::string> secrets_;
+    bool isSaved_ = true;
 };
 
 }

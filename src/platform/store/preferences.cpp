@@ -73,9 +73,15 @@ void Preferences::Remove(std::string_view key)
     Write();
 }
 
+Preferences::~Preferences()
+{
+    if (!isWritten_)
+        Write();
+}
+
 void Preferences::Write()
 {
-    Guard(nullptr, "saving preferences", [&] {
+    isWritten_ = Guard(nullptr, "saving preferences", [&] {
         const std::string text = json::serialize(values_);
         const std::lock_guard lock(mutex_);
         Replace(latest_, text);

@@ -11,10 +11,11 @@ namespace store {
 
 /// Settings of this device: numbers and texts by key. A change survives the end of the program, however it ends, as soon as the call
 /// returns, and a power failure some milliseconds later: a thread of its own waits for the disk. If a change can't be written, the
-/// error is reported and the change lasts until the program ends.
+/// error is reported, and the next change or the destructor tries again.
 class Preferences {
 public:
     explicit Preferences(World& world);
+    ~Preferences();
 
     /// Returns a value, or `fallback` if it is missing or of another type.
     int32_t Get(std::string_view key, int32_t fallback) const;
@@ -34,6 +35,7 @@ private:
     /// The newest values, which may not survive a power failure yet. It exists only until `file_` contains them, too.
     std::string latest_;
     json::object values_;
+    bool isWritten_ = true;
 
     std::mutex mutex_; ///< Guards what stands below, and the file `latest_`.
     std::string unsaved_;

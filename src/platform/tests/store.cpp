@@ -89,13 +89,13 @@ TEST_F(StoreTest, FullDiskLosesNothing)
         std::signal(SIGXFSZ, handler);
         EXPECT_EQ(preferences.Get("rate", 0), 30);
         EXPECT_EQ(credentials.Get("password"), "another");
-    });
+    }); // there is room again when the program ends
     onFailure = nullptr;
     for (const char* file : { "preferences.json", "credentials" })
         EXPECT_NE(causes.find(file), causes.npos) << causes;
     Restart([](World& world) {
-        EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), 60);
-        EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "open sesame");
+        EXPECT_EQ(world.Get<store::Preferences>().Get("rate", 0), 30);
+        EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "another");
     });
 }
 

@@ -119,11 +119,13 @@ void Charge::OnClickOpenMthCard() { MainController::OpenUI("MonThCardharge"); }
 
 void Charge::OnClickFirstCharge() { MainController::OpenUI("FirstRecharge"); }
 
-/// The gift of the first recharge can be claimed once.
+/// The gift of the first recharge can be claimed once, and its screen sells pearls, too.
 void Charge::OnViewHidden(const std::string& name)
 {
-    if (name == "FirstRecharge")
-        btnFirstCharge->Shown(!DataPort::user->data->getFirst);
+    if (name != "FirstRecharge")
+        return;
+    btnFirstCharge->Shown(!DataPort::user->data->getFirst);
+    Redraw();
 }
 
 void Charge::OnClickBtnHant()

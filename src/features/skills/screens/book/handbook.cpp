@@ -181,7 +181,7 @@ void HandBookStar::UpdateUI()
     std::vector<std::string> effects;
     for (const auto& [parts, text] : { std::pair(2, hero.twosuit_info), std::pair(4, hero.foursuit_info), std::pair(6, hero.sixsuit_info) })
         if (!text.empty())
-            effects.push_back(fmt::format("{}: {}", parts, text));
+            effects.push_back(Language::DebugGet("shop/setparts", { parts, text }));
     txt_effects->text = values::Join(effects, "\n");
     txt_getway->text = hero.source;
     _HeroModel->ShowHero(hero.id);
