@@ -139,18 +139,27 @@ TEST_F(PackedGame, TellsOfANewProgramWithEveryAnswerAndLetsTheOldOneGoOn)
     EXPECT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnLogin")); }, 8));
 }
 
-TEST_F(PackedGame, MendsADamagedPack)
+/// One that the start needs, and one that it can't get at first.
+TEST_F(PackedGame, MendsDamagedPacks)
 {
-    std::filesystem::path file;
+    std::vector<std::filesystem::path> files;
     {
         Client client({ .folder = folder / "device", .packs = folder });
         StartScene::Open();
         ASSERT_TRUE(client.PassUntil([] { return LogoScript::instance() && LogoScript::instance()->isOK; }));
-        file = client.world.Get<BundleCache>().PathOf("town/ui/ui", AssetBundleManager::GetAssetHash128("town/ui/ui"));
+        for (const char* pack : { "town/ui/ui", "audio/role" })
+            files.push_back(client.world.Get<BundleCache>().PathOf(pack, AssetBundleManager::GetAssetHash128(pack)));
     }
-    store::Replace(file, "not what it was");
+    for (const auto& file : files)
+        store::Replace(file, "not what it was");
     Client client({ .folder = folder / "device", .packs = folder });
+    client.servers.web.faults = { { "/packs/Linux/audio/role", http::Fault::Missing } };
     StartScene::Open();
+    ASSERT_TRUE(client.PassUntil([&] { return bool(client.ui->Find("btnEnter")); }, 30));
+    EXPECT_FALSE(LogoScript::instance()->isOK);
+    client.servers.web.faults.clear();
+    client.Pass(0.5);
+    client.ui->Click("btnEnter");
     EXPECT_TRUE(client.PassUntil([&] { return LogoScript::instance()->isOK && client.ui->Find("btnLogin"); }));
 }
 

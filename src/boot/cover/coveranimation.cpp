@@ -3,6 +3,7 @@
 #include "assets/update/assetbundleupdate.h"
 #include "assets/update/updatetestingui.h"
 #include "core/constutility.h"
+#include "core/game/gamesetting.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "boot/cover/cover.h"
@@ -85,6 +86,7 @@ void CoverAnimation::LogoPlayComplete()
 {
     if (!Cover::instance())
         return;
+    M::Settings::GameSetting::InitAudio();
     M::Common::SoundManager::I()->PlayKeyList({ audioClip });
     Cover::instance()->LogoPlaySceneAnim();
     Cover::instance()->LogoPlayComplete();

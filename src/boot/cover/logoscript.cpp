@@ -268,6 +268,14 @@ void LogoScript::LoadBaseGroups()
                 if (self)
                     self->OpenTables();
             },
+        .onFailed =
+            [self = Ref<LogoScript>(*this)](const std::string& error) {
+                const auto again = [self] {
+                    if (self)
+                        self->LoadBaseGroups();
+                };
+                TipPort::ViewRetry(error, again, Text(94));
+            },
         .runInBackground = true });
     LoadManager::LoadAssetBundle(
         { .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });

@@ -5,12 +5,14 @@
 #include <cstdlib>
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 
 namespace gamefolder {
 
 namespace {
 
 constexpr auto mark = ".made-by-the-game";
+constexpr auto sign = "running"; // a running game locks this file
 
 }
 
@@ -29,10 +31,14 @@ std::filesystem::path Make(const std::filesystem::path& folder, const std::strin
     return path;
 }
 
-Device::Device(const std::filesystem::path& folder)
+Device::Device(const std::filesystem::path& folder, double patience)
     : path(Make(folder, "device"))
 {
-    for (int number = 2; !(lock = store::Lock::Try(path / "running", store::Lock::Kind::Exclusive)); ++number)
+    constexpr double pause = 0.05;
+    const auto isMine = [this] { return bool(lock = store::Lock::Try(path / sign, store::Lock::Kind::Exclusive)); };
+    for (; !isMine() && patience > 0; patience -= pause)
+        std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+    for (int number = 2; !lock && !isMine(); ++number)
         path = Make(folder / "device", fmt::format("game-{}", number));
 }
 
@@ -43,6 +49,8 @@ void Forget(const std::filesystem::path& folder, const std::string& part)
         return;
     if (!std::filesystem::exists(path / mark) && folder != Usual())
         throw std::runtime_error(fmt::format("{} was not made by the game, so --fresh does not delete it.", path.string()));
+    if (std::filesystem::exists(path / sign) && !store::Lock::Try(path / sign, store::Lock::Kind::Exclusive))
+        throw std::runtime_error(fmt::format("A game is still running with {}. Close it first.", path.string()));
     std::filesystem::remove_all(path);
 }
 

@@ -14,13 +14,15 @@ std::filesystem::path Make(const std::filesystem::path& folder, const std::strin
 
 /// The settings, accounts and downloads of one running game. They can't be shared, so a second game beside it gets its own.
 struct Device {
-    explicit Device(const std::filesystem::path& folder);
+    /// Waits so many seconds for the last game, which may still be closing.
+    explicit Device(const std::filesystem::path& folder, double patience = 3);
 
     std::filesystem::path path;
     std::optional<store::Lock> lock;
 };
 
-/// Deletes a subfolder that carries the mark. One without it throws and stays as it is; a missing one is fine.
+/// Deletes a subfolder that carries the mark. One without it, or that a running game uses, throws and stays as it is; a missing one is
+/// fine.
 void Forget(const std::filesystem::path& folder, const std::string& part);
 
 }

@@ -21,6 +21,9 @@ bool sceneFog = true, resolutionSet = false;
 float dpi = 0; // 0: what the device says
 const bool registered = OnFreshStart([] { sceneFog = true, resolutionSet = false, dpi = 0; });
 
+constexpr int32_t nobody = 0;
+
+std::string KeyOf(int32_t uid) { return fmt::format("{}_{}_", GlobalData::I()->productName, uid); }
 std::string Key(const char* name) { return GameSetting::key() + name; }
 
 bool IsOn(const char* name, int32_t usual) { return Prefs().Get(Key(name), usual) == 1; }
@@ -32,7 +35,7 @@ void TellAll() { MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); }
 std::string GameSetting::key()
 {
     const bool hasPlayer = DataPort::user && DataPort::user->data;
-    return fmt::format("{}_{}_", GlobalData::I()->productName, hasPlayer ? DataPort::user->data->uid : 0);
+    return KeyOf(hasPlayer ? DataPort::user->data->uid : nobody);
 }
 
 bool GameSetting::IsLockViewMode() { return IsOn(ConstUtility::PLAYERPREFS_BATTLELOCKVIEW, 0); }
@@ -151,6 +154,12 @@ void GameSetting::InitAudio()
 {
     SetMusicVolume(MusicVolume(), true);
     SetSoundVolume(SoundVolume(), true);
+}
+
+void GameSetting::KeepForCover(float music, float sounds)
+{
+    Prefs().Set(KeyOf(nobody) + ConstUtility::PLAYERPREFS_MUSICVOLUME, music);
+    Prefs().Set(KeyOf(nobody) + ConstUtility::PLAYERPREFS_SOUNDVOLUME, sounds);
 }
 
 }

@@ -78,8 +78,10 @@ public:
     static float SoundVolume();
     static void SetMusicVolume(float value, bool record);
     static void SetSoundVolume(float value, bool record);
-    /// Once a battle or the town starts.
+    /// Once the cover, a battle or the town starts.
     static void InitAudio();
+    /// What the cover takes, where nobody is logged in yet.
+    static void KeepForCover(float music, float sounds);
 };
 
 }

@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "net/replyloader.h"
 
 static const bool registered = DataPort::worldBoss.Register()
     && Loads("base_worldboss", DataPort::worldBoss, &Port_WorldBoss::GetBase_worldboss)
@@ -16,7 +17,11 @@ static const bool registered = DataPort::worldBoss.Register()
     && Loads("user_worldboss_ranking", DataPort::worldBoss, &Port_WorldBoss::LoadUser)
     && Loads("user_worldboss_ranking_list", DataPort::worldBoss, &Port_WorldBoss::Load)
     && Loads("user_worldboss_invite", DataPort::worldBoss, &Port_WorldBoss::LoadInviteLog)
-    && OnReplyKey("user_worldboss_boss", [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); });
+    && OnReplyKey("user_worldboss_boss", [](const json::value& id, auto&) { DataPort::worldBoss->LoadBossToday(values::ParsedInt(id)); })
+    && OnBroadcast("worldBoss", [](const json::object& push) { // somebody has helped
+           LoadReplyKeys(push);
+           DataPort::worldBoss->onValueChanged();
+       });
 
 WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
     : name(3)

@@ -65,6 +65,7 @@ void Rooms::LeaveRoom()
     owners_.clear();
     unconfirmed_.clear();
     me_->number = -1;
+    isLeaving_ = false;
 }
 
 bool Rooms::IsMaster() const { return IsInRoom() ? room_.master == me_->number : IsOffline(); }
@@ -99,7 +100,7 @@ void Rooms::ForListeners(const std::function<void(RoomListener&)>& tell)
 /// Whoever lets the game's time run ahead waits for the server's answers.
 void Rooms::MarkUnderway()
 {
-    const bool isAwaiting = !IsOffline() && (standing_ == Standing::Connecting || joining_ || enteringLobby_);
+    const bool isAwaiting = !IsOffline() && (standing_ == Standing::Connecting || joining_ || enteringLobby_ || isLeaving_);
     if (!isAwaiting)
         underway_ = nullptr;
     else if (!underway_)
@@ -211,8 +212,10 @@ void Rooms::Answer(Request& request, Refusal why)
 
 void Rooms::Leave(Leaving how)
 {
-    if (IsInRoom())
-        Send(message::Leave { how == Leaving::ToComeBack });
+    if (!IsInRoom())
+        return;
+    isLeaving_ = true;
+    Send(message::Leave { how == Leaving::ToComeBack });
 }
 
 Ptr<Player> Rooms::Find(int32_t number) const

@@ -213,6 +213,7 @@ private:
     Ptr<room::Player> caller_;
 
     room::Request joining_, enteringLobby_;
+    bool isLeaving_ = false;
     std::map<std::pair<int32_t, std::string>, uint32_t> unconfirmed_; // keys that were set here, and the newest message with each
     uint32_t lastSet_ = 0;
 

@@ -110,7 +110,7 @@ Ptr<FightEndVo> BossWorldHelp(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndBossWorldHelpVo>();
     made->damage = Number(Inner(reply, "user_worldboss_ranking"), "hurt");
-    made->awards = FightAwards(reply).others;
+    made->awards = FightAwards(reply).Without({});
     return made;
 }
 

@@ -12,11 +12,16 @@ TEST(GameFolder, GivesEachRunningGameADeviceOfItsOwn)
     World world;
     const auto folder = world.Get<store::Folder>().Path();
     auto first = std::make_optional<gamefolder::Device>(folder);
-    const gamefolder::Device second(folder), third(folder);
+    const gamefolder::Device second(folder, 0), third(folder, 0);
     EXPECT_EQ((std::set { first->path, second.path, third.path }).size(), 3u);
     const auto path = first->path;
-    first.reset();
+    EXPECT_THROW(gamefolder::Forget(folder, "device"), std::runtime_error);
+    std::thread closing([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        first.reset();
+    });
     EXPECT_EQ(gamefolder::Device(folder).path, path);
+    closing.join();
 }
 
 /// `--fresh` may be given together with any folder.

@@ -38,7 +38,7 @@ bool HasFamily(const Base_dress& row)
 
 }
 
-std::vector<std::string> CollectionAttributeCellVo::Lines() const { return Read(attribute).ToStringArray(":"); }
+std::vector<std::string> CollectionAttributeCellVo::Lines() const { return Read(attribute).ToStringArray(" +"); }
 
 void CollectionAttribute::OnBeforeShow()
 {
@@ -58,7 +58,7 @@ void CollectionAttribute::OnClickBtn(int32_t index)
     img_slider->value = all == 0 ? 0 : float(collected) / float(all);
     txt_left_tip->text = M::Language::DebugGet(index == 0 ? Costumes : Mounts);
     txt_right_tip->text = M::Language::DebugGet(index == 0 ? CostumesHint : MountsHint);
-    ShowLines(sum.ToStringArray(":"));
+    ShowLines(sum.ToStringArray(" +"));
     ReloadToTop();
 }
 

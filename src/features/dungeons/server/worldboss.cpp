@@ -225,8 +225,12 @@ json::object EndFight(Player& player, const json::object& params)
     if (isOwn)
         notes["times"] = Number(notes, "times") + 1;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
-    if (!isOwn)
+    if (!isOwn) {
         line["hurt"] = std::to_string(hurt); // what the result of a helper tells
+        json::object news = Enter(player.Other(fid), {});
+        news["sigType"] = "worldBoss";
+        player.Other(fid).Push("sig_boUser", std::move(news));
+    }
     return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 10)) } };
 }
 

@@ -22,7 +22,7 @@ namespace {
 /// What a tier brings: attributes, and with the strength of equipment the look of the main role.
 std::string Gains(const EquipMasterState& state, int32_t tier)
 {
-    std::vector<std::string> lines = state.Bonus(tier).ToStringArray(":");
+    std::vector<std::string> lines = state.Bonus(tier).ToStringArray(" +");
     if (state.type == EquipMasterType::Strengthen)
         lines.push_back(Language::DebugGet("equipment/look", { int64_t(state.Look(tier)) }));
     return values::Join(lines, "\n");

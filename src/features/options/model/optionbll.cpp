@@ -109,12 +109,30 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
     } else if (!isFight) {
         mixer.MuteSounds(isMuted(user->isPlayUiMusic()));
     }
+    KeepForCover();
+}
+
+/// The cover is no louder than the town was.
+void OptionBLL::KeepForCover() const
+{
+    if (!user)
+        return;
+    const auto heard = [&](bool isOn, float volume) { return isOn && !user->isStopAllMusic() ? volume : 0; };
+    GameSetting::KeepForCover(heard(user->isPlayTownsMusic(), SoundVolBG()), heard(user->isPlayUiMusic(), SoundVolEff()));
 }
 
 float OptionBLL::SoundVolBG() const { return GameSetting::MusicVolume(); }
-void OptionBLL::SoundVolBG(float value) { GameSetting::SetMusicVolume(value, true); }
+void OptionBLL::SoundVolBG(float value)
+{
+    GameSetting::SetMusicVolume(value, true);
+    KeepForCover();
+}
 float OptionBLL::SoundVolEff() const { return GameSetting::SoundVolume(); }
-void OptionBLL::SoundVolEff(float value) { GameSetting::SetSoundVolume(value, true); }
+void OptionBLL::SoundVolEff(float value)
+{
+    GameSetting::SetSoundVolume(value, true);
+    KeepForCover();
+}
 bool OptionBLL::isHDR() const { return GameSetting::IsHDR(); }
 void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
 bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }

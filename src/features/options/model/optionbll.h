@@ -41,6 +41,7 @@ public:
 
 private:
     void TakeSwitches();
+    void KeepForCover() const;
     void ChooseQuality();
 
     Place currentPlace_ = Place::Town;

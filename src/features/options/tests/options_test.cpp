@@ -70,6 +70,14 @@ TEST(Options, APlayersVolumesHoldFromTheNextLoginOn)
     DataPort::option->SoundVolBG(0.25f);
     tour::Enter(run, "known"); // the program starts anew on the same device
     EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
+    for (const bool isSilent : { false, true }) { // on the cover, too, where nobody is logged in yet
+        DataPort::option->user->isStopAllMusic(isSilent);
+        tour::Enter(run, "nobody");
+        ASSERT_TRUE(run.TheClient().PassUntil([&] { return bool(run.TheClient().ui->Find("btnEnter")); }));
+        EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), isSilent ? 0 : 0.25f);
+        tour::Enter(run, "known");
+        EXPECT_FLOAT_EQ(run.TheClient().world.Get<audio::Mixer>().MusicVolume(), 0.25f);
+    }
 }
 
 TEST_F(OptionsTest, LinksLeadToPages)

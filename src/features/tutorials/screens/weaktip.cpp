@@ -12,6 +12,7 @@
 #include "data/records/equip.h"
 #include "data/records/mission.h"
 #include "data/records/pet.h"
+#include "data/records/ride.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
@@ -24,6 +25,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
+#include "features/mounts/model/rideport.h"
 #include "features/shop/model/boxbag.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -101,9 +103,12 @@ bool HasNeverStrengthened()
         && !DataPort::item->GetAllEquipBalls().empty();
 }
 
-/// Leaves out what is about places of a line-up that are taken, and about heroes whom the player doesn't have.
-std::vector<GuideStep> WithoutFullPlaces(std::vector<GuideStep> steps, int32_t function)
+/// Leaves out what is about places of a line-up that are taken, about heroes whom the player doesn't have, and about mounting if the
+/// player rides already.
+std::vector<GuideStep> WhatIsLeft(std::vector<GuideStep> steps, int32_t function)
 {
+    if (std::ranges::any_of(DataPort::ride->GetUserRides(false), [](const auto& ride) { return ride->equip > 0; }))
+        std::erase_if(steps, [](const GuideStep& step) { return step.on == "RideUpOrDown"; });
     const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
     const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
     const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(true).size());
@@ -283,7 +288,7 @@ bool WeakTipOverlay::Install(int32_t function)
     if (!row || !guide || !CanStart(function))
         return false;
     hideClear();
-    listSteps = WithoutFullPlaces(guide->steps, function);
+    listSteps = WhatIsLeft(guide->steps, function);
     world.Get<WeakTip::News>().jumpOpenFunc = function;
     return true;
 }

@@ -157,10 +157,11 @@ void FlightScreen::OnClickSkip()
         Tutorial_InGameManager::I()->End();
 }
 
+/// A finger that only rests on the stick's rim runs, too.
 void FlightScreen::OnStickDrag(const Touch& touch)
 {
     const float radius = stick->Place().w / 2;
-    vec2 way = (touch.at - touch.start) / radius;
+    vec2 way = (touch.at - stick->OnScreen().Middle()) / radius;
     if (const float length = glm::length(way); length > 1)
         way /= length;
     thumb->shift = way * radius * 0.6f;

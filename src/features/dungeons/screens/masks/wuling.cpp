@@ -328,7 +328,7 @@ void WuLingTipBuy::UpdateUI()
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
     txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", true) });
-    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray("+"), "  "));
+    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
 void WuLingTipBuy::OnClickBuy()

@@ -98,7 +98,7 @@ void TowerCellRide::Show(const Any& given)
     txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
     Property gain;
     gain.InitValueFromJson(row->propertyUp);
-    txt_pro->text = values::Join(gain.ToStringArray(":"), "  ");
+    txt_pro->text = values::Join(gain.ToStringArray(" +"), "  ");
     isOutImg->Shown(voT->positionTower);
     btn_out->Shown(!ride.isUsed);
     btn_out->text = Language::Get(voT->positionTower ? 46 : 41);

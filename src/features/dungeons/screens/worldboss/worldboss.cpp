@@ -80,6 +80,7 @@ void WorldBossController::OnCreate()
     obj_rank_award->Shown(false);
     for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
         button->grey = true; // until the boss is known
+    DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossController::Redraw);
 }
 
 void WorldBossController::OnStart()

@@ -95,6 +95,7 @@ void WorldBossHelpRecordCell::OnClickSendFlower() { DataPort::social->SendFlower
 
 void WorldBossHelp::OnStart()
 {
+    DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossHelp::Redraw);
     OnClickTab(0);
     if (DataPort::social->Friends.empty())
         DataPort::social->Get([screen = Ref<WorldBossHelp>(*this)] {
@@ -139,6 +140,8 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
     txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) });
 }
+
+void WorldBossHelp::Redraw() { OnClickTab(selectTab); }
 
 void WorldBossHelp::UpdateRedMessage()
 {

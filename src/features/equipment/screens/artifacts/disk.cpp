@@ -130,7 +130,7 @@ void SuperEquipActivity::UpdateUI()
         const bool isForRole = !row->spec_role.empty();
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
-        const std::string gains = values::Join(bonus.ToStringArray("+"), "");
+        const std::string gains = values::Join(bonus.ToStringArray(" +"), ", ");
         txtInfoOnly->text = gains.empty() ? WishBonusText(*user_artifact) : Language::Get(isForRole ? 10006 : 10007, { gains });
         txtInfoCondition->text = Func::StringReplace(row->open, { fmt::format("{}/{}", done, row->param) });
     }

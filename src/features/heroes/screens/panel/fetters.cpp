@@ -22,7 +22,7 @@ using M::Language;
 
 namespace {
 
-std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bonus.ToStringArray(": +"), "  ")); }
+std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bonus.ToStringArray(" +"), "  ")); }
 
 }
 

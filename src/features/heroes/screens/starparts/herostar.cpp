@@ -181,8 +181,7 @@ void HeroStar::ShowBag()
     auto parts = DataPort::petStar->GetUserByPosBase(currTab + 1, false);
     std::ranges::stable_sort(
         parts, {}, [](const auto& part) { return std::tuple(-part->BaseData()->quality, -part->refine_lv, part->BaseData()->pid); });
-    constexpr int32_t columns = 5, fewest = 25;
-    bag->least = parts.empty() ? 0 : std::max(fewest, (int32_t(parts.size()) + columns - 1) / columns * columns);
+    bag->least = parts.empty() ? 0 : 1;
     bag->Rows(parts);
 }
 

@@ -250,8 +250,7 @@ void HeroStarReset::UpdateUI()
     dataList.clear();
     for (const auto& part : parts)
         dataList.push_back(New<HeroStarResetCellVo>(HeroStarResetCellVo { part, chosen_.contains(part->id) }));
-    constexpr int32_t columns = 7, fewest = 21;
-    list->least = dataList.empty() ? 0 : std::max(fewest, (int32_t(dataList.size()) + columns - 1) / columns * columns);
+    list->least = dataList.empty() ? 0 : 1;
     list->Rows(dataList);
     ShowSouls();
 }

@@ -525,11 +525,7 @@ void GuildFightMatching::BattleStartD()
     if (std::exchange(isStarting_, true))
         return;
     StopDownTime();
-    if (rooms.IsMaster()) {
-        room::Options closed = rooms.Current()->options;
-        closed.isOpen = false;
-        rooms.SetOptions(closed);
-    }
+    CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
 
@@ -579,14 +575,15 @@ json::object GuildFightMatching::BattleData() const
 
 // ---- The way out ----
 
-/// The last one takes the room off the guild's list.
+/// The last one takes the room off the guild's list. Whoever is still on the way back from a search doesn't go there any more.
 void GuildFightMatching::exit()
 {
+    IsBacking = false;
     if (!rooms.IsInRoom())
         return MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
     if (!rooms.IsMaster() || rooms.Members().size() > 1)
         return rooms.Leave(Leaving::ForGood);
     spdlog::debug("删除sql");
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
-    Request("GuildFight.delRoom", { { "room_id", rooms.Current()->name } }).Send(*this, leave, leave);
+    Request("GuildFight.delRoom", { { "room_id", oldName } }).Send(*this, leave, leave);
 }
