@@ -1,5 +1,6 @@
 #include "testing/gallery.h"
 
+#include "platform/text/library.h"
 #include "platform/ui/templates.h"
 #include "testing/faults.h"
 #include "testing/run.h"
@@ -21,6 +22,66 @@ std::vector<Ref<View>> TopViews(Ui& ui)
             break;
     }
     return top;
+}
+
+/// Whether a file holds a name as a value: in quotes, or as the cell of a table. The template that bears the name doesn't count.
+bool HoldsName(std::string_view text, const std::string& name)
+{
+    for (size_t at = text.find(name, 1); at != text.npos; at = text.find(name, at + 1)) {
+        const size_t end = at + name.size();
+        const char before = text[at - 1], after = end < text.size() ? text[end] : '\n';
+        const bool isCell = before == '\t' && (after == '\t' || after == '\r' || after == '\n');
+        const bool isQuoted = (before == '"' || before == '\'') && after == before;
+        const std::string_view key = text.substr(0, at - 1);
+        if (isCell || (isQuoted && !key.ends_with(" name=") && !key.ends_with(" class=")))
+            return true;
+    }
+    return false;
+}
+
+/// Whether code uses a constant, rather than one whose name only begins like it.
+bool HoldsConstant(std::string_view text, const std::string& constant)
+{
+    for (size_t at = text.find(constant); at != text.npos; at = text.find(constant, at + 1)) {
+        const size_t end = at + constant.size();
+        if (end == text.size() || (!std::isalnum(static_cast<unsigned char>(text[end])) && text[end] != '_'))
+            return true;
+    }
+    return false;
+}
+
+/// The constant for a screen's name, such as UIViewName::MAIL; or nothing.
+std::string ConstantOf(const std::string& screen)
+{
+    const std::string constants = text::ReadFile("src/ui/framework/views/uiviewname.h");
+    const size_t end = constants.find(fmt::format("[] = \"{}\"", screen));
+    if (end == constants.npos)
+        return {};
+    const size_t from = constants.rfind(' ', end) + 1;
+    return "UIViewName::" + constants.substr(from, end - from);
+}
+
+/// The code, tables and templates that name each of these screens, and so may open it. Tests don't count.
+std::map<std::string, std::vector<std::string>> FindMentions(const std::vector<std::string>& screens)
+{
+    std::map<std::string, std::vector<std::string>> mentions;
+    std::map<std::string, std::string> constants;
+    for (const std::string& screen : screens) {
+        mentions[screen];
+        constants[screen] = ConstantOf(screen);
+    }
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
+        const std::string file = entry.path().generic_string(), kind = entry.path().extension().string();
+        if ((kind != ".cpp" && kind != ".tsv" && kind != ".xml") || file.find("/tests/") != file.npos)
+            continue;
+        const std::string text = text::ReadFile(file);
+        for (const auto& [screen, constant] : constants)
+            if (HoldsName(text, screen) || (!constant.empty() && HoldsConstant(text, constant)))
+                mentions[screen].push_back(file);
+    }
+    for (auto& [screen, files] : mentions)
+        std::ranges::sort(files);
+    return mentions;
 }
 
 }
@@ -66,13 +127,21 @@ std::vector<std::string> Gallery::Draw()
     for (const std::string& name : templates.NamesOf<View>())
         if (!entries_.contains(name) || entries_.at(name).things == 0)
             missing.push_back(name);
-    WriteIndex(missing);
-    for (const std::string& name : missing)
-        problems.push_back(fmt::format("no tour reaches the screen {}", name));
+    std::vector<std::string> reasons;
+    for (const auto& [name, files] : FindMentions(missing)) {
+        if (files.empty()) {
+            reasons.push_back(fmt::format("{} has no picture: no code, table or template names it", name));
+            continue;
+        }
+        reasons.push_back(fmt::format("no tour reaches the screen {}, which {} names", name, files.front())
+            + (files.size() > 1 ? fmt::format(" (and {} more)", files.size() - 1) : ""));
+        problems.push_back(reasons.back());
+    }
+    WriteIndex(reasons);
     return problems;
 }
 
-void Gallery::WriteIndex(const std::vector<std::string>& missing) const
+void Gallery::WriteIndex(const std::vector<std::string>& reasons) const
 {
     std::ofstream page(folder_ / "index.html");
     page << R"(<!doctype html><meta charset="utf-8"><title>All screens</title>
@@ -82,8 +151,8 @@ main { display: grid; grid-template-columns: repeat(auto-fill, minmax(420px, 1fr
 figure { margin: 0 } img { width: 100% } small { color: #93a7ab }
 </style>
 )";
-    if (!missing.empty())
-        page << fmt::format("<p>No tour reaches: {}</p>\n", fmt::join(missing, ", "));
+    for (const std::string& reason : reasons)
+        page << fmt::format("<p>{}</p>\n", reason);
     for (const std::string& fault : faults_)
         page << fmt::format("<p>{}</p>\n", fault);
     page << "<main>\n";

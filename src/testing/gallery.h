@@ -3,13 +3,13 @@
 #include "testing/tour.h"
 
 /// Plays all tours and draws every screen that they reach, as it looks with the most in it. An index page shows the pictures
-/// side by side and names the screens that no tour reaches.
+/// side by side and tells why others have none: nothing names them, or no tour goes there yet.
 class Gallery {
 public:
     /// The folder is made if need be. The rest of the settings says in which language and on which sheet the tours are played.
     Gallery(std::filesystem::path folder, Tour::Settings settings);
 
-    /// Returns what is wrong: faults of screens, errors of tours, and screens without a picture.
+    /// Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour reaches.
     std::vector<std::string> Draw();
 
 private:
@@ -19,7 +19,7 @@ private:
     };
 
     void Look(tour::Run& run);
-    void WriteIndex(const std::vector<std::string>& missing) const;
+    void WriteIndex(const std::vector<std::string>& reasons) const;
 
     std::filesystem::path folder_;
     Tour::Settings settings_;
