@@ -176,11 +176,13 @@ void Activity::onClickTopTab(ActivityType type)
     currPanel->OpenActivity(type);
 }
 
-/// A new day brings the next sign-in, other suppers and new places.
+/// A new day brings the next sign-in, other suppers and new places. Some panels ask the server only when they are created.
 void Activity::RenewPanel()
 {
-    if (currPanel)
-        OnTab(tabs->Chosen());
+    if (!currPanel)
+        return;
+    destroyCurrPanel();
+    OnTab(tabs->Chosen());
 }
 
 void Activity::destroyCurrPanel()
