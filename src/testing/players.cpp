@@ -5,6 +5,7 @@
 #include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
+#include "data/tables/build.h"
 #include "platform/http/client.h"
 #include "testing/ordinarylife.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -79,6 +80,8 @@ void Enter(Run& run, const std::string& player, int32_t level)
     run.hasPopups |= player == "beginner";
     run.Start();
     run.hasPopups = isGuided;
+    if (isMade && !run.packs.empty())
+        tables::UseSource(); // the servers need them before the client has fetched its own
     if (isMade && !isElsewhere)
         MakeRole(run.TheClient(), player, level);
     if (player != "nobody" && isElsewhere)

@@ -21,6 +21,13 @@ std::string NewGuid()
     return digits;
 }
 
+/// In the player's variants, with the packs that these need if they are wanted.
+AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, bool loadDependencies)
+{
+    return loadDependencies ? AssetBundleUpdate::CheckAssetDependencies(request)
+                            : AssetBundleUpdate::CheckAssetBestVariant(AssetBundleUpdate::RemoveSameRequest(request));
+}
+
 }
 
 std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
@@ -61,10 +68,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDe
         m_error.clear(); // of requests long gone
     if (request.empty())
         Replace(key, request, request);
-    Register(key,
-        isCheckAsset           ? request
-            : loadDependencies ? CheckAssetDependencies(request)
-                               : CheckAssetBestVariant(RemoveSameRequest(request)));
+    Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
     for (bool isFirst = true;; isFirst = false) {
         const Names missing = CheckAssetBundleVersion(GetRequest(key));
         if (!missing.empty())

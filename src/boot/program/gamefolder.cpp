@@ -12,6 +12,7 @@ namespace gamefolder {
 namespace {
 
 constexpr auto mark = ".made-by-the-game";
+constexpr auto sign = "running"; // a running game locks this file
 
 }
 
@@ -34,7 +35,7 @@ Device::Device(const std::filesystem::path& folder, double patience)
     : path(Make(folder, "device"))
 {
     constexpr double pause = 0.05;
-    const auto isMine = [this] { return bool(lock = store::Lock::Try(path / "running", store::Lock::Kind::Exclusive)); };
+    const auto isMine = [this] { return bool(lock = store::Lock::Try(path / sign, store::Lock::Kind::Exclusive)); };
     for (; !isMine() && patience > 0; patience -= pause)
         std::this_thread::sleep_for(std::chrono::duration<double>(pause));
     for (int number = 2; !lock && !isMine(); ++number)
@@ -48,6 +49,8 @@ void Forget(const std::filesystem::path& folder, const std::string& part)
         return;
     if (!std::filesystem::exists(path / mark) && folder != Usual())
         throw std::runtime_error(fmt::format("{} was not made by the game, so --fresh does not delete it.", path.string()));
+    if (std::filesystem::exists(path / sign) && !store::Lock::Try(path / sign, store::Lock::Kind::Exclusive))
+        throw std::runtime_error(fmt::format("A game is still running with {}. Close it first.", path.string()));
     std::filesystem::remove_all(path);
 }
 

@@ -21,7 +21,8 @@ struct Device {
     std::optional<store::Lock> lock;
 };
 
-/// Deletes a subfolder that carries the mark. One without it throws and stays as it is; a missing one is fine.
+/// Deletes a subfolder that carries the mark. One without it, or that a running game uses, throws and stays as it is; a missing one is
+/// fine.
 void Forget(const std::filesystem::path& folder, const std::string& part);
 
 }

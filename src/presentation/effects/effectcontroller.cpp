@@ -7,15 +7,12 @@ DESCRIBE(M::Effect::EffectController)
 
 namespace M::Effect {
 
-void EffectController::OnCreate()
+/// Also works on a hidden fighter, where nothing wakes up yet.
+void EffectController::Init(const std::string& effect)
 {
     lights_ = object->Find<stage::Lights>();
     if (!lights_)
         lights_ = object->Add<stage::Lights>();
-}
-
-void EffectController::Init(const std::string& effect)
-{
     id = effect;
     lights_->speed = 0; // its clock is here
     if (!effect.empty())

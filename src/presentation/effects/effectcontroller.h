@@ -31,7 +31,6 @@ public:
     Action<> OnEffectDestory; // called once, when it ends
 
 private:
-    void OnCreate() override;
     void OnAnimate() override;
     void OnDisable() override;
 

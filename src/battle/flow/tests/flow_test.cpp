@@ -2,10 +2,14 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "battle/net/utility.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "features/heroes/model/petport.h"
+#include "platform/room/hall.h"
+#include "platform/room/rooms.h"
+#include "testing/game.h"
 #include "testing/players.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
@@ -34,6 +38,40 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
     EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight() && !LoadManager::I()->LoadSceneUI()->object->Active(); }));
     EXPECT_EQ(client.world.Get<Scenes>().Active(), town);
     EXPECT_TRUE(MainController::OpenUI("Options"));
+}
+
+/// The place of somebody who has only lost the line is kept for a while, and the hero stands there.
+TEST_F(GameTest, WhoeverClosesABattleLeavesItsRoomForGood)
+{
+    room::Hall hall;
+    World other;
+    Rooms &rooms = world.Get<Rooms>(), &others = other.Get<Rooms>();
+    double now = 0;
+    const auto enter = [&](Rooms& who, const std::string& user) {
+        auto [line, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        who.Connect(std::move(line), { user });
+    };
+    const auto pass = [&] {
+        for (int i = 0; i < 10; ++i) {
+            other.Frame(0.02);
+            client.Pass(0.02);
+            hall.Update(now += 0.02);
+        }
+    };
+    enter(rooms, "1");
+    enter(others, "2");
+    pass();
+    for (Rooms* who : { &rooms, &others }) {
+        who->JoinOrCreate("arena", { .options = { .places = 2, .keepsAway = 60'000 } });
+        pass();
+    }
+    ASSERT_EQ(others.Members().size(), 2);
+    M_Utility::isNetGame = true;
+    GameInfo::CloseBattleScene(false);
+    pass();
+    EXPECT_EQ(others.Members().size(), 1);
+    EXPECT_TRUE(rooms.CanConnect());
 }
 
 TEST_F(PortsTest, TheLastInALineUpOnlyHelps)

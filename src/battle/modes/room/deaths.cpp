@@ -260,6 +260,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->SetLocalIsActivated(true);
     const float energy = hero->CurrentGaugePoints();
     hero->ResetData();
+    HoldDown(*hero);
     hero->HitBoxes()->HideHitBoxes(false);
     if (const Ref<NetPlayer> net = hero->object->Find<NetPlayer>())
         net->Initialize();

@@ -60,18 +60,18 @@ void NumberViews(GameObject& hero, NetRoomPlayerInfo::Player& entry)
     }
 }
 
-/// Some bosses weaken heroes of certain careers.
-void HoldDown(Player& hero, const Ptr<FightRoleVo>& data)
+}
+
+void NetInGameManager::HoldDown(Player& hero)
 {
     constexpr int32_t weakness = 3999905;
+    const Ptr<FightRoleVo> data = hero.fightRoleVo();
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
     if (!start || !data)
         return;
     const std::vector<int32_t> careers = values::Numbers(start->base_Teamboss->holdDown);
     if (std::ranges::find(careers, data->career) != careers.end())
         hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, weakness));
-}
-
 }
 
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
@@ -90,7 +90,7 @@ Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const Ne
     hero->RumqRPC_SetNetOwnerID(owner.actorNumber);
     hero->RumqRPC_SetNetControl(true);
     hero->isSteered = !world.Get<Rooms>().IsOffline() && !M_Utility::IsRobot(world.Get<Rooms>().Find(owner.actorNumber));
-    HoldDown(*hero, data);
+    HoldDown(*hero);
     SiegeController::Surround(*hero);
     allList.push_back(hero);
     if (owner.actorNumber == MyNumber()) {

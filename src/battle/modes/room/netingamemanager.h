@@ -47,6 +47,8 @@ public:
 
     /// The start of a camp has its number at the beginning of its name, and the place in the camp at the end.
     Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
+    /// Some bosses fear heroes of certain careers, who get a buff for that. It goes when the hero falls.
+    static void HoldDown(Player& hero);
     /// One of this machine's player, or one of somebody else; inactive.
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);

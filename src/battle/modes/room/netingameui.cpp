@@ -16,9 +16,9 @@
 
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
-DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo, left_Score,
-    right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
-    HideBeginCD)
+DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
+    left_Score, right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching,
+    SetRetreat, HideBeginCD)
 DESCRIBE(M::Battle::NetInGameUIManager_Server)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetOrder, Anyone, std::string, Ptr<room::Player>)
@@ -152,6 +152,21 @@ void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::
         return;
     if (const Ref<NetRoleInfo> panel = PanelOf(player))
         panel->Bind(player->number, playerViewID);
+    PlaceOpponents();
+}
+
+/// One opponent stands at the top, opposite the own hero. Several would hide the fight there: they stand below the map, smaller.
+void NetInGameUIManager::PlaceOpponents()
+{
+    const auto isOpponent = [](const Ref<NetRoleInfo>& panel) { return panel->positionId > 10 && panel->actorNumber > 0; };
+    if (std::ranges::count_if(pvpNetRoleInfo, isOpponent) < 2)
+        return;
+    opponents->at = layout::Anchor::Read("top right");
+    opponents->w = 412;
+    opponents->h = 292;
+    opponents->x = -70;
+    opponents->y = 182;
+    opponents->scale = glm::vec2(0.6f);
 }
 
 // Each frame

@@ -79,6 +79,7 @@ private:
     std::vector<Ref<NetRoleInfo>>& Panels();
     /// Null for a player who has none here.
     Ref<NetRoleInfo> PanelOf(const Ptr<room::Player>& player);
+    void PlaceOpponents();
     void ShowScores();
     void OnShowKillerInfo(const Message& message);
     void OnShowResurrectionTime(const Message& message);
@@ -89,7 +90,7 @@ private:
     void SetRetreat() { SendOrder("撤退!"); }
     void HideBeginCD();
 
-    Ref<Widget> pvpUI, teamUI, pveUI, ordersUI, beginCD, dieTime;
+    Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime;
     std::vector<Ref<NetRoleInfo>> pvpNetRoleInfo, pveNetRoleInfo;
     Ref<Label> left_Score, right_Score, pve_score, beginText, dieText, killNow, killLast;
     Ref<KillInfoTipUI> killInfoUI;

@@ -15,6 +15,7 @@ TEST(GameFolder, GivesEachRunningGameADeviceOfItsOwn)
     const gamefolder::Device second(folder, 0), third(folder, 0);
     EXPECT_EQ((std::set { first->path, second.path, third.path }).size(), 3u);
     const auto path = first->path;
+    EXPECT_THROW(gamefolder::Forget(folder, "device"), std::runtime_error);
     std::thread closing([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
         first.reset();

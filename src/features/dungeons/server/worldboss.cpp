@@ -111,7 +111,8 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
     return found == ranking.end() ? 0 : found - ranking.begin() + 1;
 }
 
-void Invite(Player& from, Player& whom)
+/// Residents come after so many seconds.
+void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     json::array& invitations = List(whom.Notes("worldboss"), "invitations");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
@@ -119,9 +120,8 @@ void Invite(Player& from, Player& whom)
         return;
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
         { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
-    if (whom.IsResident()) { // comes soon
-        whom.Later(20, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom) } });
-    }
+    if (whom.IsResident())
+        whom.Later(patience, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom) } });
 }
 
 /// Once a day the two residents whose level is nearest ask for help.
@@ -196,13 +196,29 @@ void CheckHelps(Player& player)
         throw server::Refusal("No help is left for today.");
 }
 
-/// Notes who helped with a boss. Returns false when others have been quicker.
+/// Whether two others have been quicker. Whoever has set out keeps a place for some minutes.
+bool HasPlace(json::object& notes, const Player& helper)
+{
+    std::set<int64_t> others;
+    for (const json::value& each : List(notes, "helpers"))
+        others.insert(each.at("uid").to_number<int64_t>());
+    if (others.contains(helper.Uid()))
+        return true;
+    for (const json::value& each : List(notes, "coming")) {
+        if (each.at("until").to_number<int64_t>() > helper.Now())
+            others.insert(each.at("uid").to_number<int64_t>());
+    }
+    others.erase(helper.Uid());
+    return others.size() < mostHelpers;
+}
+
+/// Notes who helped with a boss. Returns false when there was no place.
 bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
+    if (!HasPlace(notes, helper))
+        return false;
     json::array& helpers = List(notes, "helpers");
     const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == helper.Uid(); });
-    if (before == helpers.end() && helpers.size() >= mostHelpers)
-        return false;
     if (before == helpers.end())
         helpers.push_back(json::object { { "uid", helper.Uid() }, { "hurt", hurt } });
     else
@@ -259,13 +275,20 @@ const server::Answers answers {
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
+            // Friends who are here may come themselves: residents leave them the time for it.
+            const bool isSomebodyHere = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere(); });
             for (Player& each : near)
-                Invite(player, each);
+                Invite(player, each, isSomebodyHere ? 300 : 20);
             return {};
         } },
     { "WorldBoss.accept",
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
+            json::object& theirs = player.Other(params.at("fid")).Notes("worldboss");
+            if (!HasPlace(theirs, player))
+                throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
+            constexpr int64_t longest = 300;
+            List(theirs, "coming").push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
             json::object& notes = player.Notes("worldboss");
             json::array& invitations = List(notes, "invitations");
             const auto isTaken = [&](const json::value& each) { return each.at("uid") == params.at("fid"); };

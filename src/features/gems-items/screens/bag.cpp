@@ -18,6 +18,7 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -40,8 +41,10 @@ void Panel_Bag::OnCreate()
     infoCell->OnClickSell.Add(*this, &Panel_Bag::OnClickSell);
 }
 
+/// Whoever comes back finds the thing selected that led away.
 void Panel_Bag::OnBeforeShow()
 {
+    left = GetPinelineData().Record<Cell_BagItemVO>();
     Listen(true);
     UpdateRed();
     funcBag(currPage);
@@ -70,7 +73,9 @@ void Panel_Bag::UpdateRed()
 void Panel_Bag::funcBag(int32_t page)
 {
     currPage = page;
-    const Ptr<Cell_BagItemVO> before = std::exchange(currSelectVo, nullptr);
+    Ptr<Cell_BagItemVO> before = std::exchange(currSelectVo, nullptr);
+    if (left && left->selectType == page)
+        before = std::exchange(left, nullptr);
     dataList.clear();
     for (const Any& record : bagpages::RecordsOf(page)) {
         const auto entry = New<Cell_BagItemVO>(Cell_BagItemVO { record, false, page, int32_t(dataList.size()) });
@@ -99,6 +104,7 @@ void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
     for (const auto& each : dataList)
         each->isSelect = each == entry;
     currSelectVo = entry;
+    MainTopBtn::ReturnWith(UIViewName::BAG, entry);
     infoCell->setData(entry->data);
     Reload();
 }

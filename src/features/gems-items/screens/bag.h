@@ -39,7 +39,7 @@ private:
     Ref<BagItemInfoCell> infoCell;
     int32_t currPage = 1;
     bool isAwake = true; // until the list was drawn once
-    Ptr<Cell_BagItemVO> currSelectVo;
+    Ptr<Cell_BagItemVO> currSelectVo, left; // left was selected when the player went elsewhere, until its page shows again
 };
 
 /// A cell of the bag. A button on it summons a hero or combines pieces once there are enough.

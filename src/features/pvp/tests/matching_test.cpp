@@ -68,7 +68,7 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     LookForAMatch();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna");
-    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2; }));
+    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
     EXPECT_EQ(other.Members().front()->keys.At("np1").To<int32_t>(), UserVO::uid);
     // There is no host of battle servers here. They wait together, and no robot comes.
     client.Pass(20);
@@ -85,7 +85,7 @@ TEST_F(MatchingTest, RobotsCompleteTeamsThatNobodyElseJoins)
     LookForAMatch("2v2");
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna", 2);
-    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2; }));
+    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
     client.Pass(45);
     EXPECT_TRUE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 4);

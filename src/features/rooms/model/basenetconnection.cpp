@@ -211,6 +211,15 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 
 // ---- The start of the battle ----
 
+void BaseNetConnection::CloseRoom()
+{
+    if (!rooms.IsMaster())
+        return;
+    room::Options closed = rooms.Current()->options;
+    closed.isOpen = false;
+    rooms.SetOptions(closed);
+}
+
 Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
 {
     constexpr size_t most = 3;

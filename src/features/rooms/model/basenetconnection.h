@@ -57,6 +57,8 @@ protected:
     void CallBattleServer(bool blocksAll);
     bool isRequestSpawn = false;
 
+    /// Once the battle begins, nobody else comes in. The room's master sees to that.
+    void CloseRoom();
     struct Fetched {
         bool failed = false;
     };

@@ -32,3 +32,14 @@ TEST_F(GameTest, AShotFliesOnEveryMachineOfARoom)
     client.Pass(0.1);
     EXPECT_NEAR(copy->transform->WorldPosition().z, 21, 1.5);
 }
+
+TEST_F(GameTest, AHiddenFighterMayGetAnEffect)
+{
+    const Ref<GameObject> fighter = world.Create("fighter");
+    fighter->Active(false);
+    const Ref<EffectManager> effects = EffectManager::CreateInstance();
+    const Ref<GameObject> quake = effects->Create("Quake", { .parent = fighter->transform, .lifeTime = 0.5 });
+    fighter->Active(true);
+    client.Pass(1);
+    EXPECT_FALSE(quake) << "it has ended";
+}

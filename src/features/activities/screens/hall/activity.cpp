@@ -15,6 +15,7 @@
 #include "features/activities/model/puzzleport.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/panels.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
@@ -112,6 +113,7 @@ void Activity::OnStart()
              &DataPort::achieve->onValueChanged, &DataPort::puzzle->onValueChanged })
         changed->Add(*this, &Activity::RefreshDots);
     Repeat(0, 20, "updataTime");
+    Start(ChallengeHub::EachDay([hall = Ref<Activity>(*this)] { hall->RenewPanel(); }));
     ShowFirst();
 }
 
@@ -169,6 +171,13 @@ void Activity::onClickTopTab(ActivityType type)
         currPanel = templates.Make<ActivityPanel>(name, *panelView);
     }
     currPanel->OpenActivity(type);
+}
+
+/// A new day brings the next sign-in, other suppers and new places.
+void Activity::RenewPanel()
+{
+    if (currPanel)
+        OnTab(tabs->Chosen());
 }
 
 void Activity::destroyCurrPanel()

@@ -38,6 +38,7 @@ private:
     void Select(ActivityType type);
     void OnTab(int32_t row);
     void onClickTopTab(ActivityType type);
+    void RenewPanel();
     void destroyCurrPanel();
     void updataTime();
 

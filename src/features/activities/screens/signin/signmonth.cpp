@@ -14,6 +14,7 @@
 #include "data/tables/levels.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/claimed.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
@@ -160,6 +161,11 @@ void ActivityPanelSignMth::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &ActivityPanelSignMth::changDataUs);
     DataPort::pet->onPetNewChanged.Add(*this, &ActivityPanelSignMth::OnPetChanged);
     _HeroModel->onLoadModelComplete.Add(*this, &ActivityPanelSignMth::onLoadModelComplete);
+}
+
+void ActivityPanelSignMth::OnStart()
+{
+    Start(ChallengeHub::EachDay([panel = Ref<ActivityPanelSignMth>(*this)] { panel->setData(); }));
 }
 
 void ActivityPanelSignMth::setData()

@@ -47,6 +47,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
 
     void callback();
     void changDataUs();

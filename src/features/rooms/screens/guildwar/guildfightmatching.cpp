@@ -525,11 +525,7 @@ void GuildFightMatching::BattleStartD()
     if (std::exchange(isStarting_, true))
         return;
     StopDownTime();
-    if (rooms.IsMaster()) {
-        room::Options closed = rooms.Current()->options;
-        closed.isOpen = false;
-        rooms.SetOptions(closed);
-    }
+    CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
 

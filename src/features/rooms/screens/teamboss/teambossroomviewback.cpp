@@ -369,11 +369,7 @@ void TeamBossRoomView_Back::BattleStartC()
 {
     if (starting_.Running())
         return;
-    if (rooms.IsMaster()) {
-        room::Options closed = rooms.Current()->options;
-        closed.isOpen = false;
-        rooms.SetOptions(closed);
-    }
+    CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
 

@@ -62,11 +62,7 @@ void TeamBossRoomView::BattleStartC()
     if (doBattleStart)
         return;
     doBattleStart = true;
-    if (rooms.IsMaster()) {
-        room::Options closed = rooms.Current()->options;
-        closed.isOpen = false;
-        rooms.SetOptions(closed);
-    }
+    CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
 
