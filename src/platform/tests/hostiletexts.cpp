@@ -1,6 +1,8 @@
 #include "platform/ui/window.h"
 #include "platform/tests/screen.h"
 
+#include <SDL.h>
+
 namespace {
 
 std::string Repeat(std::string_view text, int count)
@@ -42,6 +44,22 @@ TEST_F(Screens, AnyTextCanBeDrawn)
                 ui.Find(id)->object->Destroy(When::Now);
         }
     }
+}
+
+/// A clock in town shows another text every second, for hours.
+TEST_F(Screens, TextsThatNobodySeesAgainLeaveTheMemory)
+{
+    const auto label = ui.AddChild<Label>("clock");
+    Window window(ui, Screen::Plain);
+    int before = 0;
+    for (int frame = 0; frame < 2400; ++frame) {
+        if (frame == 1199)
+            before = SDL_GetNumAllocations();
+        label->text = std::to_string(frame);
+        Pass(0.01);
+        window.Draw();
+    }
+    EXPECT_LE(SDL_GetNumAllocations(), before + 100);
 }
 
 class BrokenWidget : public Widget {

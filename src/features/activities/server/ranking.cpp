@@ -35,10 +35,11 @@ json::object& Totals(Player& player)
     return totals;
 }
 
-/// Residents buy and spend a bit each day, one more than the other.
+/// Residents buy and spend a bit each day, each as much as is usual for them. Who buys most needn't spend most.
 int64_t TotalOf(Player& player, const char* kind, int64_t days)
 {
-    return player.IsResident() ? player.Uid() * 7919 % 97 * days * 3 : Totals(player).at(kind).to_number<int64_t>();
+    const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
+    return player.IsResident() ? player.Uid() * habits % 97 * days * 3 : Totals(player).at(kind).to_number<int64_t>();
 }
 
 server::Players Ranked(Player& player, const char* kind, int64_t days)
