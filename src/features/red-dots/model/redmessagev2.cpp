@@ -72,6 +72,7 @@ constexpr std::pair<std::string_view, std::string_view> parts[] {
     { "guild", "root/guild" },
     { "outcast", "root/strengthen" },
     { "ladderCompetition", "root/strengthen" },
+    { "activity", "root/activity" },
     { "newRank", "root/activity" },
     { "bank", "root/activity" },
     { "equip", "root/equip" },
