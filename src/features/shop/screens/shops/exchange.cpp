@@ -312,7 +312,6 @@ void Exchange::OnChangeUser()
 
 void Exchange::OnPick(int32_t index)
 {
-    WeakTip::onClickBtnNext(object, "ShopItemClick");
     const auto item = items_.at(size_t(index));
     if (IsFetched(item->shopType) && item->isBuy == 1)
         return TipPort::ViewSys(Language::DebugGet(5015));
@@ -321,6 +320,7 @@ void Exchange::OnPick(int32_t index)
     if (mount && !RidePort::IsCanBuyRide(*mount))
         return TipPort::ViewSys(Language::DebugGet(5027, { int64_t(mount->tower) }));
     Choose(chosen);
+    WeakTip::onClickBtnNext(object, "ShopItemClick"); // the guide goes on once something can be bought
 }
 
 void Exchange::Choose(Ptr<EItemCellData> chosen)
