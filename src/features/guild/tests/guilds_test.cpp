@@ -176,7 +176,8 @@ TEST_F(Guilds, WearABossDownTogether)
     EXPECT_EQ(Field(anna, "bossblood"), "0,100,100,100,100") << "the next one isn't hurt by what is left over";
     EXPECT_TRUE(hit("anna", 1000).contains("err1")) << "two fights a day";
     const auto unclaimed = [&] {
-        return std::ranges::count_if(anna.Mails(), [](const json::value& mail) { return mail.at("title") == "What you left behind"; });
+        return std::ranges::count_if(anna.Mails(),
+            [](const json::value& mail) { return mail.at("content").as_string().find("Boxes of the guild bosses") != json::string::npos; });
     };
     EXPECT_EQ(unclaimed(), 0);
 

@@ -8,6 +8,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/reds.h"
+#include "servers/unclaimed.h"
 
 // Flowers that players send each other, and the ranking of a week.
 
@@ -135,13 +136,12 @@ json::object Log(Player& player, const json::object&)
 // ---- The ranking of a week ----
 
 /// A prize that wasn't claimed in its week comes by mail.
-void SendUnclaimed(Player& player)
+void SendLastPrize(Player& player)
 {
     const json::object& social = player.Record("user_social");
     const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social.at("rankid").to_number<int64_t>()));
     if (tier && social.at("isGet") != true && !player.IsResident())
-        player.Mail(server::Say({ "The flowers of last week", "上周鲜花榜" }),
-            server::Say({ "You hadn't claimed your prize yet. Here it is.", "你尚未领取奖励，现已寄出。" }), tier->award);
+        server::SendUnclaimed(player, server::Say({ "The flowers of last week", "上周鲜花榜" }), tier->award);
 }
 
 /// When a week has ended, everybody on the ranking may claim a prize, and the first three have a title until the next one ends.
@@ -155,7 +155,7 @@ void BeginWeek(Player& player)
     if (!hasEnded)
         return;
     for (Player& each : player.Everybody()) {
-        SendUnclaimed(each);
+        SendLastPrize(each);
         each.Record("user_social")["rankid"] = 0;
         each.Record("user_social")["isGet"] = false;
     }
