@@ -88,7 +88,7 @@ protected:
             return false;
         for (int32_t index = 0; index < 6; ++index) {
             const json::object reply = client.game.Ask("anna", "Exchange.Buy", { { "type", type }, { "index", index } }).reply;
-            if (!reply.contains("noMoney") && !reply.contains("noGroup"))
+            if (std::ranges::none_of(std::array { "noMoney", "noGroup", "noLadder" }, [&](auto* why) { return reply.contains(why); }))
                 return true;
         }
         return false;

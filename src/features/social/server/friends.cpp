@@ -186,6 +186,8 @@ json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     social::EndFriendship(player, other);
+    Forget(player, "wishes", "fid", other.Uid()); // only friends can be given anything
+    Forget(other, "wishes", "fid", player.Uid());
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
 }
 
