@@ -1,5 +1,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
+#include "data/tables/skills.h"
 #include "servers/tests/gametest.h"
 
 namespace {
@@ -46,6 +47,35 @@ TEST_F(PiecesTest, ARecastOutlivesAnEvolution)
     ASSERT_FALSE(IsRefused("anna", "Equip.RiseLv", { { "id", id } }));
     EXPECT_TRUE(anna.Row("user_equip", id)["growthnew"].as_string().starts_with(pending));
     EXPECT_FALSE(IsRefused("anna", "Equip.updateGrowth", { { "id", id }, { "type", 1 } }));
+}
+
+/// Weapons have a skill from the fourth quality on.
+TEST_F(PiecesTest, AnEvolvedWeaponHasASkillThatCanRise)
+{
+    Player& anna = Enter("anna");
+    const auto row = DBH().GetBaseData<Base_equip>(30103);
+    anna.Give("e_30103:1");
+    json::object& piece = anna.Rows("user_equip").back().as_object();
+    const int64_t id = piece.at("id").as_int64();
+    piece["lv"] = row->maxlv;
+    anna.Give(row->cost);
+    ASSERT_FALSE(IsRefused("anna", "Equip.RiseLv", { { "id", id } }));
+    EXPECT_TRUE(anna.HasRow("user_equip_book", row->evo_id, "eid"));
+    const auto first = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = 31001 and lv = 1");
+    anna.Give(first->skillCost + "," + first->Resource(1001));
+    EXPECT_FALSE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31001 } }));
+    EXPECT_EQ(anna.Row("user_equip", id)["skillLv"], 2);
+}
+
+TEST_F(PiecesTest, TheLeastStrengthenedPieceIsUsedUpFirst)
+{
+    Player& anna = Enter("anna");
+    anna.Give("e_30105:2");
+    json::array& pieces = anna.Rows("user_equip");
+    pieces.at(pieces.size() - 2).as_object()["lv"] = 9;
+    anna.Take("e_30105:1");
+    EXPECT_FALSE(pieces.at(pieces.size() - 2).as_object().contains("remove"));
+    EXPECT_TRUE(pieces.back().as_object().contains("remove"));
 }
 
 TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)
