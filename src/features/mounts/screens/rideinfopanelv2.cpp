@@ -101,11 +101,12 @@ void RideInfoPanelV2::ShowCost()
     const auto color = [](int64_t held, int64_t need) { return held < need ? "red" : "green"; };
     const auto data = New<CommonCellData>(costs.at(0));
     const int64_t held = DataPort::item->GetUserHasNum(costs[0]);
-    txtAward->text = fmt::format("{}\n<color={}>{}/{}</color>", data->name, color(held, data->num), Func::NumAddUint(double(held)), data->num);
+    txtAward->text
+        = fmt::format("{}\n<color={}>{}/{}</color>", data->name, color(held, data->num), Func::NumAddUint(double(held)), data->num);
     for (size_t i = 1; i < costs.size(); ++i) {
         const CommonCellData other(costs[i]);
-        txtAward->text += fmt::format(
-            "\n<color={}>{} {}</color>", color(DataPort::item->GetUserHasNum(costs[i]), other.num), other.name, other.num);
+        txtAward->text
+            += fmt::format("\n<color={}>{} {}</color>", color(DataPort::item->GetUserHasNum(costs[i]), other.num), other.name, other.num);
     }
     data->hideNum = true;
     cellAward->Data(data);
