@@ -101,9 +101,12 @@ json::object Reset(Player& player, const json::object&)
 /// Those who weren't beaten yet put other masks on.
 json::object Refresh(Player& player, const json::object&)
 {
+    const auto states = Column(player, "status");
+    if (std::ranges::find(states, "0") == states.end())
+        throw server::Refusal("Everybody on this map is beaten.");
     PayNext(player, "spar:20");
     auto now = Column(player, "mask");
-    const auto states = Column(player, "status"), drawn = values::Split(DrawMasks(player, now.size()));
+    const auto drawn = values::Split(DrawMasks(player, now.size()));
     for (size_t i = 0; i < now.size(); ++i)
         if (states.at(i) == "0")
             now[i] = drawn[i];

@@ -15,10 +15,13 @@ using server::Player;
 
 std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 
+/// Stages without a limit have more tries than anybody needs.
+int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
+
 json::object Stage(const Base_copy& row, bool isPassed)
 {
     return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
-        { "isFirst", isPassed ? 0 : 1 }, { "num", row.num > 0 ? row.num : 99 }, { "resetNum", 0 }, { "score", 0 },
+        { "isFirst", isPassed ? 0 : 1 }, { "num", TriesOfADay(row) }, { "resetNum", 0 }, { "score", 0 },
         { "starMissionStatus", Stars(isPassed) } };
 }
 
@@ -134,7 +137,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
 const server::Daily newDay("dungeons", [](Player& player) {
     for (json::value& stage : player.Rows("user_copy")) {
         const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>());
-        stage.as_object()["num"] = row && row->num > 0 ? row->num : 99;
+        stage.as_object()["num"] = row ? TriesOfADay(*row) : 0;
         stage.as_object()["resetNum"] = 0;
     }
     for (json::value& stage : player.Rows("user_copyactivity_outcast")) {
@@ -394,7 +397,7 @@ const server::Answers answers {
         } },
     { "Copy.AddChallengeNum",
         [](Player& player, const json::object& params) {
-            return Reset(player, "user_copy", "copyID", params, StageRow<Base_copy>("base_copy", params)->num);
+            return Reset(player, "user_copy", "copyID", params, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
         } },
     { "CopyActivity.goFight",
         [](Player& player, const json::object& params) { return Begin(player, "user_copyActivity", "copyID", params, "action:6"); } },

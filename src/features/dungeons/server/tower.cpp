@@ -38,15 +38,6 @@ const server::Share tower("tower", [](Player& player) {
         player.Add("user_copyActivity_tower", { { "towerid", each }, { "layer", each }, { "isPass", true }, { "fightPro", "" } });
 });
 
-/// A new day brings new sweeps, and each hero may be healed and revived again.
-const server::Daily newDay("tower", [](Player& player) {
-    TowerOf(player)["num"] = sweepsOfADay;
-    for (json::value& hero : player.Rows("user_pet"))
-        for (const char* used : { "addBloodNum", "revival" })
-            if (hero.as_object().contains(used))
-                hero.as_object()[used] = 0;
-});
-
 struct Climber {
     int64_t layer, fight;
     int32_t uid;
@@ -82,7 +73,7 @@ void PayWeek(Player& player)
     mine["isget"] = false;
 }
 
-/// Places are worked out at each look, and paid once a week.
+/// Places are worked out each day and at each look, and paid once a week.
 std::vector<Climber> Settle(Player& player)
 {
     const std::vector<Climber> ranking = Ranking(player);
@@ -100,6 +91,17 @@ std::vector<Climber> Settle(Player& player)
         PayWeek(player);
     return ranking;
 }
+
+/// A new day brings new sweeps, and each hero may be healed and revived again. Once a week chests come, too.
+const server::Daily newDay("tower", [](Player& player) {
+    TowerOf(player)["num"] = sweepsOfADay;
+    for (json::value& hero : player.Rows("user_pet"))
+        for (const char* used : { "addBloodNum", "revival" })
+            if (hero.as_object().contains(used))
+                hero.as_object()[used] = 0;
+    if (!player.IsResident())
+        Settle(player);
+});
 
 json::object Times(Player& player)
 {

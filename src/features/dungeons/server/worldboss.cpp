@@ -241,8 +241,9 @@ json::object EndFight(Player& player, const json::object& params)
     if (isOwn)
         notes["times"] = Number(notes, "times") + 1;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
-    if (!isOwn) {
+    if (!isOwn)
         line["hurt"] = std::to_string(hurt); // what the result of a helper tells
+    if (!isOwn && !player.Other(fid).IsResident()) {
         json::object news = Enter(player.Other(fid), {});
         news["sigType"] = "worldBoss";
         player.Other(fid).Push("sig_boUser", std::move(news));

@@ -78,7 +78,9 @@ void RideInfoPanelV2::UpdateUI()
     bexp_ = nullptr;
     if (ride) {
         txtPower->text = std::to_string(values::ToWhole(ride->Property().FightPower()));
-        bexp_ = Rows<Base_ride_exp>().First([&](const Base_ride_exp& step) { return step.grow == ride->grow + 1; });
+        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
+        if (!isFull)
+            bexp_ = Rows<Base_ride_exp>().First([&](const Base_ride_exp& step) { return step.grow == ride->grow + 1; });
         costObj->Shown(bool(bexp_));
         slideObj->Shown(bool(bexp_));
         btnLvUp->Shown(bool(bexp_));
@@ -86,9 +88,7 @@ void RideInfoPanelV2::UpdateUI()
         bexp_ ? ShowCost() : ShowTop();
         btnDown->Shown(vo_->isRide);
         btnPut->Shown(!vo_->isRide);
-        const bool isFull = ride->lv >= row.lvMax && row.nextId != 0; // it grows on in its next form
         btnForm->Shown(isFull && !DataPort::ride->IsContainRideId(row.nextId));
-        btnLvUp->Shown(bexp_ && !isFull);
     }
     SetProperty();
 }

@@ -55,7 +55,7 @@ constexpr PathKey keys[] {
     Part("copyAct/ladder"),
     Part("copyAct/tower"),
     Part("copyAct/tower/getWeek"),
-    Part("copyAct/tower/getWeek/awards"),
+    Own("copyAct/tower/getWeek/awards"),
     Part("copyAct/tower/sweep"),
     Part("copyAct/worldBoss"),
     Own("copyAct/worldBoss/apply"),

@@ -146,8 +146,9 @@ json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
     player.PushToOthers("sig_boUser",
-        { { "name", server::Speaker(player) }, { "msg", "Our guild needs you in the war!" }, { "jump", guildFight },
-            { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+        { { "name", server::Speaker(player) }, { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
+            { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
+            { "ChatType", "worldChat" } });
     return { { "ok", 1 } };
 }
 

@@ -97,7 +97,8 @@ json::object InviteAll(Player& player, const json::object& params)
 {
     constexpr int32_t teamBoss = 5; // the code of such lines
     const auto boss = BossOf(params, "id");
-    const json::object line { { "name", server::Speaker(player) }, { "msg", fmt::format("Who fights {} with me?", boss->name) },
+    const json::object line { { "name", server::Speaker(player) },
+        { "msg", fmt::format(fmt::runtime(server::Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name) },
         { "jump", teamBoss }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
         { "ChatType", "worldChat" } };
     if (values::ParsedBool(params.at("show")))

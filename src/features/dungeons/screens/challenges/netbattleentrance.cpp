@@ -15,7 +15,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, arenaNode)
+DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, towerNode, arenaNode)
 DESCRIBE(ChallengeList)
 DESCRIBE(NetBattleEntrance, modes, OnClickMode, OnClickOpenUI)
 
@@ -56,6 +56,7 @@ void NetBattleEntranceCell::UpdateUI()
     txtTip->text = "";
     redNode->SetNodeName(NewsOf(mode.sign_red));
     helpNode->UpdateNew(mode.jump == "WorldBoss");
+    towerNode->UpdateNew(mode.jump == "Tower");
     arenaNode->UpdateNew(mode.jump == "Ladder");
 }
 

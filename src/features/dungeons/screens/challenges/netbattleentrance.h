@@ -16,7 +16,8 @@ private:
     Ref<Image> emblem;
     Ref<Widget> BgTxtInfo2;
     Ref<RedNodeController> redNode;
-    Ref<RedNode> helpNode, arenaNode; // others ask for help with the world boss, or have attacked the player's place
+    Ref<RedNode> helpNode, towerNode,
+        arenaNode; // calls for help with the world boss, chests for a place in the tower, attacks on one's own
 };
 
 /// A list that may be held still.

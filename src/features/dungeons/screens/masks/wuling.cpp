@@ -198,7 +198,9 @@ void WuLing::OnClickReset()
 
 void WuLing::OnClickRefresh()
 {
-    if (listCell.empty())
+    const auto& map = DataPort::wulin->MyFlourish();
+    const auto states = map ? values::Numbers(map->status) : std::vector<int32_t>();
+    if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end()) // only they put on other masks
         return TipPort::ViewSys(Language::DebugGet(14515));
     const std::string price = NextPrice();
     Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);

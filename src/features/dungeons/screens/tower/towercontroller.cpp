@@ -17,6 +17,7 @@
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 #include "features/dungeons/screens/tower/towerlayers.h"
 #include "features/heroes/model/formationvo.h"
+#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -125,6 +126,7 @@ void TowerController::DataReturn(const json::object& reply)
 {
     _isToJava = false;
     DataPort::tower->LoadTime(reply);
+    DataPort::redMessage->UpdateMessageByName("copyAct/tower/getWeek/awards");
     UpdateUI();
 }
 
