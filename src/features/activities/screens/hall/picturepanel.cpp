@@ -122,7 +122,8 @@ void ActivityPanelPicture::OnClickCall()
     Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
         if (panel.basePet) // a hero who was there already leaves cards
             MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF,
-                { .parent = MainController::ContainerTop(), .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
+                { .parent = MainController::ContainerTop(),
+                    .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
         DataPort::redV2->UpdateAllNode("root/activity");
     });
 }
