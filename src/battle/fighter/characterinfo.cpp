@@ -225,7 +225,11 @@ void CharacterInfo::currentHitRecover(float value)
 
 // Speeds
 
-float CharacterInfo::Speed(float base) const { return movementScale * (base + Buffs().moveSpeedAdd + base * Buffs().moveSpeedMultiply); }
+/// Several buffs may slow by more than all of it. The fighter stands then, or it would run backwards.
+float CharacterInfo::Speed(float base) const
+{
+    return movementScale * std::max(0.f, base + Buffs().moveSpeedAdd + base * Buffs().moveSpeedMultiply);
+}
 
 float CharacterInfo::currentWalkForwardSpeed() const
 {

@@ -250,6 +250,8 @@ void InGameUIManager::ClickAutoBtn()
 void InGameUIManager::ShowGameTime(const InGameManager& battle)
 {
     const float left = battle.GameTimeRemaining();
+    if (left > lastSeconds && std::exchange(remainingTimeCount_, lastSeconds) < lastSeconds) // a new round
+        gameRunningTimeText->color = "";
     if (left >= 0 && left < float(remainingTimeCount_)) { // the last seconds beat
         --remainingTimeCount_;
         gameRunningTimeText->color = "red";
@@ -363,6 +365,8 @@ void InGameUIManager::ShowFightEndUI(bool isWin)
 {
     if (Ostrel::config)
         Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
+    if (GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen())
+        GameSettingUIManager::I()->BattleClose(); // it would hide the result
     ActiveMainUI(false, 2);
     FightResultUI->Shown(true);
     FightEndManager::I()->FightEnd(isWin);

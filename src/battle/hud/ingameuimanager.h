@@ -154,7 +154,8 @@ private:
     Ref<InGameComboManager> combo_;
     double killEffectEnd_ = -1;
     int32_t hiddenWeight_ = -1;
-    int32_t remainingTimeCount_ = 10;
+    static constexpr int32_t lastSeconds = 10;
+    int32_t remainingTimeCount_ = lastSeconds;
     float fullMusic_ = -1; // while the music is lowered
 };
 

@@ -120,7 +120,6 @@ void Port_Guild::DeleteGuild()
     userGuild = nullptr;
     isHaveApply = false;
     UserMember.Clear();
-    MainTopBtn::ClearHistory();
     if (DataPort::redV2)
         DataPort::redV2->RemoveGuild();
 }
@@ -142,6 +141,7 @@ void Port_Guild::CloseGuildPanel()
         if (UIViewManager::FindPanel(name))
             MainController::CloseUIToView(name, { .additional = true, .queued = true });
     }
+    MainTopBtn::ClearHistory(); // or "back" would lead there again
 }
 
 int32_t Port_Guild::IsOutGuild() const

@@ -81,13 +81,19 @@ const server::Goods equipmentGoods(
             Collect(player, *row, true);
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0));
-        std::string gems;
+        std::vector<json::object*> spare;
         for (json::value& piece : player.Rows("user_equip"))
-            if (change < 0 && piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece)) {
-                gems += GemsOf(piece.as_object()) + ",";
-                piece.as_object()["remove"] = 1;
-                ++change;
-            }
+            if (piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece))
+                spare.push_back(&piece.as_object());
+        // What the player has put the least into goes first.
+        std::ranges::stable_sort(spare, {}, [](const json::object* piece) {
+            return std::pair(piece->at("lv").to_number<int64_t>(), piece->at("exp").to_number<int64_t>());
+        });
+        std::string gems;
+        for (size_t i = 0; i < spare.size() && change < 0; ++i, ++change) {
+            gems += GemsOf(*spare[i]) + ",";
+            (*spare[i])["remove"] = 1;
+        }
         player.Give(gems);
     });
 
@@ -124,6 +130,25 @@ const server::Share equipment("equipment", [](Player& player) {
         player.Add("user_equip_chip", { { "eid", row->id }, { "num", number += 9 } });
         player.Add("user_equip_book", { { "eid", row->id }, { "isOne", 0 } });
     }
+});
+
+/// A weapon's skill begins at level 1, also when the weapon has evolved into one that has a skill.
+void OpenSkill(json::object& piece, const Base_equip& row)
+{
+    if (!row.skillid.empty())
+        piece["skillLv"] = std::max<int64_t>(1, piece["skillLv"].to_number<int64_t>());
+}
+
+/// Weapons that have evolved before the server knew this.
+const server::Share evolved("equipmentevolved", [](Player& player) {
+    std::vector<Ptr<Base_equip>> rows;
+    for (json::value& piece : player.Rows("user_equip"))
+        if (const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>())) {
+            OpenSkill(piece.as_object(), *row);
+            rows.push_back(row);
+        }
+    for (const auto& row : rows)
+        Collect(player, *row, false);
 });
 
 /// Pieces that are items name what they make, and how many of them it takes.
@@ -300,9 +325,12 @@ json::object Evolve(Player& player, const json::object& params)
     player.Take(row->cost);
     json::object& piece = player.Row("user_equip", id);
     piece["eid"] = row->evo_id;
+    const auto next = RowOf(piece);
     piece["evolv"] = piece["evolv"].to_number<int64_t>() + 1;
-    piece["growth"] = Roll(player, *RowOf(piece), piece["evolv"].as_int64(), piece["growth"].as_string());
+    piece["growth"] = Roll(player, *next, piece["evolv"].as_int64(), piece["growth"].as_string());
     piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
+    OpenSkill(piece, *next);
+    Collect(player, *next, true);
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

@@ -278,11 +278,11 @@ json::object Robots(Player& player, const json::object& params)
 
 // Raising them.
 
-/// A hero never outgrows the player, and each of its levels brings the player some experience.
+/// A hero never outgrows the player. But each of its levels brings the player some experience, perhaps enough to let it grow further.
 void Train(Player& player, int64_t id, int64_t gain)
 {
     const json::object& hero = player.Row("user_pet", id);
-    int64_t exp = hero.at("exp").to_number<int64_t>() + gain, lv = hero.at("lv").to_number<int64_t>(), gained = 0;
+    int64_t exp = hero.at("exp").to_number<int64_t>() + gain, lv = hero.at("lv").to_number<int64_t>();
     const auto levels = DBH().SelectDB<Base_exp>("base_exp", {}, "lv");
     for (const auto& next : levels) {
         if (next->lv != lv + 1)
@@ -293,11 +293,10 @@ void Train(Player& player, int64_t id, int64_t gain)
             break;
         exp -= next->pexp;
         const auto left = std::ranges::find(levels, lv, [](const auto& each) { return int64_t(each->lv); });
-        gained += left == levels.end() ? 0 : (*left)->addExp;
+        if (left != levels.end() && (*left)->addExp > 0)
+            player.Give(fmt::format("exp:{}", (*left)->addExp));
         ++lv;
     }
-    if (gained > 0)
-        player.Give(fmt::format("exp:{}", gained));
     json::object& fed = player.Row("user_pet", id);
     fed["exp"] = exp;
     fed["lv"] = lv;

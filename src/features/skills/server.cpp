@@ -65,6 +65,12 @@ public:
         throw server::Refusal("This hero doesn't know that career.");
     }
     std::vector<Career>& All() { return careers_; }
+    /// Awake skills are the same in all careers.
+    void Equalize(size_t place, int32_t lv)
+    {
+        for (Career& career : careers_)
+            career.levels.at(place) = lv;
+    }
 
     struct SkillKind {
         enum : int32_t { Normal, Ultimate, Awake };
@@ -149,9 +155,10 @@ json::object PointComes(Player& player, const json::object&)
     const int64_t due = player.Has("skillCountET");
     if (due == 0 || player.Now() < due)
         return {};
-    const int64_t count = std::min<int64_t>(mostPoints, player.Has("skillCount") + 1 + (player.Now() - due) / secondsForPoint);
+    const int64_t come = 1 + (player.Now() - due) / secondsForPoint;
+    const int64_t count = std::min<int64_t>(mostPoints, player.Has("skillCount") + come);
     user["skillCount"] = count;
-    user["skillCountET"] = count < mostPoints ? player.Now() + secondsForPoint : 0;
+    user["skillCountET"] = count < mostPoints ? due + come * secondsForPoint : 0;
     return {};
 }
 
@@ -182,6 +189,15 @@ json::value& Spent(Player& player, int64_t skill)
     return count;
 }
 
+/// The points that a skill of this level got, which the player has back now. What has opened stays open.
+int32_t TakeBack(Player& player, int64_t skill, int32_t lv)
+{
+    json::value& count = Spent(player, skill);
+    const int32_t points = std::min(count.to_number<int32_t>(), std::max(0, lv - 1));
+    count = 0;
+    return points;
+}
+
 json::object RaiseByPoint(Player& player, const json::object& params)
 {
     const auto skill = params.at("skillid").to_number<int64_t>();
@@ -194,7 +210,8 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             const auto found = std::ranges::find(career.skills, skill);
             if (found == career.skills.end())
                 continue;
-            int32_t& lv = career.levels[found - career.skills.begin()];
+            const size_t place = found - career.skills.begin();
+            int32_t& lv = career.levels[place];
             if (lv < 1 || lv >= Number(hero, "lv"))
                 throw server::Refusal("This skill can't rise now.");
             if (isRole) {
@@ -206,6 +223,8 @@ json::object RaiseByPoint(Player& player, const json::object& params)
                 player.Take(fmt::format("gold:{}", DBH().GetBaseData<Base_skill>(static_cast<int32_t>(skill))->GoldGet(lv)));
             }
             ++lv;
+            if (kind == Kind::Awake)
+                known.Equalize(place, lv);
             return {};
         }
     }
@@ -222,12 +241,19 @@ json::object ForgetPoints(Player& player, const json::object&)
         Known known(role, Kind::Normal);
         for (Known::Career& career : known.All())
             for (size_t i = 0; i < career.skills.size(); ++i) {
-                json::value& count = Spent(player, career.skills[i]);
-                const int32_t given = std::min(count.to_number<int32_t>(), std::max(0, career.levels[i] - 1));
-                career.levels[i] -= given;
-                back += given;
-                count = 0;
+                const int32_t points = TakeBack(player, career.skills[i], career.levels[i]);
+                career.levels[i] -= points;
+                back += points;
             }
+    }
+    {
+        Known known(role, Kind::Awake);
+        const Known::Career& shared = known.All().front();
+        for (size_t i = 0; i < shared.skills.size(); ++i) {
+            const int32_t points = TakeBack(player, shared.skills[i], shared.levels[i]);
+            known.Equalize(i, shared.levels[i] - points);
+            back += points;
+        }
     }
     if (back == 0)
         throw server::Refusal("There is nothing to forget yet.");
@@ -283,9 +309,8 @@ json::object Raise(Player& player, const json::object& params)
         Known::Career& group = known.Of(career->to_number<int64_t>());
         const size_t place = PlaceOf(group, id);
         ++group.levels[place];
-        for (Known::Career& each : known.All())
-            if (kind == Kind::Awake) // they are the same in all careers
-                each.levels.at(place) = group.levels[place];
+        if (kind == Kind::Awake)
+            known.Equalize(place, group.levels[place]);
     }
     if (kind == Kind::Awake)
         player.Did("awaken skill", 1, id);
@@ -310,7 +335,7 @@ json::object RaiseWeapon(Player& player, const json::object& params)
     return { { "success", "1" } };
 }
 
-/// Each time it costs more. What the skills were fed comes back.
+/// Each time it costs more. What the skills were fed comes back, and so do the points that raised them.
 json::object ForgetAwake(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -321,16 +346,21 @@ json::object ForgetAwake(Player& player, const json::object& params)
         throw server::Refusal("No more today.");
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
     std::string back;
+    int32_t points = 0;
     {
         Known known(HeroOf(player, pid), Kind::Awake);
-        for (Known::Career& career : known.All()) {
-            for (size_t i = 0; i < career.skills.size() && &career == &known.All().front(); ++i)
-                for (int32_t lv = 0; lv < career.levels[i]; ++lv)
-                    back += fmt::format(
-                        "{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(career.skills[i])->ResourcesGet(lv, pid));
-            std::ranges::fill(career.levels, 0);
+        const Known::Career& shared = known.All().front();
+        for (size_t i = 0; i < shared.skills.size(); ++i) {
+            const int32_t byPoints = TakeBack(player, shared.skills[i], shared.levels[i]);
+            for (int32_t lv = 0; lv < shared.levels[i] - byPoints; ++lv)
+                back
+                    += fmt::format("{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(shared.skills[i])->ResourcesGet(lv, pid));
+            points += byPoints;
+            known.Equalize(i, 0);
         }
     }
+    if (points > 0)
+        ChangeRolePoints(player, pid, points);
     HeroOf(player, pid)["resetwhnum"] = used + 1;
     if (!back.empty())
         player.Give(back);

@@ -18,6 +18,7 @@ const server::Answers answers {
             if (!isFirst && player.Has("lv") >= 30)
                 player.Take("i_1044:1");
             player.Record("user")["name"] = name;
+            player.Did("rename");
             return { { "rename", name } };
         } },
 };

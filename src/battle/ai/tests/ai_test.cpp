@@ -155,6 +155,20 @@ TEST(Ai, ABossFightsAsItsRowSays)
     EXPECT_EQ(seen, std::set<std::string> { "Skill2" });
 }
 
+TEST(Ai, AFamousHeroUsesAllItsSkills)
+{
+    Yard yard;
+    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
+    hero->LifePoints(1e7f);
+    hero->CurrentLifePoints(1e7f);
+    const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(1010, 1, 0, "enemy");
+    const Ref<Character> famous = yard.Fighter("famoushalvard", StageObjectTag::Opponent, { 0, 0, 7 }, "Boss", data);
+    std::set<std::string> missing { "Attack1", "Skill1", "Skill2", "Skill3" };
+    famous->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
+        [&missing](M::CharacterInfo&, const M::ControlsScript::Move& move) { missing.erase(move->moveName); }));
+    EXPECT_TRUE(yard.client.PassUntil([&missing] { return missing.empty(); }, 90)) << *missing.begin();
+}
+
 TEST(Ai, AWideBossBites)
 {
     Yard yard;

@@ -201,6 +201,8 @@ void Fight(Run& run, const Args& args)
             hero->ResetInput();
         run.TheClient().Pass(0.1);
     }
+    if (InGameManager::IsValid() && InGameManager::I()->player)
+        InGameManager::I()->player->ResetInput(); // its time is over, and nobody holds the stick any more
     run.CheckFailures();
 }
 

@@ -70,7 +70,9 @@ void MiniMapItem::OnStart()
         MiniMapManager::I()->CreateIcon(iconType, object);
 }
 
-void MiniMapManager::OnStart()
+void MiniMapManager::OnStart() { ShowScene(); }
+
+void MiniMapManager::ShowScene()
 {
     const std::vector<Ref<GameObject>> anchors = world.FindTagged("MiniAnchor");
     anchorPoint_ = anchors.empty() ? nullptr : anchors.front()->Find<MiniMapAnchor>();
@@ -146,6 +148,8 @@ void MiniMapManager::MarkFighters()
 
 void MiniMapManager::OnAfterFrame()
 {
+    if (!anchorPoint_ && map->Shown()) // the battle went on to its next scene
+        ShowScene();
     if (!anchorPoint_ || !InGameManager::IsValid())
         return;
     MarkFighters();

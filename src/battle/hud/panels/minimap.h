@@ -64,6 +64,8 @@ public:
 private:
     void OnStart() override;
     void OnAfterFrame() override;
+    /// The map of the present scene.
+    void ShowScene();
     void MarkFighters();
     void SetPosition(const MiniMapIcon& icon) const;
     void SetRotate(const MiniMapIcon& icon) const;

@@ -126,8 +126,9 @@ void GameSettingUIManager::BattleExit()
     TipPort::ViewAnswer(Language::DebugGet(22015), [self = Ref<GameSettingUIManager>(*this)] {
         if (!self)
             return;
+        const bool isOver = InGameManager::IsValid() && InGameManager::I()->isGameEnd;
         self->BattleExitImmediate();
-        if (FightEndManager::IsValid())
+        if (!isOver && FightEndManager::IsValid())
             FightEndManager::I()->FightEndOut();
     });
 }

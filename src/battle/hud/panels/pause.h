@@ -81,7 +81,8 @@ public:
     void PauseClick();
     void BattleOpen();
     void BattleClose();
-    /// Gives the battle up, after a question.
+    bool IsOpen() const { return root->Shown(); }
+    /// Gives the battle up, after a question. The result of a battle that is over stands.
     void BattleExit();
     void BattleExitImmediate();
 

@@ -130,7 +130,9 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
             const auto skills = hero->GetListSkills(career);
             if (skills.empty())
                 continue;
-            const float unit = Play(*hero, career, "Attack1").lost / User_skill(1, 0, skills.front()->id, 0).Data();
+            // One of fifty blows is critical.
+            const float blow = std::min(Play(*hero, career, "Attack1").lost, Play(*hero, career, "Attack1").lost);
+            const float unit = blow / User_skill(1, 0, skills.front()->id, 0).Data();
             for (const auto& list : { skills, hero->GetListAoyi(career) }) {
                 for (const Ptr<Base_skill>& skill : list) {
                     ++tried;
@@ -206,6 +208,22 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
         const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([id](const Buff::BaseBuff& buff) { return buff.id == id; });
         EXPECT_TRUE(given && given->currentUpdateEffect) << id;
     }
+}
+
+/// Several heroes may slow the same fighter, each by most of its speed.
+TEST_F(HeroSkillsTest, WhoIsSlowedByMoreThanAllStands)
+{
+    const auto fighter = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    const float before = fighter->characterInfo->currentRunForwardSpeed();
+    for (const int32_t id : { 902011, 100021 }) { // the second one is what a passive gives to others
+        const auto slow = fighter->buff->CreateBuff(Buff::SourceType::Hit,
+            Buff::BuffData { .id = 90201, .value = New<Buff::Parameters>(User_skill_buff(50, id).Values()), .duration = 2 });
+        slow->id = id;
+        fighter->buff->AddBuff(slow, id);
+    }
+    client.Pass(0.1);
+    EXPECT_GT(before, 0);
+    EXPECT_EQ(fighter->characterInfo->currentRunForwardSpeed(), 0);
 }
 
 TEST_F(HeroSkillsTest, PassivesComeBackWithTheirFighter)

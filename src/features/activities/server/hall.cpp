@@ -141,6 +141,12 @@ json::object Eat(Player& player, const json::object& params, Supper wanted)
     return { { "addWards", player.Give(settings.at(std::to_string(index)).at("awards").as_string()) } };
 }
 
+/// The red dot of today's suppers must not go by what was eaten yesterday.
+const server::Daily kitchen("suppers", [](Player& player) {
+    if (!player.IsResident())
+        Suppers(player);
+});
+
 // ---- The bank ----
 
 struct Deposit {

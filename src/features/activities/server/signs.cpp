@@ -175,6 +175,9 @@ void MarkExtras(Player& player, json::object& sign)
     sign["statusWeek"] = values::Join(status);
 }
 
+/// Whoever buys pearls may have reached a new VIP level. The client hides a week that has nothing left.
+const server::Watch recharges("recharge", [](Player& player, const server::Deed&) { MarkExtras(player, Sign(player)); });
+
 json::object SignWeek(Player& player, const json::object&)
 {
     json::object& sign = Sign(player);

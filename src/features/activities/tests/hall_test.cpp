@@ -59,12 +59,22 @@ TEST_F(HallTest, WhoRisesInVipFetchesTheExtrasOfDaysSignedBefore)
     EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "gold:5000");
     EXPECT_TRUE(IsRefused("Sign.signWeek", {})) << "once a day";
     EXPECT_EQ(week(), "1,0,0,0,0,0,0");
-    client.game.Find("anna").Record("user")["vip"] = 1;
-    EXPECT_EQ(week(), "3,0,0,0,0,0,0");
+    Ask("Recharge.RechargeRMB", { { "id", 1 } });
+    EXPECT_EQ(client.game.Find("anna").Record("user_sign")["statusWeek"], "3,0,0,0,0,0,0") << "or the hall hides a full week";
     EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "spar:10");
     EXPECT_EQ(week(), "1,0,0,0,0,0,0");
     PassDays(1);
     EXPECT_EQ(Ask("Sign.signWeek").at("addWards"), "i_1001:2,i_1001:2");
+}
+
+TEST_F(HallTest, EachDayBringsNewSuppers)
+{
+    const server::Player& anna = client.game.Find("anna");
+    constexpr double lunch = 12.5 * 3'600, day = 86'400;
+    PassDays(1 + (lunch - double(anna.Now() - anna.DayZero())) / day);
+    EXPECT_FALSE(IsRefused("Activity.getActionAwards", { { "id", 0 } }));
+    PassDays(1);
+    EXPECT_EQ(Ask("Activity.getData").at("user_activity_action").at("status"), "0,3,3") << "the red dot goes by them";
 }
 
 TEST_F(HallTest, TheBankKeepsOneDepositAndPaysItBackDayByDay)

@@ -389,7 +389,9 @@ void ChatAll::autoChatFly()
     if (!KeyChatFly->On() || lines.size() < 2)
         return;
     if (autoFlyShowTime < 1) {
-        chatFly->sendChatFly(lines[world.random.Below(lines.size())]->msg);
+        const ChatData& line = *lines[world.random.Below(lines.size())]; // perhaps of somebody whom the player has blocked since
+        if (!DataPort::chat->HaseUIDChatBlack(std::to_string(ChatSender::Read(line.name).uid)))
+            chatFly->sendChatFly(line.msg);
         autoFlyShowTime = 30;
     }
     --autoFlyShowTime;

@@ -25,12 +25,6 @@ DESCRIBE(CompositeInterface, result, resultTxt, txt_cost, txt_gold, txt_suc, com
 DESCRIBE(DecompositionInterface, decomposite)
 DESCRIBE(FurnaceSys, interface_composite, interface_decomposition, displayInterface)
 
-namespace {
-
-constexpr size_t places = 4;
-
-}
-
 // ---- Both panels ----
 
 void FurnacePanel::OnCreate()
@@ -65,7 +59,7 @@ void FurnacePanel::resert(bool isSameType)
 
 void FurnacePanel::resertTop() { resert(false); }
 
-/// Cards of heroes, or items and equipment that nobody wears. The least valuable come first.
+/// Cards of heroes, or items and equipment that nobody wears. The least valuable come first. Main roles need their cards to rise.
 std::vector<FurnaceMaterial> FurnacePanel::Offers() const
 {
     std::vector<FurnaceMaterial> offers;
@@ -75,6 +69,8 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
                 offers.push_back({ New<CommonCellData>(stack), stack->num });
     if (type == DisplayType::SoulStone)
         for (const auto& hero : DataPort::pet->GetUserPetStone()) {
+            if (hero->BasePet()->lead == 1)
+                continue;
             const auto cards = New<CommonCellData>(hero->BasePet()); // cards have the quality of their hero, not of its stars
             cards->originData = hero;
             offers.push_back({ cards, hero->card });
@@ -108,8 +104,8 @@ void FurnacePanel::oneKeyAdd()
         return;
     if (MaterialInterface::OneKeyAddMaterial(type, Offers(), *materialDataList))
         resert(true);
-    else if (type == DisplayType::Equip && materialDataList->size() < places)
-        TipPort::ViewSys(M::Language::DebugGet("equipment/nothingtofill"));
+    else if (materialDataList->size() < Places())
+        TipPort::ViewSys(M::Language::DebugGet(type == DisplayType::Equip ? "equipment/nothingtofill" : "equipment/toofewalike"));
 }
 
 void FurnacePanel::showRule()
@@ -138,10 +134,16 @@ Ptr<Base_composite> CompositeInterface::bComposite() const
     return CompositeBLL::getBaseByQualityAndType(type == DisplayType::Bible ? 1 : 0, materialDataList->front()->quality);
 }
 
+size_t CompositeInterface::Places() const
+{
+    const auto row = bComposite();
+    return row ? static_cast<size_t>(row->materialNum) : FurnacePanel::Places();
+}
+
 void CompositeInterface::Draw()
 {
     const auto row = bComposite();
-    const size_t count = materialDataList->size(), needed = row ? static_cast<size_t>(row->materialNum) : places;
+    const size_t count = materialDataList->size(), needed = Places();
     txt_cost->text = !row ? "0/4"
         : count == needed ? fmt::format("<color=#5DFF00FF>{}/{}</color>", count, needed)
                           : fmt::format("<color=#FF0000FF>{}</color>/<color=#5DFF00FF>{}</color>", count, needed);
@@ -151,6 +153,7 @@ void CompositeInterface::Draw()
         topMaterialList[i]->Parent()->Shown(i < needed);
     result->Data(nullptr);
     resultTxt->Shown(!chkConRight());
+    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready"); // only gold is missing then
 }
 
 bool CompositeInterface::chkConRight() const

@@ -23,6 +23,7 @@ protected:
     void Burn(std::function<void()> done);
 
     virtual void Draw() = 0;
+    virtual size_t Places() const { return 4; }
     virtual bool chkConRight() const = 0;
 
     std::vector<Ref<CommonCell>> topMaterialList;
@@ -42,6 +43,7 @@ private:
 class CompositeInterface : public FurnacePanel {
 private:
     void Draw() override;
+    size_t Places() const override;
     bool chkConRight() const override;
     void composite();
     void Answered(const json::object& reply);

@@ -1,5 +1,9 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/skills.h"
+#include "platform/values/lists.h"
 #include "servers/tests/gametest.h"
 
 namespace {
@@ -48,6 +52,35 @@ TEST_F(PiecesTest, ARecastOutlivesAnEvolution)
     EXPECT_FALSE(IsRefused("anna", "Equip.updateGrowth", { { "id", id }, { "type", 1 } }));
 }
 
+/// Weapons have a skill from the fourth quality on.
+TEST_F(PiecesTest, AnEvolvedWeaponHasASkillThatCanRise)
+{
+    Player& anna = Enter("anna");
+    const auto row = DBH().GetBaseData<Base_equip>(30103);
+    anna.Give("e_30103:1");
+    json::object& piece = anna.Rows("user_equip").back().as_object();
+    const int64_t id = piece.at("id").as_int64();
+    piece["lv"] = row->maxlv;
+    anna.Give(row->cost);
+    ASSERT_FALSE(IsRefused("anna", "Equip.RiseLv", { { "id", id } }));
+    EXPECT_TRUE(anna.HasRow("user_equip_book", row->evo_id, "eid"));
+    const auto first = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = 31001 and lv = 1");
+    anna.Give(first->skillCost + "," + first->Resource(1001));
+    EXPECT_FALSE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31001 } }));
+    EXPECT_EQ(anna.Row("user_equip", id)["skillLv"], 2);
+}
+
+TEST_F(PiecesTest, TheLeastStrengthenedPieceIsUsedUpFirst)
+{
+    Player& anna = Enter("anna");
+    anna.Give("e_30105:2");
+    json::array& pieces = anna.Rows("user_equip");
+    pieces.at(pieces.size() - 2).as_object()["lv"] = 9;
+    anna.Take("e_30105:1");
+    EXPECT_FALSE(pieces.at(pieces.size() - 2).as_object().contains("remove"));
+    EXPECT_TRUE(pieces.back().as_object().contains("remove"));
+}
+
 TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)
 {
     Player& anna = Enter("anna");
@@ -70,4 +103,15 @@ TEST_F(PiecesTest, PointsSoulAndTheLevelOfWishesBringMore)
     const int64_t dust = anna.Has("i_1221");
     ASSERT_FALSE(IsRefused("anna", "Artifact.artifact_wish_award", { { "aid", "12" } }));
     EXPECT_EQ(anna.Has("i_1221"), dust + 90) << "instead of 40";
+}
+
+/// Four cards never become less than cards: there is somebody of each quality that may come out.
+TEST_F(PiecesTest, TheFurnaceKeepsItsPromises)
+{
+    const auto hasHeroes = [](int32_t quality) {
+        return bool(DBH().SelectFirstDB<Base_pet>("base_pet", "lead = 0 and isShow = 1 and quality = ?", {}, { quality }));
+    };
+    for (const auto& row : DBH().SelectDB<Base_composite>("base_composite", "type = 0"))
+        for (const int32_t quality : values::Numbers(row->generate_q))
+            EXPECT_TRUE(!hasHeroes(row->need_q) || hasHeroes(quality)) << row->need_q << " becomes " << quality;
 }

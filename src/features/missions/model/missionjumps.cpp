@@ -26,6 +26,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewpipeline.h"
@@ -90,6 +91,13 @@ void ShowAwards(const json::object& reply)
         TipPort::ViewAwardList(values::Join(things));
 }
 
+/// For a talk the player returns to the town for good: "back" doesn't lead to the missions from whatever opens there next.
+void LeaveMissions()
+{
+    MainController::CloseUI(UIViewName::MISSION);
+    MainTopBtn::ClearHistory();
+}
+
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     ShowTown();
@@ -111,7 +119,7 @@ void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
             return Meet(talk);
         if (IsStageMapOpen())
             MainController::CloseUI(UIViewName::SELECTCOPY);
-        MainController::CloseUI(UIViewName::MISSION);
+        LeaveMissions();
         return Go(row.npc, talk, Meet);
     }
     if (!IsStage(row.jump)) {
@@ -140,7 +148,7 @@ void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::
         MainController::CloseUI(UIViewName::SELECTCOPY);
     if (!HasEndTalk(row))
         return Go(row.npcEnd, talk, std::move(claim));
-    MainController::CloseUI(UIViewName::MISSION);
+    LeaveMissions();
     Go(row.npcEnd, talk, MissionJumps::openMissionTip);
 }
 
@@ -278,9 +286,11 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
         return Tell(OnTheMap);
     if (IsStageMapOpen())
         MainController::CloseUI(UIViewName::SELECTCOPY);
-    MainController::CloseUI(UIViewName::MISSION);
-    if (mission->status == offered)
+    if (mission->status == offered) {
+        LeaveMissions();
         return Go(row->npc, talk, openMissionTip);
+    }
+    MainController::CloseUI(UIViewName::MISSION);
     ShowTown();
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
 }

@@ -86,9 +86,11 @@ protected:
     {
         if (!Ask("Exchange.GetInitData", { { "type", name }, { "refresh", "0" } }))
             return false;
-        for (int32_t index = 0; index < 6; ++index)
-            if (!client.game.Ask("anna", "Exchange.Buy", { { "type", type }, { "index", index } }).reply.contains("noMoney"))
+        for (int32_t index = 0; index < 6; ++index) {
+            const json::object reply = client.game.Ask("anna", "Exchange.Buy", { { "type", type }, { "index", index } }).reply;
+            if (std::ranges::none_of(std::array { "noMoney", "noGroup", "noLadder" }, [&](auto* why) { return reply.contains(why); }))
                 return true;
+        }
         return false;
     }
     bool DoNextMission()
@@ -217,6 +219,17 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             EXPECT_EQ(find("user_mission", "mid", row->id, "status"), 1) << row->name;
         }
     EXPECT_EQ(used.size(), uses.size());
+}
+
+/// Or one victory would pay for all of them.
+TEST_F(MissionsTest, NothingIsAskedForTwiceAtATime)
+{
+    Enter("known");
+    std::set<std::string> asked;
+    for (const json::value& mission : client.game.Find("known").Rows("user_mission")) {
+        const auto row = Rows<Base_mission>().Find(mission.at("mid").to_number<int32_t>());
+        EXPECT_TRUE(asked.insert(row->info).second) << row->name;
+    }
 }
 
 TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)

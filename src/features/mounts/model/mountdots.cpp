@@ -26,7 +26,8 @@ bool CanGrow(const User_ride& ride, Step step)
 {
     const auto row = ride.BaseRide();
     if (row && ride.lv >= row->lvMax) // only another form is left
-        return step == Step::Star && row->nextId != 0 && DataPort::item->GetUserIsHasNum(row->upcost, false);
+        return step == Step::Star && row->nextId != 0 && !DataPort::ride->IsContainRideId(row->nextId)
+            && DataPort::item->GetUserIsHasNum(row->upcost, false);
     if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
         return false;
     const auto next = Rows<Base_ride_exp>().First([&](const Base_ride_exp& row) { return row.grow == ride.grow + 1; });

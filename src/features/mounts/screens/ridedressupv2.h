@@ -26,6 +26,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override { updateUI(); }
+    void OnBeforeHide() override { SetRideSaveData(); } // some came while the screen was open
     void updateUI();
     void addEff(const std::string& name);
     void ShowModel();

@@ -99,6 +99,18 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
 
 int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.grow : rule.lv; }
 
+Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
+{
+    const auto rule = DataPort::pet->ListBaseSkillOpen.First(
+        [&](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == hero.grow; });
+    const auto& skills = hero.Skills(); // the first is the plain attack
+    if (!rule || hero.IsRole() || rule->sort < 0 || rule->sort >= std::ssize(skills))
+        return nullptr;
+    // The rules have more steps than some heroes have skills. Ultimate skills follow in the list.
+    const auto row = skills[rule->sort]->BSkill();
+    return row && row->type == SkillType::Normal ? skills[rule->sort] : nullptr;
+}
+
 // ---- The next level ----
 
 SkillRise::SkillRise(const SkillSystemCellVo& vo)

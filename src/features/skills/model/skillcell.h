@@ -64,6 +64,9 @@ struct SkillRise {
 /// The growth step that opens a skill of a hero.
 int32_t OpeningStep(const Base_skill_open& rule);
 
+/// The skill that a hero's latest growth step has opened, or null. The main role's skills open with its level.
+Ptr<User_skill> OpenedByGrowth(const User_pet& hero);
+
 /// Values of `base_skill.type`.
 namespace SkillType {
 inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Awake = 5, Extra = 6;

@@ -25,3 +25,28 @@ TEST_F(PlacesTest, PointsAreSoldWhenOneKindIsUsedUp)
     EXPECT_FALSE(IsRefused("anna", "Skill.BuyNum"));
     EXPECT_NE(anna.Record("user")["skillNum2"], "0");
 }
+
+/// The page lists the skills that have awoken, too.
+TEST_F(PlacesTest, AllPointsComeBack)
+{
+    server::Player& anna = Enter("anna", 20);
+    json::object& role = anna.Row("user_pet", 1001, "pid");
+    anna.Record("user")["skillNum2"] = "9";
+    role["skillawake"] = "1:2,0,0#0,0,0|2:2,0,0#0,0,0|3:2,0,0#0,0,0";
+    const json::value before = role["skillnormal"];
+    const auto raise = [&](int32_t skill) { return !IsRefused("anna", "Skill.UpdateSkillLv", { { "pid", 1001 }, { "skillid", skill } }); };
+    anna.Give("spar:1000");
+    ASSERT_TRUE(raise(100101) && raise(100191) && raise(100191));
+    EXPECT_TRUE(role["skillawake"].as_string().ends_with("|3:4,0,0#0,0,0")) << "in all careers";
+    EXPECT_FALSE(IsRefused("anna", "Skill.ResetSkillNum"));
+    EXPECT_EQ(anna.Record("user")["skillNum2"], "9");
+    EXPECT_EQ(role["skillnormal"], before);
+    EXPECT_TRUE(role["skillawake"].as_string().starts_with("1:2,0,0#"));
+
+    anna.Record("user")["vip"] = 10;
+    ASSERT_TRUE(raise(100191));
+    role["wh"] = 0;
+    EXPECT_FALSE(IsRefused("anna", "Skill.ResetAwakeSkillNum", { { "pid", 1001 } }));
+    EXPECT_EQ(anna.Record("user")["skillNum2"], "9");
+    EXPECT_EQ(role["wh"], 2) << "what two levels had cost";
+}

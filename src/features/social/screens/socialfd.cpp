@@ -118,7 +118,14 @@ void Social_MyFriends_Item::InvateGuild()
     Request("Social.guildInvite", { { "fid", data->uid } }).Send(*this, [](Social_MyFriends_Item&) { Tell(13029); });
 }
 
-void Social_MyFriends::OnCreate() { tbView->nothing = Language::DebugGet("social/nofriends"); }
+void Social_MyFriends::OnCreate()
+{
+    tbView->nothing = Language::DebugGet("social/nofriends");
+    DataPort::social->onValueChanged.Add(*this, &Social_MyFriends::OnSocial);
+}
+
+/// At midnight everybody can be given something again.
+void Social_MyFriends::OnSocial() { tbView->Refresh(); }
 
 /// Friendships also end on the players' cards, which lie over this list.
 void Social_MyFriends::OnFrame()

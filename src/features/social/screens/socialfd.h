@@ -51,6 +51,7 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
+    void OnSocial();
     void oneKeySendAction();
     void friendGive();
     void OnClickFlowerRecord();

@@ -186,6 +186,8 @@ json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     social::EndFriendship(player, other);
+    Forget(player, "wishes", "fid", other.Uid()); // only friends can be given anything
+    Forget(other, "wishes", "fid", player.Uid());
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
 }
 
@@ -214,6 +216,8 @@ json::object RemoveBlack(Player& player, const json::object& params)
 }
 
 // ---- Stamina ----
+
+bool IsOver(const Player& player, const json::value& gift) { return gift.at("time").to_number<int64_t>() + keptFor <= player.Now(); }
 
 /// Each friend gets some once a day, and the giver keeps one. Gifts that are given or taken are points of friendship, too.
 json::object GiveAction(Player& player, const json::object& params)
@@ -310,7 +314,7 @@ using RedMessage::RedType;
 
 const server::Red requests(RedType::FriendApply, [](Player& player) { return !Waiting(player, "asks").empty(); });
 const server::Red gifts(RedType::FriendAction, [](Player& player) {
-    const auto isFresh = [&](const json::value& each) { return each.at("time").to_number<int64_t>() + keptFor > player.Now(); };
+    const auto isFresh = [&](const json::value& gift) { return !IsOver(player, gift); };
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
 });
 
@@ -380,6 +384,8 @@ const server::Daily morning("social", [](Player& player) {
     BeginDay(player);
     if (player.IsResident())
         return;
+    json::array& gifts = Waiting(player, "gifts");
+    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
     for (const int32_t uid : values::Numbers(Social(player, "fids")))
         if (player.Other(uid).IsResident())
             GiftFrom(player, uid);

@@ -120,8 +120,8 @@ const server::Share share("social.titles", [](Player& player) {
 });
 const server::Daily morning("social.titles", [](Player& player) {
     Renew(player);
+    CrownChampion(player); // before the old crown ends, or whoever wears it would have to put it on again
     EndTitles(player);
-    CrownChampion(player);
 });
 const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
     if (deed.request && !player.IsResident())

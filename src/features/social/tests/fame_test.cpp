@@ -47,6 +47,24 @@ TEST_F(FameTest, FlowersPayEachWeek)
     EXPECT_TRUE(IsRefused("anna", "Title.EquipTitle", { { "tid", 62 }, { "equip", 1 } }));
 }
 
+TEST_F(FameTest, TheChampionWearsTheTitleAsLongAsThePlaceIsHeld)
+{
+    constexpr int64_t day = 86'400;
+    Player& anna = Enter("anna");
+    json::array& places = anna.Shared("arena")["places"].as_array();
+    std::swap(places.front(), *std::ranges::find(places, json::value(anna.Uid())));
+    now += day;
+    EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 61 }, { "equip", 1 } }));
+    now += day;
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_EQ(anna.Has("tid"), 61);
+    json::array& held = anna.Shared("arena")["places"].as_array();
+    std::swap(held.front(), held.back());
+    now += day;
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_EQ(anna.Has("tid"), 0);
+}
+
 TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
 {
     Player& anna = Enter("anna");

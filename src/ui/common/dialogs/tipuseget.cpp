@@ -80,8 +80,10 @@ void TipUseGet::Jump(const std::string& place)
     if (place.empty())
         return;
     ClickClose();
-    if (place != "exp")
+    if (place != "exp") {
+        MainController::OpenUI(place);
         return;
+    }
     if (UIViewManager::HasPanelActiv(UIViewName::BAG))
         MainController::CloseUI(UIViewName::BAG);
     MainController::OpenUI(UIViewName::HEROPET);

@@ -6,6 +6,7 @@
 #include "data/ports/limitgift.h"
 #include "data/ports/seven.h"
 #include "data/tables/language.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -109,6 +110,11 @@ void ActivityYYController::OnCreate()
     openScreen = *this;
     trans_container->cellFor = [](const Any& row) { return row.Record<PageCellVo>() ? "PageCell" : "ActivityYYCell"; };
     Repeat(1, 1, "CheckEnd");
+}
+
+void ActivityYYController::OnStart()
+{
+    Start(ChallengeHub::EachDay([screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); }));
 }
 
 void ActivityYYController::OnDestroy()
@@ -330,4 +336,16 @@ void ActivityYYController::CheckEnd()
     endedId_ = shown_->id;
     TipPort::ViewSys(Language::DebugGet(9069));
     GetData(true);
+}
+
+/// Some plans count anew each day, others have free tries again.
+void ActivityYYController::RenewPanel()
+{
+    CallForBasePlan([screen = Ref<ActivityYYController>(*this)] {
+        if (!screen)
+            return;
+        screen->UpdateAllCellRed();
+        if (screen->panel_ && DataPort::activity->listPlan.Find(screen->shown_->id)) // or it has ended, and others take its place
+            screen->ShowPanel(screen->shown_);
+    });
 }

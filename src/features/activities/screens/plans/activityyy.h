@@ -53,6 +53,7 @@ private:
     enum class By : uint8_t { Player, Itself };
 
     void OnCreate() override;
+    void OnStart() override;
     void OnBeforeShow() override;
     void OnDestroy() override;
     void OnBeforeHide() override { CloseOthers(""); }
@@ -73,6 +74,7 @@ private:
     void PageCellSelectHandle(const Ptr<PageCellVo>& page);
     void SetListing();
     void CheckEnd();
+    void RenewPanel();
 
     Ref<List> trans_container;
     Ref<Box> content;

@@ -6,7 +6,6 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/risetexts.h"
 #include "features/skills/model/skillcell.h"
@@ -99,19 +98,11 @@ void HeroPanel_RisingStar::OnRisen(const json::object& reply)
         TipPowerUpV2::wait();
         news_.push_back(celebration);
     }
-    if (OpensSkill())
+    if (OpenedByGrowth(*data))
         news_.push_back(newSkill);
     if (news_.empty())
         world.Get<audio::Mixer>().Play("StarUp");
     ShowNews();
-}
-
-/// The main role's skills open with its level.
-bool HeroPanel_RisingStar::OpensSkill() const
-{
-    return !data->IsRole() && DataPort::pet->ListBaseSkillOpen.First([this](const Base_skill_open& row) {
-        return row.type == 1 && OpeningStep(row) == data->grow;
-    });
 }
 
 /// One view follows the other. The account's experience flies when the player has seen them all.

@@ -16,7 +16,6 @@ private:
     void OnRisen(const json::object& reply);
     void ShowNews();
     void OnViewHidden(const std::string& name);
-    bool OpensSkill() const;
     void SetProperty(const Property& before, const Property& after);
     void OnClickGetRoad();
 

@@ -211,7 +211,8 @@ void HeroStar::ShowHero()
     const auto sets = PetStarPort::GetEquipProperty(PetStarPort::GetEquip(DataPort::petStar->GetUserAll()));
     const auto largest
         = Greatest(sets, [](const HeroStarPropertyCellVO& set) { return set.dataBase->basePet()->callpet > 0 ? set.num : 0; });
-    const auto row = called ? called->BasePet() : largest ? largest->dataBase->basePet() : nullptr;
+    const auto next = largest ? largest->dataBase->basePet() : nullptr;
+    const auto row = called ? called->BasePet() : next && next->callpet > 0 ? next : nullptr; // not everybody can be called
     const bool isNew = called && !hasCalled_;
     if (!called && hasCalled_)
         world.Get<audio::Mixer>().Play("HeroLeaves");
@@ -220,7 +221,7 @@ void HeroStar::ShowHero()
     heroModel->Shown(bool(row));
     heroModel->grey = !called;
     heroModel->alpha = called ? 1 : .4f;
-    txtCall->Shown(row && row->callpet > 0);
+    txtCall->Shown(bool(row));
     if (!row)
         return;
     txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })

@@ -203,14 +203,10 @@ void HeroUpFosterSucceed::UpdateUI()
 
 void HeroUpFosterSucceed::ShowSkill()
 {
-    const auto opens = DataPort::pet->ListBaseSkillOpen.First(
-        [this](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == data->grow; });
-    const auto& skills = data->Skills();
-    const bool hasSkill = opens && !data->IsRole() && opens->sort >= 0 && opens->sort < std::ssize(skills);
-    skillObj->Shown(hasSkill);
-    if (!hasSkill)
+    const auto skill = OpenedByGrowth(*data);
+    skillObj->Shown(bool(skill));
+    if (!skill)
         return;
-    const auto& skill = skills[opens->sort]; // behind the plain attack
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->UrlPic());
     txtName->text = skill->BSkill()->name;
     txtInfo->text = Language::WithBreaks(skill->Info());

@@ -1,0 +1,18 @@
+#include "servers/tests/gametest.h"
+
+using RaisingTest = GameServerTest;
+
+/// A hero's new level brings the player experience. If that is enough for a level of the player, the hero may go on with the same potions.
+TEST_F(RaisingTest, AHeroGrowsOnWhenThePlayerGrowsWithIt)
+{
+    server::Player& anna = Enter("anna", 5);
+    anna.Record("user")["exp"] = 769; // one is missing
+    json::object& hero = anna.Row("user_pet", 1002, "pid");
+    hero["lv"] = 4;
+    hero["exp"] = 0;
+    anna.Give("i_1000:1,i_1001:3");
+    ASSERT_FALSE(IsRefused("anna", "Pet.UpPetLv", { { "id", hero["id"] }, { "iid", "1000,1001" }, { "num", "1,3" } }));
+    EXPECT_EQ(anna.Has("lv"), 6);
+    EXPECT_EQ(hero["lv"], 6);
+    EXPECT_EQ(hero["exp"], 960 - 390 - 530);
+}
