@@ -22,6 +22,7 @@ using theme::Drawn;
 // ---- Where elements come from ----
 
 struct Origin {
+    Ref<const GameObject> object;
     const std::string* place; // "Options.xml:12"
     const std::string* meant; // the kinds of faults that the template excuses
     const std::string* templateName; // of a root
@@ -325,8 +326,13 @@ private:
 
 void RememberOrigins()
 {
-    onTemplateMade = [](const GameObject& object, const TemplateElement& element) {
-        Origins()[object.Id()] = { Copied(element.place), Copied(element.meant), Copied(element.templateName) };
+    onTemplateMade = [nextSweep = size_t(10'000)](const GameObject& object, const TemplateElement& element) mutable {
+        Origins()[object.Id()] = { object, Copied(element.place), Copied(element.meant), Copied(element.templateName) };
+        if (Origins().size() < nextSweep)
+            return;
+        // Long tours make millions of objects.
+        std::erase_if(Origins(), [](const auto& each) { return !each.second.object; });
+        nextSweep = std::max(nextSweep, 2 * Origins().size());
     };
 }
 

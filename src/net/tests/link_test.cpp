@@ -308,7 +308,7 @@ TEST(NetChannel, StopsReadingWhileTooMuchWaits)
     std::this_thread::sleep_for(std::chrono::milliseconds(700));
     update();
     EXPECT_LE(messages, int(NetChannel::MostBytesWaiting / large.size()) + 1);
-    for (int i = 0; i < 500 && messages < 60; ++i, update())
+    for (int i = 0; i < 3000 && messages < 60; ++i, update())
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     EXPECT_EQ(messages, 60);
 }

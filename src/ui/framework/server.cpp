@@ -8,9 +8,11 @@ const server::Greeting question([](server::Player&, json::object& reply) { reply
 
 const server::Answers answers {
     { "Rating.open",
-        [](server::Player&, const json::object&) -> json::object {
+        [](server::Player& player, const json::object&) -> json::object {
+            const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
             return { { "rating",
-                { { "url", "" }, { "awards", "spar:50" }, { "content1", server::Say({ "Do you like the game?", "您喜欢这个游戏吗？" }) },
+                { { "url", "" }, { "awards", hasAward ? "spar:50" : "" },
+                    { "content1", server::Say({ "Do you like the game?", "您喜欢这个游戏吗？" }) },
                     { "content2", server::Say({ "Thank you. We'll make it better.", "谢谢，我们会继续改进。" }) },
                     { "btnYes", server::Say({ "Yes!", "喜欢！" }) }, { "btnNo", server::Say({ "Not yet", "还不太喜欢" }) } } } };
         } },

@@ -423,8 +423,11 @@ void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
     enum Text : int32_t { Title = 1550, Skill = 1552 };
     txt_name->text = Language::DebugGet(Title);
     const std::vector<std::string> lines = DressRules::LinesOf(row);
-    for (size_t i = 0; i < txt_array_property.size(); ++i)
+    for (size_t i = 0; i < txt_array_property.size(); ++i) {
+        txt_array_property[i]->Shown(i < lines.size());
         txt_array_property[i]->text = i < lines.size() ? lines[i] : "";
+    }
+    txt_skill_info->Shown(!row.skill_info.empty());
     txt_skill_info->text = row.skill_info.empty() ? "" : Language::DebugGet(Skill) + row.skill_info;
 }
 DESCRIBE(HeroUpDressUpCell, cell, obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip)

@@ -153,6 +153,7 @@ void CompositeInterface::Draw()
         topMaterialList[i]->Parent()->Shown(i < needed);
     result->Data(nullptr);
     resultTxt->Shown(!chkConRight());
+    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready"); // only gold is missing then
 }
 
 bool CompositeInterface::chkConRight() const

@@ -1,6 +1,9 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
 #include "data/tables/skills.h"
+#include "platform/values/lists.h"
 #include "servers/tests/gametest.h"
 
 namespace {
@@ -100,4 +103,15 @@ TEST_F(PiecesTest, PointsSoulAndTheLevelOfWishesBringMore)
     const int64_t dust = anna.Has("i_1221");
     ASSERT_FALSE(IsRefused("anna", "Artifact.artifact_wish_award", { { "aid", "12" } }));
     EXPECT_EQ(anna.Has("i_1221"), dust + 90) << "instead of 40";
+}
+
+/// Four cards never become less than cards: there is somebody of each quality that may come out.
+TEST_F(PiecesTest, TheFurnaceKeepsItsPromises)
+{
+    const auto hasHeroes = [](int32_t quality) {
+        return bool(DBH().SelectFirstDB<Base_pet>("base_pet", "lead = 0 and isShow = 1 and quality = ?", {}, { quality }));
+    };
+    for (const auto& row : DBH().SelectDB<Base_composite>("base_composite", "type = 0"))
+        for (const int32_t quality : values::Numbers(row->generate_q))
+            EXPECT_TRUE(!hasHeroes(row->need_q) || hasHeroes(quality)) << row->need_q << " becomes " << quality;
 }

@@ -97,13 +97,19 @@ void RideInfoPanelV2::ShowCost()
 {
     const User_ride& ride = *vo_->dataUser;
     txtName->text += fmt::format("  <size=20>{}</size>", Language::DebugGet(204, { fmt::format(".{}", bexp_->lv - 1) }));
-    const std::string first(values::Entry(bexp_->cost, 0, ','));
-    const auto data = New<CommonCellData>(first);
-    const int64_t held = DataPort::item->GetUserHasNum(first), need = data->num;
+    const std::vector<std::string> costs = values::Split(bexp_->cost);
+    const auto color = [](int64_t held, int64_t need) { return held < need ? "red" : "green"; };
+    const auto data = New<CommonCellData>(costs.at(0));
+    const int64_t held = DataPort::item->GetUserHasNum(costs[0]);
+    txtAward->text
+        = fmt::format("{}\n<color={}>{}/{}</color>", data->name, color(held, data->num), Func::NumAddUint(double(held)), data->num);
+    for (size_t i = 1; i < costs.size(); ++i) {
+        const CommonCellData other(costs[i]);
+        txtAward->text
+            += fmt::format("\n<color={}>{} {}</color>", color(DataPort::item->GetUserHasNum(costs[i]), other.num), other.name, other.num);
+    }
     data->hideNum = true;
     cellAward->Data(data);
-    txtAward->text = fmt::format("{}\n<color={}>{}/{}</color>", data->name, held < need ? "red" : "green", Func::NumAddUint(double(held)),
-        values::Entry(first, 1, ':'));
     ride.lv % 10 == 0 ? setGrade() : setLvUp();
 }
 

@@ -101,7 +101,8 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
     const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
-    return { .name = OfQuality(cell.isWuhun ? hero->name : M::Language::DebugGet("framework/herocards", { hero->name }), hero->quality),
+    return { .name
+        = OfQuality(M::Language::DebugGet(cell.isWuhun ? "framework/herofuel" : "framework/herocards", { hero->name }), hero->quality),
         .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
         .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
 }

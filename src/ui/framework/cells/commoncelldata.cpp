@@ -303,8 +303,10 @@ void CommonCellData::SetUpFromString(const std::string& entry)
         hideNum = true; // it is a share in percent
     }
     isWuhun = type == "wh";
-    if (isWuhun)
+    if (isWuhun) {
         award = entry;
+        name = M::Language::DebugGet("framework/herofuel", { name });
+    }
     num = number;
 }
 

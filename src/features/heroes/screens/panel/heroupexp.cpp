@@ -200,6 +200,8 @@ void HeroUpExpController::OneKeyLvUp()
         return TipPort::ViewSys(Language::DebugGet(1016), true);
     if (expProg->IsRunning())
         return;
+    if (std::ranges::none_of(expBottles, [](const auto& bottle) { return bottle->count > 0; }))
+        return TipPort::ViewSys(Language::DebugGet(348));
     const int32_t before = GetCurLv();
     for (const auto& bottle : expBottles) {
         while (bottle->count > 0 && GetCurLv() == before) {
