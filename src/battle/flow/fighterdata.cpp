@@ -1,7 +1,10 @@
 #include "battle/actors/waves/formation.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/net/utility.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/scienceperson.h"
+#include "data/records/manito.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/equipment.h"
@@ -56,6 +59,19 @@ Ptr<User_skill> UltimateOf(const User_pet& role)
         if (const auto skills = masters->second[size_t(chosen)]->GetListAoyi(career); !skills.empty())
             return New<User_skill>(own ? own->lv : 1, 0, skills.front()->id, 0);
     return own && !own->useless ? own : nullptr;
+}
+
+/// Some of the player's research counts in one mode of battle alone. Not in rooms, where others couldn't know of it.
+Property AttributesOf(const User_pet& hero)
+{
+    Property own = hero.Property();
+    if (!hero.IsPlayer() || !GameInfo::fightSType || M_Utility::isNetGame)
+        return own;
+    const auto research = [&levels = DataPort::sciencePerson->UserSciencePerson()->ListUserPerson](Port_SciencePerson::Part part) {
+        return DataPort::sciencePerson->GetFightProperty(levels, int32_t(GameInfo::fightSType->type()), part);
+    };
+    own += research(Port_SciencePerson::Addition);
+    return own * research(Port_SciencePerson::Share);
 }
 
 /// The weapon's own skill. A weapon without one leaves its button to the role's ultimate skill.
@@ -155,7 +171,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     role->lv = pet->lv;
     role->exp = pet->LvExp();
     role->expMax = pet->LvExpMax();
-    const Property attributes = pet->Property();
+    const Property attributes = roleType == "Role" ? AttributesOf(*pet) : pet->Property();
     role->SetPro(&attributes);
     const FightPlayerInfo& look = pet->FightPlayerInfo();
     if (role->mainRole) {

@@ -138,6 +138,13 @@ void State_InGame_LoadNewScene::SetPlayerPosition()
     hero->KillCurrentMove();
     hero->PhysicsScript()->actorController->SetPosition(battle.PlayerInitializeTr()->WorldPosition());
     hero->PhysicsScript()->actorController->SetRotation(battle.PlayerInitializeTr()->rotation);
+    if (const Ref<Player>& companion = battle.lieutenantPlayer; companion && companion->object->Active() && !companion->IsDied()) {
+        glm::vec3 place; // where it stood there may be a wall now
+        glm::quat rotation;
+        battle.SetSummonPos(*hero, *companion, place, rotation);
+        companion->PhysicsScript()->actorController->SetPosition(place);
+        companion->PhysicsScript()->actorController->SetRotation(rotation);
+    }
     battle.InitCameraPosition();
     if (InGameCameraManager::IsValid()) {
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));

@@ -92,6 +92,19 @@ TEST_F(PortsTest, TheLastInALineUpOnlyHelps)
     EXPECT_EQ(teams(""), "1001 + ") << "the main role is never missing";
 }
 
+TEST_F(PortsTest, ResearchForTheArenaCountsThereAlone)
+{
+    Enter("known");
+    const auto attackIn = [](const Ptr<FightStartTypeVo>& battle) {
+        GameInfo::fightSType = New<FightStartType>(battle);
+        const float attack = GameInfo::GetRoleFightData(DataPort::pet->GetRoleMain(), "Role", true)->property->pAtk;
+        GameInfo::fightSType = nullptr;
+        return attack;
+    };
+    const float usual = attackIn(New<FightStartCommon>());
+    EXPECT_FLOAT_EQ(attackIn(New<FightStartArena>()), (usual + 16) * 1.02f); // at level 2
+}
+
 /// The big button: nothing, the role's own ultimate, or that of the master whom the player has chosen.
 TEST_F(PortsTest, AWeaponWithoutASkillLeavesItsButtonToTheUltimate)
 {

@@ -1,8 +1,10 @@
 #include "features/shop/model/afford.h"
 #include "features/shop/model/boxbag.h"
+#include "data/base/rows.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"
+#include "data/tables/items.h"
 #include "features/red-dots/model/redmessage.h"
 #include "testing/ports.h"
 #include "features/shop/screens/tipbuy.h"
@@ -45,6 +47,13 @@ TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)
         Load(json::object { { "user_vip", { { "id", 1 }, { "uid", 7 }, { "isGet", taken }, { "dailyGet", false } } } });
         EXPECT_EQ(DataPort::vip->CanReceiveAwards(), isWaiting) << taken;
     }
+}
+
+TEST_F(PortsTest, NobodyPaysPearlsForWhatIsInTheBag)
+{
+    // Buying and selling the same thing again and again would win all prizes for pearls that were spent.
+    for (const auto& item : Rows<Base_item>().All())
+        EXPECT_FALSE(item->price.starts_with("spar:")) << item->id;
 }
 
 namespace {

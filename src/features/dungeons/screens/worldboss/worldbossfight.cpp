@@ -17,6 +17,7 @@ void StartWorldBoss(int fid)
     if (!boss)
         return;
     const bool isOwn = fid == DataPort::user->Uid();
+    DataPort::pet->currFormation = FormationType::NORMAL; // it may be that of the last fight, and those who begin one take it
     const Ptr<FightStartBossWorld> start = isOwn ? New<FightStartBossWorld>() : New<FightStartBossWorldHelp>();
     start->uid = DataPort::user->Uid();
     start->fid = fid;
@@ -27,7 +28,6 @@ void StartWorldBoss(int fid)
     start->battleLv = DataPort::user->Lv();
     if (isOwn)
         start->bossBuffs = boss->buffs;
-    DataPort::pet->currFormation = FormationType::NORMAL;
     Quorl2::Walk::LocalRoleCreater::SavePos(false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }
