@@ -59,7 +59,6 @@ void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
         running->ShowTop();
 }
 
-
 void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
 {
     if (const auto entry = Find(viewName); entry != history.end())
