@@ -24,11 +24,13 @@ std::string Sum(std::string_view first, std::string_view second)
 /// Returns the letter of this second, which nobody has read yet, or null.
 json::object* SentNow(Player& player, const std::string& title)
 {
-    json::array& mails = player.Mails();
-    if (mails.empty() || player.Notes("unclaimed")["at"] != player.Now())
+    if (player.Notes("unclaimed")["at"] != player.Now())
         return nullptr;
-    json::object& last = mails.back().as_object();
-    return last.at("title") == json::value(title) && last.at("status") == 0 ? &last : nullptr;
+    json::array& mails = player.Mails();
+    for (size_t i = mails.size(); i-- > 0;)
+        if (mails[i].at("title") == json::value(title))
+            return mails[i].at("status") == 0 ? &mails[i].get_object() : nullptr;
+    return nullptr;
 }
 
 }
