@@ -22,6 +22,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "features/dungeons/model/starboxport.h"
+#include "features/equipment/model/equiporder.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
@@ -95,6 +96,14 @@ bool HasFirstChest()
     return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
 }
 
+/// Something in the bag would make the main role stronger.
+bool HasBetterPiece()
+{
+    const auto role = DataPort::user->Role();
+    const auto spare = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, {});
+    return std::ranges::find(spare, EquipMark::Better, &EquipsDisplayInfo::type) != spare.end();
+}
+
 /// Spare parts lie in the bag, and none has ever been used.
 bool HasNeverStrengthened()
 {
@@ -160,7 +169,7 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     switch (function) {
-    case 131: return !DataPort::equip->GetAllUserEquip().empty();
+    case 131: return HasBetterPiece();
     case 181: return HasNeverStrengthened();
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
