@@ -48,9 +48,8 @@ void MonThCardHarge::OnCreate()
 /// A card can be collected again each day, and one that has run out can be bought again.
 void MonThCardHarge::OnStart()
 {
-    Start(ChallengeHub::EachDay([screen = Ref<MonThCardHarge>(*this)] {
-        Request("Recharge.showMCardAward").Quietly().Send(*screen, &MonThCardHarge::SetStatus);
-    }));
+    Start(ChallengeHub::EachDay(
+        [screen = Ref<MonThCardHarge>(*this)] { Request("Recharge.showMCardAward").Quietly().Send(*screen, &MonThCardHarge::SetStatus); }));
 }
 
 void MonThCardHarge::OnBeforeShow()
