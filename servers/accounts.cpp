@@ -174,7 +174,10 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query&)
 {
     const std::string password = RandomKey().substr(0, 8);
-    Account& account = Add(fmt::format("visitor{}", accounts_.size() + 1), password);
+    size_t number = accounts_.size() + 1;
+    while (Find(fmt::format("visitor{}", number))) // somebody chose that name
+        ++number;
+    Account& account = Add(fmt::format("visitor{}", number), password);
     account.isVisitor = true;
     json::object entered = Enter(account);
     entered["password"] = password;
@@ -277,10 +280,21 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password)
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
     auto account = std::make_unique<Account>();
-    account->player = account->name = std::move(name);
+    account->name = std::move(name);
+    account->player = NewPlayer(account->name);
     account->openid = std::to_string(10'001 + accounts_.size());
     SetPassword(*account, password);
     return *accounts_.emplace_back(std::move(account));
+}
+
+/// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
+std::string Accounts::NewPlayer(std::string name) const
+{
+    std::ranges::replace(name, '@', ' ');
+    std::string player = name;
+    for (int number = 2; std::ranges::find(accounts_, player, &Account::player) != accounts_.end(); ++number)
+        player = fmt::format("{} {}", name, number);
+    return player;
 }
 
 void Accounts::RequireFree(const std::string& name, int code)

@@ -29,7 +29,7 @@ public:
 
 private:
     struct Account {
-        std::string player; // the name it began with: the game's data stand under it
+        std::string player; // mostly the name it began with: the game's data stand under it
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
     };
@@ -64,6 +64,7 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
+    std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code);
     void RequireCode(const http::Query& query) const;
     json::object Enter(Account& account);

@@ -16,7 +16,8 @@ Player& Game::Find(const std::string& account)
         ++uid;
     Player& player = Introduce(Add(uid), account);
     player.Own()["account"] = account;
-    player.FirstLevel(account.starts_with("known") ? 42 : 1);
+    constexpr std::string_view known = "known"; // or "known2", or "known@2"
+    player.FirstLevel(account.starts_with(known) && account.find_first_not_of("0123456789@", known.size()) == account.npos ? 42 : 1);
     return player;
 }
 

@@ -17,6 +17,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "Beat them first.", "请先击败他们" },
     { "Choose two gems.", "请选择两颗宝石" },
     { "Claim what is in this mail first.", "请先领取附件" },
+    { "Everybody on this map is beaten.", "本图的对手已全部击败" },
     { "Guilds aren't open to you yet.", "您的等级尚未开启公会" },
     { "It can't grow any further.", "已满级" },
     { "It can't rise yet.", "尚无法升级" },

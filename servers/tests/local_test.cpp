@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
 #include <thread>
 
 namespace {
@@ -110,4 +111,20 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_TRUE(ask({ { "api", "User2.login" }, { "username", std::string(visitor.at("username").as_string()) },
                         { "password", std::string(visitor.at("password").as_string()) } })
             .contains("YK"));
+
+    // Names may be taken again. The players stay apart.
+    std::set<std::string> players;
+    const auto enter = [&](const json::object& login) {
+        players.insert(accounts.WhoIs(login.at("uid").as_string().c_str(), login.at("sessionkey").as_string().c_str()).value());
+    };
+    enter(visitor);
+    const json::value& name = visitor.at("username");
+    EXPECT_TRUE(ask({ { "api", "User2.changeName" }, { "username", name.as_string().c_str() },
+                        { "password", visitor.at("password").as_string().c_str() }, { "username2", "clara" }, { "password2", "secret" } })
+            .empty());
+    for (const char* next : { name.as_string().c_str(), "visitor6", "anna@2" })
+        enter(ask({ { "api", "User2.register" }, { "username", next }, { "password", "secret" } }));
+    enter(ask({ { "api", "User2.register1" } }));
+    EXPECT_EQ(players.size(), 5);
+    EXPECT_FALSE(players.contains("anna@2")) << "Anna's in the second zone";
 }

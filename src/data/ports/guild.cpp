@@ -135,13 +135,13 @@ void Port_Guild::LoadOutGuild()
 
 void Port_Guild::CloseGuildPanel()
 {
-    for (const char* name : { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList", "GuildLog",
-             "Exchange", "Chat", "GuildBoss", "GuildEnemyList", "GuildDevote", "GameGuess", "Manito", "GuildBossReadyFight",
-             "GuildChangeIcon", "GuildFight", "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" }) {
-        if (UIViewManager::FindPanel(name))
-            MainController::CloseUIToView(name, { .additional = true, .queued = true });
-    }
-    MainTopBtn::ClearHistory(); // or "back" would lead there again
+    const std::vector<std::string_view> views { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList",
+        "GuildLog", "Exchange", "Chat", "GuildBoss", "GuildEnemyList", "GuildDevote", "GameGuess", "Manito", "GuildBossReadyFight",
+        "GuildChangeIcon", "GuildFight", "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" };
+    for (const std::string_view name : views)
+        if (UIViewManager::FindPanel(std::string(name)))
+            MainController::CloseUIToView(std::string(name), { .additional = true, .queued = true });
+    MainTopBtn::Forget(views);
 }
 
 int32_t Port_Guild::IsOutGuild() const

@@ -23,7 +23,7 @@ struct Prize {
 };
 constexpr Prize pool[] { { "gold:8000", 1 }, { "i_1000:10", 1 }, { "i_1012:10", 1 }, { "i_1301:2", 2 }, { "i_1001:5", 2 },
     { "i_1045:10", 2 }, { "gold:30000", 2 }, { "i_1002:3", 3 }, { "i_1302:2", 3 }, { "i_1218:2", 3 }, { "i_706002:1", 4 },
-    { "i_1303:5", 4 }, { "pf_1006:10", 4 }, { "i_1220:5", 4 }, { "i_1219:2", 5 }, { "pf_1012:10", 5 }, { "spar:200", 5 } };
+    { "i_1303:5", 4 }, { "pf_1006:10", 4 }, { "i_1220:5", 4 }, { "i_1219:2", 5 }, { "pf_1012:10", 5 }, { "spar:100", 5 } };
 
 json::object& Record(Player& player)
 {
@@ -124,7 +124,10 @@ json::object Lottery(Player& player, const json::object& params)
     return reply;
 }
 
-const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运光盘" } } };
+const server::PlanKind kind { PlanType::P13_SpinGame,
+    { .name = { "Turn Disc", "幸运光盘" }, .update = [](Player& player, json::object& plan, json::object&) {
+         plan["status"] = Record(player).at("free").to_number<int64_t>() > 0 ? 1 : 0;
+     } } };
 
 const server::Answers answers {
     { "Plan.initBetting",

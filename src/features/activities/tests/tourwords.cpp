@@ -33,8 +33,17 @@ void TouchChest(tour::Run& run, const tour::Args& args)
     run.TheUi().Up(0, nearest);
 }
 
+void TurnPieces(tour::Run& run, const tour::Args&)
+{
+    json::value& status = run.TheClient().game.Find(run.Account()).Record("user_puzzle")["status"];
+    std::string turned(status.as_string());
+    std::ranges::replace_if(turned, [](char sign) { return sign != ','; }, '2');
+    status = turned;
+}
+
 const tour::Words words {
     { "chest [KIND]", "touches the nearest treasure chest of the gulf: one without guards, or a `guarded` one", TouchChest },
+    { "pieces", "the player has turned over all pieces of the torn picture", TurnPieces },
 };
 
 const tour::Kind plans("plan", [](const std::string& id) -> Any { return DataPort::activity->listPlan.Find(values::ParseInt(id)); });

@@ -56,6 +56,7 @@ enum Text : int32_t {
 };
 
 constexpr int32_t pageNum = 15;
+constexpr int32_t gone = -1; // instead of the pieces that were taken apart: a second press must not hit the next ones
 
 Ref<HeroUpDressUpController> page;
 const bool registered = OnFreshStart([] { page = nullptr; });
@@ -134,8 +135,9 @@ void HeroUpDressUpController::UpdateCurStatus()
     const bool isPieces = _piecefashionType == piecefashionType::piece;
     const auto entries = isPieces ? wardrobe::Pieces() : wardrobe::Costumes();
     const auto chosen = std::ranges::find(entries, curId, &HeroUpDressUpCellVo::Did);
-    selectDress = chosen != entries.end() ? *chosen : isPieces && !entries.empty() ? entries.front() : nullptr;
-    curId = selectDress ? selectDress->Did() : 0;
+    const bool isFirst = isPieces && curId == 0 && !entries.empty();
+    selectDress = chosen != entries.end() ? *chosen : isFirst ? entries.front() : nullptr;
+    curId = selectDress ? selectDress->Did() : isPieces ? gone : 0;
     if (selectDress) {
         selectDress->isSelect = true;
         selectDress->isTried = isTrying && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));

@@ -95,7 +95,7 @@ void ShowAwards(const json::object& reply)
 void LeaveMissions()
 {
     MainController::CloseUI(UIViewName::MISSION);
-    MainTopBtn::ClearHistory();
+    MainTopBtn::Forget({ UIViewName::MISSION });
 }
 
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)

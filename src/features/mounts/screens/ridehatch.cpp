@@ -4,11 +4,14 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/records/ride.h"
+#include "data/tables/language.h"
+#include "data/tables/rides.h"
 #include "features/mounts/model/rideport.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
@@ -38,7 +41,10 @@ void RideHatchReNew::UpdateTime()
     if (ready.empty() || now - toJavaTime < 60) // the server may refuse; it is asked again in a minute
         return;
     toJavaTime = now;
-    Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this);
+    Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {
+        for (const int32_t rid : ready)
+            TipPort::ViewSys(M::Language::DebugGet("mounts/hatched", { DataPort::ride->SelectFirstBase(rid)->name }));
+    });
 }
 
 void TipRideEgg::Show()

@@ -11,6 +11,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "ui/common/equipment/equipbag.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
@@ -23,6 +24,16 @@ DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, 
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
+
+/// The first piece of equipment that is marked as better than the worn one.
+Ref<Widget> FirstBetter(const Ref<Widget>& bag)
+{
+    for (const auto& cell : bag ? bag->object->FindAll<EquipBagSelectCell>() : std::vector<Ref<EquipBagSelectCell>>()) {
+        if (cell->Data() && cell->Data()->type == EquipMark::Better)
+            return cell->object->Find<Widget>();
+    }
+    return nullptr;
+}
 
 /// The cell of the first row that passes the test, or null if it isn't in view. `way` tells where to scroll then.
 template <class Row, class Test>
@@ -156,6 +167,8 @@ Ref<Widget> Spotlight::FindTarget()
         return CardOf(*ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
     if (kind == "filled")
         return LastFilled(ui->Find(what));
+    if (kind == "better")
+        return FirstBetter(ui->Find(what));
     if (kind == "view") {
         const auto buttons = ui->object->FindAll<BtnFuncCell>();
         const auto found = std::ranges::find_if(buttons, [what](const auto& button) { return button->view == what; });

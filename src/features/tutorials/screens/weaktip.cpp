@@ -22,6 +22,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "features/dungeons/model/starboxport.h"
+#include "features/equipment/model/equiporder.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
@@ -95,6 +96,14 @@ bool HasFirstChest()
     return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
 }
 
+/// Something in the bag would make the main role stronger.
+bool HasBetterPiece()
+{
+    const auto role = DataPort::user->Role();
+    const auto spare = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, {});
+    return std::ranges::find(spare, EquipMark::Better, &EquipsDisplayInfo::type) != spare.end();
+}
+
 /// Spare parts lie in the bag, and none has ever been used.
 bool HasNeverStrengthened()
 {
@@ -123,6 +132,14 @@ std::vector<GuideStep> WhatIsLeft(std::vector<GuideStep> steps, int32_t function
 bool HasFreeHero()
 {
     return DataPort::pet->GetAllUserPetCalled(true).size() > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
+}
+
+/// The guide to the market goes on to a star of the first hero who joined. Who bought something else there may lack her cards.
+bool IsInVain(const GuideStep& step)
+{
+    constexpr int32_t linnet = 1029;
+    const auto hero = step.say == "20501" ? DataPort::pet->GetUserPetPID(linnet) : nullptr;
+    return step.say == "20501" && !(hero && DataPort::pet->IsPetCanRiseUp2(*hero));
 }
 
 enum OpenType : int32_t { OnAccept = 2 };
@@ -160,7 +177,7 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     switch (function) {
-    case 131: return !DataPort::equip->GetAllUserEquip().empty();
+    case 131: return HasBetterPiece();
     case 181: return HasNeverStrengthened();
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
     case 10002: return HasFirstChest();
@@ -323,7 +340,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
     if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
         SocketController::api(
             "Main.UpOldLv", { { "weakID", -1 }, { "followed", world.Get<WeakTip::News>().jumpOpenFunc } }, {}, {}, Curtain::Hide);
-    if (currentStep >= listSteps.size())
+    if (currentStep >= listSteps.size() || IsInVain(listSteps[currentStep]))
         return hideClear();
     step = listSteps[currentStep++];
     if (step->unfold && MainBtnAnimCtrl::instance())

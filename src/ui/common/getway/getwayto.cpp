@@ -51,14 +51,16 @@ Ptr<GetWayToVo> RowOf(GoToType kind, const std::vector<Ptr<GetWayToVo>>& places)
     return row;
 }
 
-/// A hero can be got whole or in pieces: both count.
+/// Heroes and equipment can be got whole or in pieces: both count.
 Ways WaysOf(const std::string& key)
 {
     const Ways* own = DataPort::getWay->GetData(key);
     Ways all = own ? *own : Ways();
-    const Ways* whole = key.starts_with("pf_") ? DataPort::getWay->GetData("p_" + key.substr(3)) : nullptr;
-    if (whole)
-        for (const auto& [kind, places] : *whole) {
+    const Ways* others = key.starts_with("pf_") ? DataPort::getWay->GetData("p_" + key.substr(3))
+        : key.starts_with("e_")                 ? DataPort::getWay->GetData("ef_" + key.substr(2))
+                                                : nullptr;
+    if (others)
+        for (const auto& [kind, places] : *others) {
             auto& mine = all[kind];
             if (mine.empty() || kind == GoToType::Vip)
                 mine.insert(mine.end(), places.begin(), places.end());

@@ -49,7 +49,15 @@ bool MainTopBtn::OnLeaving(Holdup holdup)
 
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
-void MainTopBtn::ClearHistory() { history.clear(); }
+
+void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
+{
+    std::erase_if(history, [&](const auto& entry) { return std::ranges::find(closing, entry->viewName) != closing.end(); });
+    if (std::ranges::none_of(history, IsShowing))
+        history.clear();
+    else if (running)
+        running->ShowTop();
+}
 
 void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
 {

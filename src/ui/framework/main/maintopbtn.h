@@ -30,8 +30,9 @@ public:
     /// Returns the current title bar, or null.
     static Ref<MainTopBtn> instance();
     static const std::vector<Ptr<TopVO>>& History();
-    /// Removes all screens from the history.
-    static void ClearHistory();
+    /// Removes screens that are being closed for good, so that "back" doesn't lead there. If no other one shows, the player is in town
+    /// again, and the history is over.
+    static void Forget(const std::vector<std::string_view>& closing);
     /// When the player comes back to this screen, it opens with that data in place of its last.
     static void ReturnWith(std::string_view viewName, Any data);
     /// The player has chosen a tab of a screen, and finds it chosen after coming back.

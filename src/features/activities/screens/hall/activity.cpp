@@ -134,9 +134,15 @@ void Activity::SortTabs()
     tabs->Rows(controls_);
     if (!selected)
         return;
-    const auto row = int32_t(std::ranges::find(controls_, selected) - controls_.begin());
+    ChooseRow(int32_t(std::ranges::find(controls_, selected) - controls_.begin()));
+}
+
+/// With some tabs above it, so that nobody takes it for the first one.
+void Activity::ChooseRow(int32_t row)
+{
+    constexpr int32_t above = 3;
     tabs->Chosen(row);
-    tabs->BeginAt(row);
+    tabs->BeginAt(std::max(0, row - above));
 }
 
 void Activity::ShowFirst()
@@ -157,9 +163,7 @@ void Activity::ShowFirst()
 
 void Activity::Select(ActivityType type)
 {
-    const auto row = int32_t(std::ranges::find(controls_, type, &ActivityControl::voID) - controls_.begin());
-    tabs->Chosen(row);
-    tabs->BeginAt(row);
+    ChooseRow(int32_t(std::ranges::find(controls_, type, &ActivityControl::voID) - controls_.begin()));
     onClickTopTab(type);
 }
 

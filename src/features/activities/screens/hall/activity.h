@@ -36,6 +36,7 @@ private:
     void RefreshDots() { tabs->Refresh(); }
     void ShowFirst();
     void Select(ActivityType type);
+    void ChooseRow(int32_t row);
     void OnTab(int32_t row);
     void onClickTopTab(ActivityType type);
     void RenewPanel();

@@ -11,6 +11,7 @@
 #include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "features/shop/model/openshop.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
@@ -20,6 +21,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(PuzzlePiece, txtInfo, txtCount, anim)
 DESCRIBE(ActivityPanelPicture, txt_title, txtAwardName, model, cell, btnCall, grid, OnClickItem, OnClickCall)
@@ -116,9 +118,12 @@ void ActivityPanelPicture::OnClickCall()
         return TipPort::ViewSys(Language::DebugGet(9021));
     if (!guard_.Takes())
         return;
-    Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [](ActivityPanelPicture& panel) {
-        if (panel.basePet)
-            MainController::_CompositeHero_Temporary(panel.basePet);
+    const auto own = basePet ? DataPort::pet->GetUserPetPID(basePet->id) : nullptr;
+    Request("Puzzle.award_Puzzle").Locks(btnCall).Send(*this, [isHere = own && own->lv > 0](ActivityPanelPicture& panel) {
+        if (panel.basePet) // a hero who was there already leaves cards
+            MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF,
+                { .parent = MainController::ContainerTop(),
+                    .data = New<CardCollectionEffVo>(CardCollectionEffVo { panel.basePet, isHere ? 1 : 0 }) });
         DataPort::redV2->UpdateAllNode("root/activity");
     });
 }
