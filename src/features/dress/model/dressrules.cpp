@@ -37,10 +37,7 @@ int32_t Price(const Base_dress& row)
 
 int32_t Price(const Base_ride& row) { return Number(row.cost); }
 
-bool IsForSale(const Base_dress& row)
-{
-    return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row);
-}
+bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row); }
 
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
