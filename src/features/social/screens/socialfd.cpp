@@ -263,7 +263,7 @@ void Social_GiveFriends::oneKeyGetActionGift()
 void SocialFD::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::redV2->onUpdated.Add(*this, &SocialFD::ShowWaiting);
+    DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -291,6 +291,18 @@ void SocialFD::UpdateRedMessage()
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::redV2->UpdateAllNode("root/social");
 }
+
+/// Somebody may ask for something while the window is open.
+void SocialFD::OnNews()
+{
+    ShowWaiting();
+    if (!isLoaded_ || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
+    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
+}
+
+void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }
 
 void SocialFD::ShowWaiting()
 {
