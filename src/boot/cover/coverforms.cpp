@@ -84,8 +84,17 @@ void CoverForms::OnClickAccountRegister2()
 
 void CoverForms::Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key)
 {
+    ForgetForms();
     UIViewSwitcher::SetState("Account.Register", ViewState::Hide);
     Cover::instance()->EnterNew(account, password, uid, key);
+}
+
+/// Nobody who comes after this player finds what they typed.
+void CoverForms::ForgetForms()
+{
+    for (const Ref<FormField>& field : object->FindAll<FormField>(Look::Everywhere))
+        field->Clear();
+    toggleAgree->On(false);
 }
 
 // ---- Passwords and phones ----
@@ -104,6 +113,7 @@ void CoverForms::OnClickBoundMobile()
 /// Wherever this device keeps the old password, it keeps the new one now.
 void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
 {
+    ForgetForms();
     SDK::changeHistory(account, password);
     OptionsSession::pwInit = password;
     Cover::instance()->FillAccounts(); // a bound phone is one of them now

@@ -39,6 +39,7 @@ private:
     void OnInputCheckBoundMobile() { CheckMobile(boundMobile, PhoneSays().mobile); }
     void OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
     void Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key);
+    void ForgetForms();
     void OnPasswordReset(const std::string& account, const std::string& password) override { Changed(account, password, 66); }
     void Changed(const std::string& account, const std::string& password, int32_t text);
 

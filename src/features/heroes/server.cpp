@@ -550,7 +550,9 @@ json::object FuseSome(Player& player, const json::object& params)
 json::object FuseAll(Player& player, const json::object& params)
 {
     const auto wished = params.at("assignation").to_number<int32_t>();
-    const std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
+    std::vector<int32_t> heroes = values::Numbers(params.at("cardlist").as_string());
+    // Who isn't here yet needs the cards to come, so theirs go last.
+    std::ranges::stable_partition(heroes, [&](int32_t pid) { return player.Has(fmt::format("p_{}", pid)) > 0; });
     int64_t cards = 0;
     int32_t quality = 0;
     for (const int32_t pid : heroes) {

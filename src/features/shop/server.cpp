@@ -128,10 +128,21 @@ int64_t NextGoods(const Player& player)
     return player.DayZero() + day + 9 * hour;
 }
 
+/// The guide to the market leads from its first goods to the first star of the hero who came with the first draw: her cards stand there
+/// until she has them.
+bool LacksFirstCards(Player& player)
+{
+    constexpr int32_t linnet = 1029, needed = 4;
+    return player.HasRow("user_pet", linnet, "pid") && player.Row("user_pet", linnet, "pid").at("grow") == 1
+        && player.Has(fmt::format("pf_{}", linnet)) < needed;
+}
+
 void FillShelf(Player& player, const Shelf& shelf)
 {
     std::vector<std::string> goods = shelf.goods;
     json::array entries;
+    if (shelf.name == "silver" && LacksFirstCards(player))
+        entries.push_back({ { "award", "pf_1029:4" }, { "currency", "gold" }, { "price", 1000 }, { "last", "0" }, { "bought", 0 } });
     while (entries.size() < onShelf) {
         const size_t taken = player.Chance().Below(goods.size());
         const std::vector<std::string> fields = values::SplitAll(goods[taken]);

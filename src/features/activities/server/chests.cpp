@@ -47,18 +47,16 @@ std::pair<float, float> Place(Player& player)
     }
 }
 
+/// Each kind comes up as often as its row says. The tide that players call brings only fine ones.
 int32_t Kind(Player& player, bool isFine)
 {
-    const auto rows = DBH().SelectDB<Base_chest>("base_chest", "", "id");
-    int32_t left = int32_t(player.Chance().Below(100));
-    for (const auto& row : rows) {
-        if (isFine && row->id < 3)
-            continue;
-        if (left < row->appear * (isFine ? 6 : 1))
-            return row->id;
-        left -= row->appear * (isFine ? 6 : 1);
-    }
-    return 1;
+    const auto rows = DBH().SelectDB<Base_chest>("base_chest", isFine ? "id >= 3" : "", "id");
+    int32_t all = 0;
+    for (const auto& row : rows)
+        all += row->appear;
+    auto left = int32_t(player.Chance().Below(size_t(all)));
+    const auto found = std::ranges::find_if(rows, [&left](const auto& row) { return (left -= row->appear) < 0; });
+    return (*found)->id;
 }
 
 /// Puts a new chest where none lies.

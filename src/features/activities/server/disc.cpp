@@ -124,7 +124,10 @@ json::object Lottery(Player& player, const json::object& params)
     return reply;
 }
 
-const server::PlanKind kind { PlanType::P13_SpinGame, { .name = { "Turn Disc", "幸运光盘" } } };
+const server::PlanKind kind { PlanType::P13_SpinGame,
+    { .name = { "Turn Disc", "幸运光盘" }, .update = [](Player& player, json::object& plan, json::object&) {
+         plan["status"] = Record(player).at("free").to_number<int64_t>() > 0 ? 1 : 0;
+     } } };
 
 const server::Answers answers {
     { "Plan.initBetting",

@@ -206,6 +206,8 @@ const server::PlanKind kind { PlanType::P8_LuckySpin,
                 plan["property"] = fmt::format("wheel#{}#0#{}#spar:{}#spar:{}", Ring(), freeSpins, costOne, costTen);
                 record["property"] = fmt::format("wheel###{}#spar:{}#spar:{}", freeSpins, costOne, costTen);
             },
+        .update = [](Player&, json::object& plan,
+                      json::object& record) { plan["status"] = record.at("sum").to_number<int64_t>() < freeSpins ? 1 : 0; },
         .get = Open } };
 
 const server::Answers answers {

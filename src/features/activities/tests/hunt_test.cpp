@@ -35,8 +35,12 @@ TEST_F(HuntTest, TheTideIsPaidForOnlyWhenItBringsChests)
     anna.Record("user")["vip"] = 15;
     anna.Record("user")["spar"] = 1000;
     GoToGulf();
+    for (json::value& chest : Chests(anna))
+        chest.as_object()["cid"] = 4;
     EXPECT_FALSE(IsRefused("anna", "Chest.Rain"));
     EXPECT_EQ(anna.Has("spar"), 900);
+    for (const json::value& chest : Chests(anna))
+        EXPECT_GE(chest.at("cid").to_number<int64_t>(), 3) << "only fine ones";
     EXPECT_TRUE(IsRefused("anna", "Chest.Rain")) << "the tide is there already";
     for (json::value& chest : Chests(anna))
         chest.as_object()["status"] = 0;

@@ -25,7 +25,7 @@ std::string Gains(const EquipMasterState& state, int32_t tier)
     std::vector<std::string> lines = state.Bonus(tier).ToStringArray(" +");
     if (state.type == EquipMasterType::Strengthen)
         lines.push_back(Language::DebugGet("equipment/look", { int64_t(state.Look(tier)) }));
-    return values::Join(lines, "\n");
+    return lines.empty() ? Language::DebugGet("equipment/honour") : values::Join(lines, "\n");
 }
 
 }

@@ -67,14 +67,17 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
         for (const auto& stack : DataPort::item->GetAllUserBag())
             if (stack->num > 0 && Melts(*stack->BaseItem()))
                 offers.push_back({ New<CommonCellData>(stack), stack->num });
-    if (type == DisplayType::SoulStone)
-        for (const auto& hero : DataPort::pet->GetUserPetStone()) {
+    if (type == DisplayType::SoulStone) {
+        auto heroes = DataPort::pet->GetUserPetStone();
+        std::ranges::stable_partition(heroes, [](const auto& hero) { return hero->lv > 0; }); // the others need theirs to come
+        for (const auto& hero : heroes) {
             if (hero->BasePet()->lead == 1)
                 continue;
             const auto cards = New<CommonCellData>(hero->BasePet()); // cards have the quality of their hero, not of its stars
             cards->originData = hero;
             offers.push_back({ cards, hero->card });
         }
+    }
     if (type == DisplayType::Equip)
         for (const auto& piece : DataPort::equip->GetUserEquipList(0))
             offers.push_back({ New<CommonCellData>(piece), 1 });

@@ -134,6 +134,14 @@ bool HasFreeHero()
     return DataPort::pet->GetAllUserPetCalled(true).size() > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
 }
 
+/// The guide to the market goes on to a star of the first hero who joined. Who bought something else there may lack her cards.
+bool IsInVain(const GuideStep& step)
+{
+    constexpr int32_t linnet = 1029;
+    const auto hero = step.say == "20501" ? DataPort::pet->GetUserPetPID(linnet) : nullptr;
+    return step.say == "20501" && !(hero && DataPort::pet->IsPetCanRiseUp2(*hero));
+}
+
 enum OpenType : int32_t { OnAccept = 2 };
 
 Ptr<User_mission> CurrentStory()
@@ -332,7 +340,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
     if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
         SocketController::api(
             "Main.UpOldLv", { { "weakID", -1 }, { "followed", world.Get<WeakTip::News>().jumpOpenFunc } }, {}, {}, Curtain::Hide);
-    if (currentStep >= listSteps.size())
+    if (currentStep >= listSteps.size() || IsInVain(listSteps[currentStep]))
         return hideClear();
     step = listSteps[currentStep++];
     if (step->unfold && MainBtnAnimCtrl::instance())

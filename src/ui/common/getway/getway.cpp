@@ -39,11 +39,13 @@ constexpr int32_t food = 14;
 
 std::string KeyOf(const std::string& award) { return award.substr(0, award.find(':')); }
 
-/// The main role's own pieces are "pf" or "pf_0".
-std::string RolePiece()
+/// The cards of the main role in play, which may change.
+constexpr const char* ownCards = "pf_0";
+
+std::string FiledAs(const std::string& key)
 {
     const Ptr<User_pet> role = DataPort::pet ? DataPort::pet->GetRoleMain() : nullptr;
-    return role ? fmt::format("pf_{}", role->pid) : "";
+    return role && key == fmt::format("pf_{}", role->pid) ? ownCards : key;
 }
 
 std::string FullKey(const std::string& key)
@@ -53,8 +55,8 @@ std::string FullKey(const std::string& key)
         return fmt::format("i_{}", food);
     if (key == "gift")
         return "i_-1";
-    if (key == "pf" || key == "pf_0")
-        return RolePiece();
+    if (key == "pf")
+        return ownCards;
     return parts.size() < 2 ? "" : parts[0] + "_" + parts[1];
 }
 
@@ -259,7 +261,7 @@ void GetWayPortV2::LoadPointShop(const json::value& list)
 
 const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
 {
-    Ways* ways = data_.Find(KeyOf(key));
+    Ways* ways = data_.Find(FiledAs(KeyOf(key)));
     if (const auto* stages = ways ? ways->Find(GoToType::Copy) : nullptr)
         for (const auto& stage : *stages)
             stage->isOpen = stage->isOpen || DataPort::copy->GetSection(stage->copyID);
@@ -275,7 +277,7 @@ bool GetWayPortV2::ShowGetWayBtn(const std::string& award)
 
 bool GetWayPortV2::HasCopy(const std::string& key, int32_t stars) const
 {
-    const Ways* ways = data_.Find(key);
+    const Ways* ways = data_.Find(FiledAs(key));
     const auto* stages = ways ? ways->Find(GoToType::Copy) : nullptr;
     return stages && std::ranges::any_of(*stages, [&](const auto& stage) {
         const Ptr<User_copy> mine = DataPort::copy->GetSection(stage->copyID);

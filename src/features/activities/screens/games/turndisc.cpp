@@ -355,6 +355,7 @@ void ActivTurnDisc::SendLottery(json::object parameters)
 
 void ActivTurnDisc::OnLottery(const json::object& reply)
 {
+    PlansChanged();
     lightManage->StopFlashOne();
     if (const json::value* stop = reply.if_contains("index")) {
         ShowFace(Ready);

@@ -46,7 +46,7 @@ void PointShopController::ShowGoods()
     std::vector<Ptr<ShopCellContent>> cells;
     for (const auto& goods : goods_) {
         const auto thing = New<CommonCellData>(AwardOf(*goods));
-        thing->hideNum = true;
+        thing->hideNum = thing->num < 2;
         const auto cell = New<ShopCellContent>();
         cell->thing = thing;
         cell->currency = "point";

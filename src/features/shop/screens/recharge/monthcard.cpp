@@ -4,6 +4,7 @@
 #include "data/records/shop.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/chargecardport.h"
@@ -42,6 +43,13 @@ void MonThCardHarge::OnCreate()
 {
     UIViewController::OnCreate();
     Request("Recharge.showMCardAward").Send(*this, &MonThCardHarge::SetStatus);
+}
+
+/// A card can be collected again each day, and one that has run out can be bought again.
+void MonThCardHarge::OnStart()
+{
+    Start(ChallengeHub::EachDay(
+        [screen = Ref<MonThCardHarge>(*this)] { Request("Recharge.showMCardAward").Quietly().Send(*screen, &MonThCardHarge::SetStatus); }));
 }
 
 void MonThCardHarge::OnBeforeShow()

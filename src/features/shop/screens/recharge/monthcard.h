@@ -40,6 +40,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnBeforeShow() override;
     void OnAfterHide() override;
     void SetStatus(const json::object& reply);

@@ -15,6 +15,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/rides.h"
+#include "features/dungeons/model/challengehub.h"
 #include "features/mounts/model/rideport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
@@ -130,6 +131,15 @@ void Exchange::OnCreate()
     UIViewController::OnCreate();
     DataPort::user->onValueChanged.Add(*this, &Exchange::OnChangeUser);
     tabPoint->Shown(templates.Has(pointShop));
+}
+
+/// New goods can be paid for again.
+void Exchange::OnStart()
+{
+    Start(ChallengeHub::EachDay([screen = Ref<Exchange>(*this)] {
+        if (IsFetched(screen->curPaging))
+            screen->AskFor(screen->curPaging, "0");
+    }));
 }
 
 void Exchange::OnBeforeShow()

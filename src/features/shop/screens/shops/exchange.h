@@ -44,6 +44,7 @@ public:
 
 private:
     void OnCreate() override;
+    void OnStart() override;
     void OnBeforeShow() override;
     void OnAfterShow() override;
     void OnAfterHide() override;

@@ -80,7 +80,10 @@ void HeroUpgrade_MainRole::OnAfterHide()
 void HeroUpgrade_MainRole::UpdateUI()
 {
     const auto wish = data.empty() ? MainRoleOpenType::EQUIP_BAG : data.front().openType;
-    const int32_t page = wish == MainRoleOpenType::SKILL ? Skills : wish == MainRoleOpenType::DRESS_UP ? Costumes : Equipment;
+    const int32_t page = wish == MainRoleOpenType::SKILL ? Skills
+        : wish == MainRoleOpenType::DRESS_UP             ? Costumes
+        : wish == MainRoleOpenType::PROPERTY             ? Growth
+                                                         : Equipment;
     OnClickAfterSwitchPage(HasPage(page) ? page : Skills);
     Teach::StepNext("MainRoleStart");
 }
