@@ -296,7 +296,7 @@ void SocialFD::UpdateRedMessage()
 void SocialFD::OnNews()
 {
     ShowWaiting();
-    if (!isLoaded_ || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+    if (!isLoaded_ || !object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
