@@ -232,11 +232,13 @@ void Social_GiveFriends::OnBeforeShow()
     Repeat(1, 1, "CheckTime");
 }
 
-/// Gifts that expire leave the window at once.
+/// Gifts that expire leave the window at once, and new ones come.
 void Social_GiveFriends::CheckTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (std::erase_if(DataPort::social->Action_Notice, [now](const auto& gift) { return gift->passtime < now; }) > 0)
+    auto& gifts = DataPort::social->Action_Notice;
+    std::erase_if(gifts, [now](const auto& gift) { return gift->passtime < now; });
+    if (vessel->Rows().size() != gifts.size())
         ls();
 }
 
