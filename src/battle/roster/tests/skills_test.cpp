@@ -26,7 +26,8 @@ protected:
 
     Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
     {
-        const auto fighter = weapon && side == StageObjectTag::Player ? Armed(kind, data, at) : FighterTest::Make(kind, data, side, at, turn);
+        const auto fighter
+            = weapon && side == StageObjectTag::Player ? Armed(kind, data, at) : FighterTest::Make(kind, data, side, at, turn);
         fighter->LifePoints(much);
         fighter->CurrentLifePoints(much / 2);
         return fighter;
