@@ -19,7 +19,7 @@ struct Meal {
 };
 constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } };
 constexpr const char* meal = "action:60";
-constexpr const char* latePrice = "spar:20";
+constexpr const char* latePrice = "spar:10";
 
 enum Status : int64_t { Open, Missed, Taken, Coming };
 

@@ -111,7 +111,7 @@ json::object& Puzzle(Player& player)
         SendPieces(player, puzzle);
     if (isOver || puzzle.empty())
         puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", Zeros(Pieces().size()) }, { "cur", Zeros(Pieces().size()) },
-            { "isGet", puzzle.contains("isGet") ? puzzle["isGet"] : json::value(0) } };
+            { "isGet", 0 } };
     return puzzle;
 }
 
