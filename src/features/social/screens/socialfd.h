@@ -179,6 +179,8 @@ private:
     void display(int32_t page);
     void OnClickExplain();
     void OnClickProfile();
+    void OnNews();
+    void OnAsked();
     void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;
