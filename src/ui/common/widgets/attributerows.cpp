@@ -7,10 +7,14 @@ DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
-void AttributeRows::Show(const Property& now, const Property* next)
+/// Poise and speed grow with all others, but fights take them from the fighter's row. So no page promises more of them.
+static Property::Texts WhatCounts(Property set)
 {
-    Show(now.ToDictionary(), next ? next->ToDictionary() : Property::Texts());
+    set.hitRecover = set.mov = 0;
+    return set.ToDictionary();
 }
+
+void AttributeRows::Show(const Property& now, const Property* next) { Show(WhatCounts(now), next ? WhatCounts(*next) : Property::Texts()); }
 
 /// What only the next stage has begins at 0.
 void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
