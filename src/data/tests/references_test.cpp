@@ -214,6 +214,9 @@ TEST(SampleRows, SayWhatTheyGive)
             given.resize(std::min(given.size(), told.size())); // skill points are sold from the second level on
             EXPECT_EQ(told, given) << level.at("info");
         }
+    // "Speed" stands on the pages of heroes.
+    for (const Cells& hero : tables.at("base_pet"))
+        EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
 }
 
 TEST(SampleTexts, AreThereForEveryNumberInTheCode)

@@ -7,14 +7,16 @@ DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
-/// Poise and speed grow with all others, but fights take them from the fighter's row. So no page promises more of them.
-static Property::Texts WhatCounts(Property set)
+void AttributeRows::Show(const Property& now, const Property* next)
 {
-    set.hitRecover = set.mov = 0;
-    return set.ToDictionary();
+    // Fights take poise and speed from the fighter's row. So no page promises more of them, and only speed tells heroes apart.
+    const auto textsOf = [next](Property set) {
+        set.hitRecover = 0;
+        set.mov = next ? 0 : set.mov;
+        return set.ToDictionary();
+    };
+    Show(textsOf(now), next ? textsOf(*next) : Property::Texts());
 }
-
-void AttributeRows::Show(const Property& now, const Property* next) { Show(WhatCounts(now), next ? WhatCounts(*next) : Property::Texts()); }
 
 /// What only the next stage has begins at 0.
 void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
