@@ -32,7 +32,7 @@ constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1002", 2
     { 18, Goods::Costume, "d_112", 120 }, { 19, Goods::Costume, "d_201", 120 }, { 20, Goods::Costume, "d_202", 120 },
     { 43, Goods::Ordinary, "i_1043", 20 } };
 constexpr std::array<Goods, 7> ranking { Goods { 1, Goods::Ordinary, "i_1219", 60, true }, { 2, Goods::Ordinary, "pf_1008", 20, true },
-    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 8 }, { 5, Goods::Ordinary, "i_1004", 25 },
+    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 40 }, { 5, Goods::Ordinary, "i_1004", 25 },
     { 6, Goods::Ordinary, "i_1305", 40 }, { 7, Goods::Ordinary, "i_719003", 700 } };
 
 json::array RowsOf(std::span<const Goods> all, std::string_view payType)
