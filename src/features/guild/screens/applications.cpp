@@ -39,6 +39,14 @@ void Guild_Member::toGetApply()
         Request("Guild.applyMember", { { "gid", my->gid } }).Send(*this, &Guild_Member::ShowApplications);
 }
 
+/// Somebody applies while the tab is open.
+void Guild_Member::OnNews()
+{
+    const auto my = DataPort::guild->GetMyMember();
+    if (my && type_curr == Applications && DataPort::redV2->HasServerData(RedMessage::RedNodeType::Guild_Info_Duty))
+        Request("Guild.applyMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ShowApplications);
+}
+
 /// Applications of players whom the reply doesn't describe are left out.
 void Guild_Member::ShowApplications(const json::object& reply)
 {

@@ -263,7 +263,7 @@ void Social_GiveFriends::oneKeyGetActionGift()
 void SocialFD::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::redV2->onUpdated.Add(*this, &SocialFD::ShowWaiting);
+    DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -290,6 +290,20 @@ void SocialFD::UpdateRedMessage()
     ShowWaiting();
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::redV2->UpdateAllNode("root/social");
+}
+
+/// Somebody has asked or given something while the window is open. The new faces stay where the player's finger may be.
+void SocialFD::OnNews()
+{
+    ShowWaiting();
+    if (!isLoaded_ || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
+    DataPort::social->Get([page = Ref<SocialFD>(*this), faces = DataPort::social->RandUser] {
+        DataPort::social->RandUser = faces;
+        if (page)
+            page->ShowWaiting();
+    });
 }
 
 void SocialFD::ShowWaiting()
