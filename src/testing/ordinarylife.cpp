@@ -381,7 +381,12 @@ void OrdinaryLife::RaiseSkills()
 {
     for (const int64_t pid : Fighters()) {
         const auto row = Rows<Base_pet>().Find(int32_t(pid));
-        const auto listed = [](std::string_view careers) { return values::Entry(values::Entry(careers, 0, '|'), 1, ':'); };
+        const auto listed = [&](std::string_view careers) { // main roles have skills for each weapon: theirs is what they begin with
+            for (const std::string& career : values::Split(careers, '|'))
+                if (values::ParseInt(values::Entry(career, 0, ':')) == row->career)
+                    return std::string(values::Entry(career, 1, ':'));
+            return std::string();
+        };
         const std::vector<int32_t> skills = values::Numbers(listed(row->skillProperty));
         const std::string learnt(player_.Row("user_pet", pid, "pid").at("skillnormal").as_string());
         const std::vector<int32_t> levels = values::Numbers(values::Entry(listed(learnt), 0, '#'));

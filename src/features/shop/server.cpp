@@ -21,7 +21,7 @@ struct Goods {
     int64_t price;
     bool isHot = false;
 };
-constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1000", 10, true }, { 2, Goods::Ordinary, "i_1303", 40, true },
+constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1002", 2, true }, { 2, Goods::Ordinary, "i_1303", 5, true },
     { 3, Goods::Costume, "d_101", 60, true }, { 4, Goods::Costume, "d_102", 60 }, { 5, Goods::Ordinary, "i_1045", 5, true },
     { 6, Goods::Ordinary, "i_1044", 100 }, { 7, Goods::Ordinary, "i_1218", 20, true }, { 8, Goods::Ordinary, "i_1219", 80, true },
     { 9, Goods::Ordinary, "i_2191", 12 }, { 10, Goods::Ordinary, "i_1220", 15 }, { 11, Goods::Ordinary, "i_719001", 170 },
@@ -81,9 +81,9 @@ struct Shelf {
 const std::vector<Shelf> shelves {
     { "silver", 1,
         { "i_1001:5,gold,400,0", "i_1002:3,gold,1500,0.9", "i_1003:1,gold,6000,0", "i_1022:5,gold,1200,0", "i_1012:5,gold,500,0.8",
-            "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,300,0.9", "i_1218:1,spar,16,0.8",
+            "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,270,0.9", "i_1218:1,spar,16,0.8",
             "i_1219:1,spar,72,0.9", "i_2191:3,spar,10,0", "i_1301:2,gold,2500,0", "i_1230:1,spar,30,0", "i_1231:3,gold,2000,0",
-            "i_1221:10,gold,1500,0", "i_1043:2,spar,18,0.9", "f_102:4,gold,1500,0", "f_122:4,gold,1500,0.8", "f_142:4,gold,1500,0",
+            "i_1221:10,gold,200,0", "i_1043:2,spar,18,0.9", "f_102:4,gold,1500,0", "f_122:4,gold,1200,0.8", "f_142:4,gold,1500,0",
             "pf_1003:2,gold,8000,0", "pf_1006:2,gold,12000,0" } },
     { "ladder", 2,
         { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,2", "pf_1008:2,badge,90,1", "pf_1029:3,badge,30,6",

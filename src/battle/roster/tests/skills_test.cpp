@@ -1,11 +1,13 @@
 #include "battle/actors/formulas.h"
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/roster/tests/fightertest.h"
 #include "core/log.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 #include "presentation/effects/effectmanager.h"
@@ -24,7 +26,8 @@ protected:
 
     Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
     {
-        const auto fighter = FighterTest::Make(kind, data, side, at, turn);
+        const auto fighter
+            = weapon && side == StageObjectTag::Player ? Armed(kind, data, at) : FighterTest::Make(kind, data, side, at, turn);
         fighter->LifePoints(much);
         fighter->CurrentLifePoints(much / 2);
         return fighter;
@@ -35,6 +38,8 @@ protected:
         const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(row.id, 40, 0, "Role");
         data->property->crit = 0;
         data->skills = {};
+        for (const int32_t id : { 31001, 31002, 31003 })
+            data->skills[std::to_string(id)] = New<SkillData>(New<User_skill>(lv, 0, id, 0));
         for (const auto& list : { row.GetListSkills(career), row.GetListAoyi(career) }) {
             for (const Ptr<Base_skill>& skill : list)
                 data->skills[std::to_string(skill->id)] = New<SkillData>(New<User_skill>(lv, 0, skill->id, 0));
@@ -90,6 +95,23 @@ protected:
         return seen;
     }
 
+    /// A hero whose weapon has a skill of its own.
+    Ref<Battle::Character> Armed(const std::string& kind, const Ptr<FightRoleVo>& data, const glm::vec3& at)
+    {
+        const auto made = world.Create(kind);
+        made->transform->position = at;
+        const auto fighter = made->Add<Battle::Enemy>();
+        fighter->m_stageObjectTag = StageObjectTag::Player;
+        fighter->SetLocalIsActivated(true);
+        fighter->SetCharacterInfo(*fighters.Find(kind));
+        Battle::BattleUtility::ChangeExternalMoves(
+            *fighter->characterInfo, Enums::CombatStances::Stance1, std::to_string(weapon->id), weapon->state_info);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(data);
+        return fighter;
+    }
+    Ptr<Base_skill> weapon;
+
     /// Called before each play.
     std::function<void(Battle::Character& hero, Battle::Character& enemy)> prepare;
 
@@ -142,6 +164,23 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
         }
     }
     EXPECT_GT(tried, 100);
+}
+
+/// Weapons bring skills to the main roles, which fight with any of them.
+TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
+{
+    const Ptr<Base_pet> keeper = Rows<Base_pet>().Find(1001), singer = Rows<Base_pet>().Find(3000);
+    for (const Ptr<Base_pet>& hero : { keeper, singer }) {
+        for (const Ptr<Base_equip>& piece : Rows<Base_equip>().All()) {
+            if (piece->ListSkillID().empty())
+                continue;
+            weapon = nullptr;
+            const float blow = std::min(Play(*hero, piece->career, "Attack1").lost, Play(*hero, piece->career, "Attack1").lost);
+            const float unit = blow / User_skill(1, 0, hero->GetListSkills(piece->career).front()->id, 0).Data();
+            weapon = piece->ListSkillID().front();
+            EXPECT_EQ(Wrong(weapon, Play(*hero, piece->career, "W_Skill"), unit), "") << hero->name << ": " << piece->name;
+        }
+    }
 }
 
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)

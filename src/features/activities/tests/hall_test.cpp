@@ -2,6 +2,9 @@
 #include "data/ports/activity.h"
 #include "data/records/plan.h"
 #include "data/tables/activities.h"
+#include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
+#include "data/tables/missions.h"
 #include "data/tables/plans.h"
 #include "features/activities/screens/panels.h"
 #include "platform/ui/templates.h"
@@ -131,6 +134,19 @@ TEST_F(HallTest, OrdinaryPlayersCheerOnceASeason)
     }
 }
 
+TEST_F(HallTest, EachSeasonHasAPictureWithAHero)
+{
+    server::Player& anna = client.game.Find("anna");
+    anna.Record("user")["createtime"] = anna.Now();
+    for (int season = 0; season < 2; ++season) {
+        EXPECT_EQ(Ask("Puzzle.init").at("user_puzzle").at("status"), "0,0,0,0,0,0,0,0,0");
+        anna.Record("user_puzzle")["status"] = "2,2,2,2,2,2,2,2,2";
+        EXPECT_TRUE(Ask("Puzzle.award_Puzzle").contains("addWards"));
+        EXPECT_TRUE(IsRefused("Puzzle.award_Puzzle", {}));
+        PassDays(28);
+    }
+}
+
 TEST_F(HallTest, TheWheelIsFreeTwiceADay)
 {
     server::Player& anna = client.game.Find("anna");
@@ -161,6 +177,18 @@ TEST_F(HallTest, FeatsCountTheStagesThatWerePassed)
 {
     Ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
     EXPECT_EQ(client.game.Find("anna").Row("user_achieve", 31, "aid").at("progress"), 1);
+}
+
+TEST_F(HallTest, ThereAreEnoughHeroesAndFloorsForAllFeats)
+{
+    enum Feat : int32_t { Heroes = 2, Floors = 4 };
+    const auto& pets = Rows<Base_pet>().All();
+    const int64_t heroes = 1 + std::ranges::count(pets, 0, [](const auto& hero) { return hero->lead; }), // with the player
+        floors = std::ssize(Rows<Base_copyActivityTower>().All());
+    for (const auto& feat : Rows<Base_achieve>().All())
+        if (feat->type == Heroes || feat->type == Floors) {
+            EXPECT_LE(feat->goal, feat->type == Heroes ? heroes : floors) << feat->id;
+        }
 }
 
 /// Whoever leaves a level of the mine takes what was found there.

@@ -70,6 +70,21 @@ TEST_F(PiecesTest, AnEvolvedWeaponHasASkillThatCanRise)
     EXPECT_EQ(anna.Row("user_equip", id)["skillLv"], 2);
 }
 
+/// Some have evolved before the server knew that.
+TEST_F(PiecesTest, WeaponsThatEvolvedEarlierGetTheirSkillAtTheNextLogin)
+{
+    Player& anna = Enter("anna");
+    anna.Give("e_30104:1");
+    const int64_t id = anna.Rows("user_equip").back().at("id").as_int64();
+    anna.Row("user_equip", id)["skillLv"] = 0;
+    json::array& taken = anna.Notes("server")["shares"].as_array();
+    taken.erase(std::ranges::find(taken, json::value("equipmentevolved")));
+    Ask("anna", "Main.test"); // saves it
+    Restart();
+    Player& again = Enter("anna");
+    EXPECT_EQ(again.Row("user_equip", id)["skillLv"], 1);
+}
+
 TEST_F(PiecesTest, TheLeastStrengthenedPieceIsUsedUpFirst)
 {
     Player& anna = Enter("anna");

@@ -30,6 +30,16 @@ void Guild_Member::OnClickApply()
     toGetApply();
 }
 
+/// Somebody may apply while the tab is open.
+void Guild_Member::OnNews()
+{
+    const bool isNew = DataPort::redV2->HasServerData(RedMessage::RedNodeType::Guild_Info_Duty);
+    if (!isNew || type_curr != Applications || !object->ActiveInScene())
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Guild_Info_Duty);
+    toGetApply();
+}
+
 void Guild_Member::toGetApply()
 {
     dataList.clear();
@@ -37,14 +47,6 @@ void Guild_Member::toGetApply()
     const auto my = DataPort::guild->GetMyMember();
     if (my)
         Request("Guild.applyMember", { { "gid", my->gid } }).Send(*this, &Guild_Member::ShowApplications);
-}
-
-/// Somebody applies while the tab is open.
-void Guild_Member::OnNews()
-{
-    const auto my = DataPort::guild->GetMyMember();
-    if (my && type_curr == Applications && DataPort::redV2->HasServerData(RedMessage::RedNodeType::Guild_Info_Duty))
-        Request("Guild.applyMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ShowApplications);
 }
 
 /// Applications of players whom the reply doesn't describe are left out.

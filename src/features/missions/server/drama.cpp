@@ -36,7 +36,7 @@ bool IsRefused(Player& player, const Base_mission_drama& row)
     return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();
 }
 
-/// The next one after the last, and at the end the first again.
+/// The next one after the last. At the end the first comes again, but on another day: all of them pay.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
     Ptr<Base_mission_drama> first, next;
@@ -46,8 +46,11 @@ void TellNext(Player& player, int64_t last, int64_t from)
         first = first ? first : row;
         next = !next && row->id > last ? row : next;
     }
-    if (first)
-        Tell(player, next ? *next : *first, from);
+    constexpr int64_t day = 86'400;
+    if (next)
+        Tell(player, *next, from);
+    else if (first)
+        Tell(player, *first, last == 0 ? from : std::max(from, player.DayZero() + day));
 }
 
 void Cleared(Player& player, int64_t stage)

@@ -271,6 +271,38 @@ TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
     EXPECT_EQ(told.count(anvil), 1u);
 }
 
+/// Each of them pays more than the fight that it asks for.
+TEST_F(MissionsTest, AfterTheLastStoryTheFirstComesAnotherDay)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:2000000");
+    const auto ask = [&](const char* request, json::object params) { return client.game.Ask("anna", request, params).reply; };
+    const auto told = [&anna]() -> json::object& {
+        json::array& stories = anna.Rows("user_mission_drama");
+        return std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; })->as_object();
+    };
+    for (size_t i = 0; i < Rows<Base_mission_drama>().All().size(); ++i) {
+        const json::value mid = told()["mid"];
+        ASSERT_FALSE(ask("Mission.ReceiveMissionDrama", { { "mid", mid } }).contains("err1")) << mid;
+        told()["status"] = 2;
+        ASSERT_TRUE(ask("Mission.getMissionDramaAward", { { "mid", mid }, { "index", 0 } }).contains("addWards")) << mid;
+    }
+    EXPECT_TRUE(ask("Mission.ReceiveMissionDrama", { { "mid", told()["mid"] } }).contains("err1"));
+    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+    EXPECT_FALSE(ask("Mission.ReceiveMissionDrama", { { "mid", told()["mid"] } }).contains("err1"));
+}
+
+TEST_F(MissionsTest, HeroesCountForTheirMissionsWheneverTheyJoined)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    const auto company = [&anna] { return anna.Row("user_mission", 3021, "mid"); };
+    EXPECT_EQ(company().at("progress"), 2) << "her role and the first friend";
+    anna.Give("p_1013:1");
+    EXPECT_EQ(company().at("status"), 1);
+}
+
 TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
 {
     for (const auto& [count, text] : { std::pair(9999, "x9999"), { 10'000, "x10K" }, { 25'999, "x25K" } })

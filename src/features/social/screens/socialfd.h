@@ -183,8 +183,9 @@ private:
     void display(int32_t page);
     void OnClickExplain();
     void OnClickProfile();
-    void ShowWaiting();
     void OnNews();
+    void OnAsked();
+    void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;
     Ref<Social_AddMyFriends> s_addMyFriends;

@@ -160,9 +160,12 @@ void TeamBossRoomInfoView::UpdataMatchPanel()
     }
     page->updateRoomInfo();
     _BtnBegin->Shown(rooms.IsMaster());
+    // Once the battle server leads the room, the first player stands in front.
+    const auto leader = std::ranges::find(players, rooms.Master());
+    const Ptr<room::Player> first = leader != players.end() ? *leader : players.empty() ? nullptr : players.front();
     size_t next = 1;
     for (const Ptr<room::Player>& player : players) {
-        const size_t place = player == rooms.Master() ? 0 : next++;
+        const size_t place = player == first ? 0 : next++;
         if (place < MatchPlayerList.size()) {
             MatchPlayerList[place]->_master = page;
             MatchPlayerList[place]->setData(*player, rooms.IsMaster(), rooms.IsOffline());

@@ -227,6 +227,8 @@ void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
     if (!isRobotCall) {
+        if (_RoomInfoView->object->Active()) // whoever goes by himself has closed it
+            TipPort::ViewSys(Language::DebugGet("rooms/removed"));
         ShowInside(false);
         btnTellAll->Shown(false);
     }
