@@ -313,8 +313,7 @@ json::object EndFight(Player& player, const json::object& params)
     json::object& mine = player.Record("uboss");
     mine["count"] = Total(hurts, player.Uid());
     mine["rank"] = rank;
-    return { { "ok", 1 }, { "rank", rank },
-        { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
+    return { { "ok", 1 }, { "rank", rank }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
 }
 
 /// The best three of all guilds against one boss.
