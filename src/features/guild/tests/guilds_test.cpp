@@ -155,6 +155,17 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
 }
 
+TEST_F(Guilds, TellWhatTheDaysLimitHasLeftOfAGift)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    anna.Give("spar:1000");
+    const auto gift = [this] { return std::string(Ask("anna", "Guild.devote", { { "type", 2 } }).at("addWards").as_string()); };
+    EXPECT_NE(gift().find("gexp:4000"), std::string::npos);
+    EXPECT_NE(gift().find("gexp:4000"), std::string::npos) << "the guild has risen, and with it the limit";
+    EXPECT_NE(gift().find("gexp:2000"), std::string::npos);
+}
+
 TEST_F(Guilds, WearABossDownTogether)
 {
     Player& anna = Enter("anna");

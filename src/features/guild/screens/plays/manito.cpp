@@ -15,6 +15,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/guild/model/manitoport.h"
+#include "features/shop/model/vipport.h"
 #include "features/social/model/playertips.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
@@ -344,6 +345,8 @@ void Manito_controller::HideWhile(const std::string& view)
 
 void Manito_controller::OnClickAdd()
 {
+    if (DataPort::vip->IsHighest())
+        return TipPort::ViewSys(Language::DebugGet("guild/mostworships"));
     ShowModels(false);
     const auto back = [screen = Ref<Manito_controller>(*this)] {
         if (screen)

@@ -278,8 +278,8 @@ void LadderController::OnClickBtnAddChangeChallenge()
         return;
     const int32_t vip = DataPort::user->data->vip;
     if (!DataPort::ladder->isCanAddCountChanglle()) {
-        if (!DataPort::vip->SelectFirstBase(vip + 1))
-            return TipPort::ViewSys(Language::DebugGet(14029));
+        if (DataPort::vip->IsHighest())
+            return TipPort::ViewSys(Language::DebugGet(14037));
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
                  MainController::OpenUI("VIP", { .isAdd = true });
