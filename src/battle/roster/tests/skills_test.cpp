@@ -120,7 +120,7 @@ protected:
         const User_skill skill(1, 0, row->id, 0);
         std::string wrong;
         const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
-        const bool isHarmful = row->type == 0 || row->info.find("#s_atk#") != std::string::npos;
+        const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
             expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
@@ -181,6 +181,24 @@ TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
             EXPECT_EQ(Wrong(weapon, Play(*hero, piece->career, "W_Skill"), unit), "") << hero->name << ": " << piece->name;
         }
     }
+}
+
+/// Whoever pays for a level reads, and gets, more than before.
+TEST_F(HeroSkillsTest, EachLevelBringsMore)
+{
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
+        for (int32_t career = 1; career <= 3; ++career)
+            for (const auto& list : { hero->GetListSkills(career), hero->GetListAoyi(career) })
+                for (const Ptr<Base_skill>& row : list) {
+                    const User_skill now(12, 0, row->id, 0), next(13, 0, row->id, 0);
+                    EXPECT_NE(now.Info(), next.Info()) << hero->name << ": " << row->name;
+                    if (row->info.find("#typename#") != std::string::npos)
+                        continue; // what it does to friends is told by the same number as in its buff
+                    const Ptr<User_skill_buff> buff = now.UserSkillBuffs().front();
+                    const std::string number = now.Info().substr(now.Info().find_first_of("0123456789"));
+                    EXPECT_NE(buff->Info().find(number.substr(0, number.find_first_not_of("0123456789."))), std::string::npos)
+                        << now.Info() << " / " << buff->Info();
+                }
 }
 
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
