@@ -44,7 +44,8 @@ bool Refuse(Text text)
     return false;
 }
 
-constexpr std::array<std::string_view, 4> tips { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO, UIViewName::TIP_ITEMBAG };
+constexpr std::array<std::string_view, 4> tips { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO,
+    UIViewName::TIP_ITEMBAG };
 
 /// The window in which the player found the thing would cover the place where it can be got.
 void CloseWindows()
