@@ -1,6 +1,7 @@
 #include "data/tables/build.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 #include <gtest/gtest.h>
 
@@ -186,6 +187,47 @@ TEST(SampleRows, GiveOnlyWhatHasAUse)
         if (const std::string head = "i_" + item.at("id"); supply.given.contains(head))
             EXPECT_TRUE(kindsToUse.find(item.at("type")) != std::string::npos || supply.asked.contains(head) || supply.taken.contains(head))
                 << "nothing takes " << item.at("name");
+}
+
+TEST(SampleRows, StarPartsGiveBackNoMoreSoulsThanTheyTook)
+{
+    int32_t taken = 0;
+    const auto tables = ReadRows();
+    for (const Cells& level : tables.at("base_pet_refine")) {
+        EXPECT_LE(values::ParseInt(level.at("add_decomposition")), taken) << "at level " << level.at("refine_lv");
+        taken += values::ParseInt(level.at("soul_num"));
+    }
+}
+
+/// What a text promises in numbers is what its row gives.
+TEST(SampleRows, SayWhatTheyGive)
+{
+    const auto tables = ReadRows();
+    const auto numbersIn = [](const std::string& text) {
+        static const std::regex number(R"(\d+)");
+        return std::vector<std::string>(std::sregex_token_iterator(text.begin(), text.end(), number), {});
+    };
+    for (const char* table : { "base_gem", "base_item" })
+        for (const Cells& row : tables.at(table)) {
+            const std::vector<std::string> given = numbersIn(row.at("property"));
+            for (const char* text : { "info", "info_lang_hans" })
+                for (const std::string& number : numbersIn(row.at(text)))
+                    EXPECT_TRUE(std::ranges::count(given, number) > 0) << row.at("name") << ": " << row.at(text);
+        }
+    for (const Cells& level : tables.at("base_vip_power"))
+        for (const Cells& rights : tables.at("base_vip")) {
+            if (rights.at("lv") != level.at("lv"))
+                continue;
+            std::vector<std::string> given;
+            for (const char* right : { "buyPhyT", "goldenTotal", "shopTimes", "friendLimit", "skillTimes" })
+                given.push_back(rights.at(right));
+            const std::vector<std::string> told = numbersIn(level.at("info"));
+            given.resize(std::min(given.size(), told.size())); // skill points are sold from the second level on
+            EXPECT_EQ(told, given) << level.at("info");
+        }
+    // "Speed" stands on the pages of heroes.
+    for (const Cells& hero : tables.at("base_pet"))
+        EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
 }
 
 TEST(SampleTexts, AreThereForEveryNumberInTheCode)

@@ -92,6 +92,17 @@ TEST_F(Rows, SkillsKnowWhatTheNextLevelCosts)
     EXPECT_EQ(skill.GoldGet(1), 200);
 }
 
+/// The greater of both attacks counts. So whoever strikes with magic must have more of that, or armour would help against spells.
+TEST_F(Rows, EnemiesStrikeWithTheAttackOfTheirSkills)
+{
+    constexpr int32_t lv = 25; // from here on, all kinds have come
+    for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy"))
+        for (const auto& blow : enemy->listAtks()) {
+            const Property at(*enemy, lv);
+            EXPECT_EQ(blow->atk_type == 1, at.mAtk > at.pAtk) << enemy->name;
+        }
+}
+
 TEST_F(Rows, PricesGoUpInSteps)
 {
     const auto goods = With<Base_box_score_shop>(R"({"info":"1,5,10|1,2,3|100,90,80"})");

@@ -83,7 +83,7 @@ json::object PutTogether(Player& player, const json::object& params)
         results.erase(last.begin(), results.end());
     if (results.empty())
         return { { "reason", 1 }, { "addWards", player.Give(rule->randprize) } };
-    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("pf_{}:2", results[player.Chance().Below(results.size())]->id)) } };
+    return { { "reason", 1 }, { "addWards", player.Give(fmt::format("pf_{}:1", results[player.Chance().Below(results.size())]->id)) } };
 }
 
 const server::Answers answers { { "Composite.GetBase", Weights }, { "Composite.Decomposite", TakeApart },

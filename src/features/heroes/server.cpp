@@ -71,6 +71,7 @@ void Join(Player& player, int32_t pid, int32_t lv)
     for (auto& [name, value] : Hero(pid, lv, 0))
         if (name != "card" && name != "wh")
             row[name] = value;
+    player.Did("hero joins", 1, pid);
 }
 
 const server::Goods heroGoods(

@@ -19,7 +19,7 @@ struct Meal {
 };
 constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } };
 constexpr const char* meal = "action:60";
-constexpr const char* latePrice = "spar:20";
+constexpr const char* latePrice = "spar:10";
 
 enum Status : int64_t { Open, Missed, Taken, Coming };
 
@@ -65,14 +65,16 @@ const server::Share kitchen("stamina", [](Player& player) {
 });
 
 /// Two costumes together, for an hour. The offer begins when the player arrives in town with the level for it, and comes again each
-/// week until both were bought.
+/// week until both were bought. Whoever has one of them would pay for it again.
 void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     const json::value* before = player.All().if_contains("user_dress_discount");
     const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
-    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now())
+    const auto isOwned = [&player](const std::string& award) { return player.Has(values::Entry(award, 0, ':')) > 0; };
+    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now()
+        || std::ranges::any_of(values::Split(row->award), isOwned))
         return;
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
@@ -163,9 +165,9 @@ struct Pack {
 };
 const std::array<Pack, 4> packs {
     Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20", 200, { 2.99, 18 }, { 9.99, 68 } },
-    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:5,i_1022:20,gold:100000", 0, { 2.99, 18 }, { 9.99, 68 } },
+    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:20,i_1022:50,gold:200000", 0, { 2.99, 18 }, { 9.99, 68 } },
     Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5", 120, { 4.99, 30 }, { 15.99, 108 } },
-    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:30,i_1401:20,gold:80000", 0, { 4.99, 30 }, { 15.99, 108 } },
+    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:100,i_1401:50,gold:150000", 0, { 4.99, 30 }, { 15.99, 108 } },
 };
 constexpr size_t packsAtOnce = 2;
 constexpr int64_t packSeconds = 3 * 86'400;

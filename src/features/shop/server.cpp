@@ -1,6 +1,8 @@
 #include "servers/greeting.h"
 
 #include "data/records/guild.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -21,7 +23,7 @@ struct Goods {
     int64_t price;
     bool isHot = false;
 };
-constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1000", 10, true }, { 2, Goods::Ordinary, "i_1303", 40, true },
+constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1002", 2, true }, { 2, Goods::Ordinary, "i_1303", 5, true },
     { 3, Goods::Costume, "d_101", 60, true }, { 4, Goods::Costume, "d_102", 60 }, { 5, Goods::Ordinary, "i_1045", 5, true },
     { 6, Goods::Ordinary, "i_1044", 100 }, { 7, Goods::Ordinary, "i_1218", 20, true }, { 8, Goods::Ordinary, "i_1219", 80, true },
     { 9, Goods::Ordinary, "i_2191", 12 }, { 10, Goods::Ordinary, "i_1220", 15 }, { 11, Goods::Ordinary, "i_719001", 170 },
@@ -30,7 +32,7 @@ constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1000", 1
     { 18, Goods::Costume, "d_112", 120 }, { 19, Goods::Costume, "d_201", 120 }, { 20, Goods::Costume, "d_202", 120 },
     { 43, Goods::Ordinary, "i_1043", 20 } };
 constexpr std::array<Goods, 7> ranking { Goods { 1, Goods::Ordinary, "i_1219", 60, true }, { 2, Goods::Ordinary, "pf_1008", 20, true },
-    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 8 }, { 5, Goods::Ordinary, "i_1004", 25 },
+    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 40 }, { 5, Goods::Ordinary, "i_1004", 25 },
     { 6, Goods::Ordinary, "i_1305", 40 }, { 7, Goods::Ordinary, "i_719003", 700 } };
 
 json::array RowsOf(std::span<const Goods> all, std::string_view payType)
@@ -48,6 +50,18 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
     if (found == all.end())
         throw server::Refusal("That isn't for sale.");
     return *found;
+}
+
+/// Costumes and mounts are for those who can use them already. At that level the first of each kind is a gift.
+void CheckLevel(Player& player, const Goods& goods)
+{
+    constexpr int64_t costumes = 161, mounts = 221; // functions
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {},
+        { goods.kind == Goods::Costume       ? costumes
+                : goods.kind == Goods::Mount ? mounts
+                                             : 0 });
+    if (rule && player.Has("lv") < rule->lv)
+        throw server::Refusal("Your level is too low.");
 }
 
 const server::Greeting goods([](Player&, json::object& reply) {
@@ -81,9 +95,9 @@ struct Shelf {
 const std::vector<Shelf> shelves {
     { "silver", 1,
         { "i_1001:5,gold,400,0", "i_1002:3,gold,1500,0.9", "i_1003:1,gold,6000,0", "i_1022:5,gold,1200,0", "i_1012:5,gold,500,0.8",
-            "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,300,0.9", "i_1218:1,spar,16,0.8",
+            "i_1013:3,gold,1500,0", "i_1014:2,gold,4000,0", "i_1121:5,gold,300,0", "i_1211:5,gold,270,0.9", "i_1218:1,spar,16,0.8",
             "i_1219:1,spar,72,0.9", "i_2191:3,spar,10,0", "i_1301:2,gold,2500,0", "i_1230:1,spar,30,0", "i_1231:3,gold,2000,0",
-            "i_1221:10,gold,1500,0", "i_1043:2,spar,18,0.9", "f_102:4,gold,1500,0", "f_122:4,gold,1500,0.8", "f_142:4,gold,1500,0",
+            "i_1221:10,gold,200,0", "i_1043:2,spar,18,0.9", "f_102:4,gold,1500,0", "f_122:4,gold,1200,0.8", "f_142:4,gold,1500,0",
             "pf_1003:2,gold,8000,0", "pf_1006:2,gold,12000,0" } },
     { "ladder", 2,
         { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,2", "pf_1008:2,badge,90,1", "pf_1029:3,badge,30,6",
@@ -211,6 +225,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
 {
     if (params.at("type").to_number<int64_t>() == 0) {
         const Goods& goods = Find(market, params.at("id"));
+        CheckLevel(player, goods);
         const bool isOnce = goods.kind != Goods::Ordinary;
         if (isOnce && player.Has(goods.award) > 0)
             return { { "bought", 1 } };

@@ -560,7 +560,8 @@ const server::Daily day("skills", [](Player& player) {
             continue;
         json::object& row = hero.as_object();
         row["resetwhnum"] = 0;
-        row["wh"] = std::min<int64_t>(200, Number(row, "wh") + 5);
+        const int64_t fuel = Number(row, "wh");
+        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5)); // whoever has won more keeps it
     }
 });
 

@@ -32,7 +32,7 @@ TEST_F(PortsTest, TheFirstTenDaysHaveARhythm)
         powers.push_back(life.power());
         fmt::print("{:3} {:5} {:6} {:6} {:6} {:7} {:6}\n", day + 1, levels.back(), powers.back(), anna.Has("gold"), anna.Has("spar"),
             anna.Has("action"), life.Fights() - before);
-        EXPECT_LT(anna.Has("action"), 12) << "there is always something to fight for";
+        EXPECT_LT(anna.Has("action"), 18) << "there is always something to fight for"; // a level after the last fight brings 12
         EXPECT_GE(life.Fights() - before, 20) << "on day " << day + 1;
     }
     EXPECT_GE(levels.front(), 41) << "everything opens on the first day";

@@ -1,11 +1,13 @@
 #include "battle/actors/formulas.h"
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/roster/tests/fightertest.h"
 #include "core/log.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 #include "presentation/effects/effectmanager.h"
@@ -24,7 +26,8 @@ protected:
 
     Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
     {
-        const auto fighter = FighterTest::Make(kind, data, side, at, turn);
+        const auto fighter
+            = weapon && side == StageObjectTag::Player ? Armed(kind, data, at) : FighterTest::Make(kind, data, side, at, turn);
         fighter->LifePoints(much);
         fighter->CurrentLifePoints(much / 2);
         return fighter;
@@ -35,6 +38,8 @@ protected:
         const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(row.id, 40, 0, "Role");
         data->property->crit = 0;
         data->skills = {};
+        for (const int32_t id : { 31001, 31002, 31003 })
+            data->skills[std::to_string(id)] = New<SkillData>(New<User_skill>(lv, 0, id, 0));
         for (const auto& list : { row.GetListSkills(career), row.GetListAoyi(career) }) {
             for (const Ptr<Base_skill>& skill : list)
                 data->skills[std::to_string(skill->id)] = New<SkillData>(New<User_skill>(lv, 0, skill->id, 0));
@@ -90,6 +95,23 @@ protected:
         return seen;
     }
 
+    /// A hero whose weapon has a skill of its own.
+    Ref<Battle::Character> Armed(const std::string& kind, const Ptr<FightRoleVo>& data, const glm::vec3& at)
+    {
+        const auto made = world.Create(kind);
+        made->transform->position = at;
+        const auto fighter = made->Add<Battle::Enemy>();
+        fighter->m_stageObjectTag = StageObjectTag::Player;
+        fighter->SetLocalIsActivated(true);
+        fighter->SetCharacterInfo(*fighters.Find(kind));
+        Battle::BattleUtility::ChangeExternalMoves(
+            *fighter->characterInfo, Enums::CombatStances::Stance1, std::to_string(weapon->id), weapon->state_info);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(data);
+        return fighter;
+    }
+    Ptr<Base_skill> weapon;
+
     /// Called before each play.
     std::function<void(Battle::Character& hero, Battle::Character& enemy)> prepare;
 
@@ -98,7 +120,7 @@ protected:
         const User_skill skill(1, 0, row->id, 0);
         std::string wrong;
         const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
-        const bool isHarmful = row->type == 0 || row->info.find("#s_atk#") != std::string::npos;
+        const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
             expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
@@ -144,6 +166,44 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
     EXPECT_GT(tried, 100);
 }
 
+/// Weapons bring skills to the main roles, which fight with any of them.
+TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
+{
+    const Ptr<Base_pet> keeper = Rows<Base_pet>().Find(1001), singer = Rows<Base_pet>().Find(3000);
+    for (const Ptr<Base_pet>& hero : { keeper, singer }) {
+        for (const Ptr<Base_equip>& piece : Rows<Base_equip>().All()) {
+            if (piece->ListSkillID().empty())
+                continue;
+            weapon = nullptr;
+            const float blow = std::min(Play(*hero, piece->career, "Attack1").lost, Play(*hero, piece->career, "Attack1").lost);
+            const float unit = blow / User_skill(1, 0, hero->GetListSkills(piece->career).front()->id, 0).Data();
+            weapon = piece->ListSkillID().front();
+            EXPECT_EQ(Wrong(weapon, Play(*hero, piece->career, "W_Skill"), unit), "") << hero->name << ": " << piece->name;
+        }
+    }
+}
+
+/// Whoever pays for a level reads, and gets, more than before.
+TEST_F(HeroSkillsTest, EachLevelBringsMore)
+{
+    for (const Ptr<Base_skill>& row : Rows<Base_skill>().All())
+        if (row->type == 5) // what awakens is told by its buffs
+            EXPECT_NE(User_skill(12, 0, row->id, 0).BuffInfo(), User_skill(13, 0, row->id, 0).BuffInfo()) << row->name;
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
+        for (int32_t career = 1; career <= 3; ++career)
+            for (const auto& list : { hero->GetListSkills(career), hero->GetListAoyi(career) })
+                for (const Ptr<Base_skill>& row : list) {
+                    const User_skill now(12, 0, row->id, 0), next(13, 0, row->id, 0);
+                    EXPECT_NE(now.Info(), next.Info()) << hero->name << ": " << row->name;
+                    if (row->info.find("#typename#") != std::string::npos)
+                        continue; // what it does to friends is told by the same number as in its buff
+                    const Ptr<User_skill_buff> buff = now.UserSkillBuffs().front();
+                    const std::string number = now.Info().substr(now.Info().find_first_of("0123456789"));
+                    EXPECT_NE(buff->Info().find(number.substr(0, number.find_first_not_of("0123456789."))), std::string::npos)
+                        << now.Info() << " / " << buff->Info();
+                }
+}
+
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
@@ -178,6 +238,8 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
         };
         EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, each.factor, 0.1) << each.id;
     }
+    prepare = [](Battle::Character& own, Battle::Character&) { own.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, 3999905)); };
+    EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, 1.2, 0.1) << "whom a boss fears";
 }
 
 /// What heals at once leaves nothing behind that would keep the next one away.

@@ -41,7 +41,7 @@ struct PointGoods {
     bool isHot = false;
 };
 constexpr std::array<PointGoods, 8> forPoints { PointGoods { 1, "i_1218:1", 20, true }, { 2, "i_1219:1", 80, true }, { 3, "i_1045:5", 30 },
-    { 4, "pf_1006:1", 40 }, { 5, "pf_1010:1", 60 }, { 6, "i_1012:1", 10 }, { 7, "i_1022:1", 5 }, { 8, "i_1003:1", 25 } };
+    { 4, "pf_1006:1", 40 }, { 5, "pf_1010:1", 60 }, { 6, "i_1012:20", 10 }, { 7, "i_1022:5", 5 }, { 8, "i_1003:5", 25 } };
 
 const server::Greeting pointShop([](Player&, json::object& reply) {
     json::array rows;

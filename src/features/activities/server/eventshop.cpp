@@ -19,21 +19,21 @@ struct Goods {
 
 /// Three deliveries take turns.
 const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
-                                                         { { "Lantern oil", "灯油" }, "i_1000:10,i_1001:3", 50, 30, 3, 0 },
+                                                         { { "Lantern oil", "灯油" }, "i_1001:20,i_1002:10", 23, 15, 3, 0 },
                                                          { { "A ticket and some luck", "一券一运" }, "i_1218:2,i_1012:5", 45, 30, 5, 0 },
-                                                         { { "For the anvil", "铁砧之材" }, "i_1012:10,i_1013:5", 80, 48, 5, 0 },
-                                                         { { "Captain's orders", "船长之令" }, "i_1219:3,gold:50000", 300, 210, 2, 1 },
+                                                         { { "For the anvil", "铁砧之材" }, "i_1012:40,i_1013:20", 50, 30, 5, 0 },
+                                                         { { "Captain's orders", "船长之令" }, "i_1219:3,gold:50000", 290, 210, 2, 1 },
                                                      },
     std::vector<Goods> {
-        { { "A hero's breakfast", "武将早餐" }, "i_1002:5,i_1001:5", 60, 36, 5, 0 },
+        { { "A hero's breakfast", "武将早餐" }, "i_1002:10,i_1003:5", 45, 30, 5, 0 },
         { { "Feathers for the way", "赶路之羽" }, "i_1045:20", 90, 63, 3, 0 },
         { { "A Moonlit Ticket", "月光召唤券" }, "i_1219:1", 80, 48, 5, 0 },
         { { "Gold for the journey", "旅途盘缠" }, "gold:200000", 120, 60, 2, 2 },
     },
     std::vector<Goods> {
         { { "Night lights", "夜灯" }, "i_1218:3", 60, 42, 3, 0 },
-        { { "What the tide left", "潮汐遗物" }, "i_1022:10,i_1003:2", 70, 35, 5, 0 },
-        { { "Tools and nails", "工具与钉子" }, "i_1012:5,i_1014:2", 90, 60, 3, 0 },
+        { { "What the tide left", "潮汐遗物" }, "i_1022:20,i_1003:4", 48, 30, 5, 0 },
+        { { "Tools and nails", "工具与钉子" }, "i_1012:20,i_1014:10", 50, 32, 3, 0 },
         { { "The harbour master's chest", "港务长宝箱" }, "i_1219:5,i_1045:20", 500, 400, 1, 3 },
     } };
 

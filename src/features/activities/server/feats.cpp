@@ -61,8 +61,7 @@ const server::Share feats("zfeats", CountFeats); // after those that bring heroe
 const server::Watch levels("level", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch floors("clear user_tower", [](Player& player, const server::Deed&) { CountFeats(player); });
-const server::Watch heroes("Composite.SynthesisPet", [](Player& player, const server::Deed&) { CountFeats(player); });
-const server::Watch chests("open chest", [](Player& player, const server::Deed&) { CountFeats(player); }); // with heroes in them
+const server::Watch heroes("hero joins", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch arena("win arena", [](Player& player, const server::Deed&) {
     json::value& wins = player.Notes("feats")["arena"];
     wins = wins.is_int64() ? wins.get_int64() + 1 : 1;
@@ -112,7 +111,7 @@ json::object& Puzzle(Player& player)
         SendPieces(player, puzzle);
     if (isOver || puzzle.empty())
         puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", Zeros(Pieces().size()) }, { "cur", Zeros(Pieces().size()) },
-            { "isGet", puzzle.contains("isGet") ? puzzle["isGet"] : json::value(0) } };
+            { "isGet", 0 } };
     return puzzle;
 }
 

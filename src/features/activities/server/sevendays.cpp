@@ -66,7 +66,7 @@ const std::vector<Event>& Events()
             { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 40, 100, "i_1219:1,i_1218:2", { "Three tickets", "三张召唤券" },
                     { "For whoever feels lucky today.", "送给今天手气好的人。" } },
-                { 60, 120, "i_1003:3,i_1022:20", { "A chest of books", "一箱书籍" },
+                { 60, 120, "i_1003:10,i_1022:50", { "A chest of books", "一箱书籍" },
                     { "Heroes learn while you sleep.", "你休息时武将也在学习。" } },
                 { 80, 200, "pf_1007:10", { "A stranger's map", "陌生人的地图" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 90, 180, "i_1045:40", { "A bag of feathers", "一袋羽毛" },
@@ -97,26 +97,9 @@ const Event& EventOf(const json::object& plan)
 int64_t RowId(int64_t pid, size_t day, size_t page) { return pid * 100 + int64_t(day) * 10 + int64_t(page); }
 
 constexpr int32_t offerType = 29, stock = 200, limit = 2;
+constexpr std::string_view boughtBefore = "bought before"; // pearls, until the event began
 
 int32_t TypeOf(Kind kind) { return kind == Kind::Offer ? offerType : kind == Kind::Recharges ? 1 : 3; }
-
-int64_t NeedOf(const Goal& goal, size_t day) { return goal.first + goal.more * int64_t(day - 1); }
-
-std::string PropertyOf(const Event& event, const Page& page, size_t day)
-{
-    if (page.kind == Kind::Offer) {
-        const Offer& offer = event.offers.at(day - 1);
-        return fmt::format("{}#{}#{}#{}#{}#{}", offer.price, offer.before, offer.award, server::Say(offer.title), stock, limit);
-    }
-    std::string lines;
-    for (const Goal& goal : page.goals) {
-        const int64_t need = NeedOf(goal, day);
-        const bool isAddedUp = std::string_view(goal.deed) == "recharge ever";
-        lines += fmt::format("{}#{}#{}#{}{}\n", need, goal.award, fmt::format(fmt::runtime(server::Say(goal.title)), need), goal.view,
-            isAddedUp ? "#RMB" : "");
-    }
-    return lines;
-}
 
 size_t DaysOf(const Player& player, const Event& event, const json::object& plan)
 {
@@ -136,6 +119,29 @@ int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
     const bool isEver = deed == "recharge ever";
     const json::value* count = isEver ? player.Record("user").if_contains("spartotal") : Counts(player, pid).if_contains(deed);
     return count ? count->to_number<int64_t>() : 0;
+}
+
+bool IsAddedUp(const Goal& goal) { return std::string_view(goal.deed) == "recharge ever"; }
+
+/// Clients compare what adds up with all pearls that the player has ever bought. Those from before the event don't count for it.
+int64_t NeedOf(Player& player, int64_t pid, const Goal& goal, size_t day)
+{
+    return goal.first + goal.more * int64_t(day - 1) + (IsAddedUp(goal) ? CountOf(player, pid, boughtBefore) : 0);
+}
+
+std::string PropertyOf(Player& player, int64_t pid, const Event& event, const Page& page, size_t day)
+{
+    if (page.kind == Kind::Offer) {
+        const Offer& offer = event.offers.at(day - 1);
+        return fmt::format("{}#{}#{}#{}#{}#{}", offer.price, offer.before, offer.award, server::Say(offer.title), stock, limit);
+    }
+    std::string lines;
+    for (const Goal& goal : page.goals) {
+        const int64_t need = NeedOf(player, pid, goal, day);
+        lines += fmt::format("{}#{}#{}#{}{}\n", need, goal.award, fmt::format(fmt::runtime(server::Say(goal.title)), need), goal.view,
+            IsAddedUp(goal) ? "#RMB" : "");
+    }
+    return lines;
 }
 
 json::object& Progress(Player& player, int64_t sid, const Page& page)
@@ -162,7 +168,7 @@ bool UpdatePage(Player& player, int64_t pid, size_t day, size_t number, const Pa
     std::vector<std::string> states = values::SplitAll(row.at("gets").as_string()), sums;
     states.resize(page.goals.size(), "0");
     for (size_t i = 0; i < page.goals.size(); ++i) {
-        const int64_t done = Done(player, pid, day, page.goals[i]), need = NeedOf(page.goals[i], day);
+        const int64_t done = Done(player, pid, day, page.goals[i]), need = NeedOf(player, pid, page.goals[i], day);
         sums.push_back(std::to_string(std::min(done, need)));
         if (states[i] == "0" && done >= need)
             states[i] = "1";
@@ -193,8 +199,9 @@ json::array RowsOf(Player& player, const json::object& plan)
             const Page& page = event.pages[i];
             const bool isOffer = page.kind == Kind::Offer;
             rows.push_back({ { "id", RowId(pid, day, i + 1) }, { "days", int64_t(day) }, { "paging", int64_t(i) + 1 },
-                { "property", PropertyOf(event, page, day) }, { "name", server::Say(page.name) }, { "type", TypeOf(page.kind) },
-                { "info", isOffer ? server::Say(event.offers[day - 1].info) : "" }, { "pid", pid }, { "istoday", "false" } });
+                { "property", PropertyOf(player, pid, event, page, day) }, { "name", server::Say(page.name) },
+                { "type", TypeOf(page.kind) }, { "info", isOffer ? server::Say(event.offers[day - 1].info) : "" }, { "pid", pid },
+                { "istoday", "false" } });
         }
     }
     return rows;
@@ -347,7 +354,9 @@ struct Registered {
                         [&event](Player& player, json::object& plan, json::object& record) {
                             plan["red"] = true;
                             record["property"] = event.boxes;
-                            Counts(player, plan.at("id").to_number<int64_t>())["visit"] = 1;
+                            json::object& counts = Counts(player, plan.at("id").to_number<int64_t>());
+                            counts["visit"] = 1;
+                            counts[boughtBefore] = player.Has("spartotal");
                         },
                     .update =
                         [](Player& player, json::object& plan, json::object&) {
@@ -379,6 +388,8 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
         "spend gold", "spend spar", "recharge" };
     if (std::ranges::find(counted, deed.name) != counted.end())
         Count(player, deed.name, deed.count);
+    else if (deed.name == "Mission.GetMissionDailyAward") // whoever has been here for long has no others left
+        Count(player, "mission", deed.count);
 });
 
 /// The first event is known from the start, so that its marks show before its screen opens.

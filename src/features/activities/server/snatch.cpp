@@ -15,7 +15,7 @@ namespace {
 
 using server::Player;
 
-constexpr const char* planGoods = "1#i_1218:1#1#8#0\n2#i_1045:20#2#10#0\n3#i_1219:2#5#12#0\n4#pf_1007:10#10#10#1\n5#i_1219:10#20#15#3";
+constexpr const char* planGoods = "1#i_1218:1#1#16#0\n2#i_1045:20#8#10#0\n3#i_1219:2#12#12#0\n4#pf_1007:10#10#10#1\n5#i_1219:10#48#15#3";
 
 struct Goods {
     int64_t id;
@@ -242,7 +242,7 @@ const server::Daily day("snatch", [](Player& player) { player.Record("user_snatc
 
 const server::PlanKind kind { PlanType::P4_GetPrize,
     { .name = { "One Pearl, One Wish", "一珠夺宝" },
-        .info = { "Buy a share for a pearl or two. When all are taken, one of them wins.", "花费少量明珠购买份额，售罄后抽出一份中奖。" },
+        .info = { "Buy a share for a few pearls. When all are taken, one of them wins.", "花费少量明珠购买份额，售罄后抽出一份中奖。" },
         .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = planGoods; },
         .end = Close } };
 

@@ -134,6 +134,19 @@ TEST_F(HallTest, OrdinaryPlayersCheerOnceASeason)
     }
 }
 
+TEST_F(HallTest, EachSeasonHasAPictureWithAHero)
+{
+    server::Player& anna = client.game.Find("anna");
+    anna.Record("user")["createtime"] = anna.Now();
+    for (int season = 0; season < 2; ++season) {
+        EXPECT_EQ(Ask("Puzzle.init").at("user_puzzle").at("status"), "0,0,0,0,0,0,0,0,0");
+        anna.Record("user_puzzle")["status"] = "2,2,2,2,2,2,2,2,2";
+        EXPECT_TRUE(Ask("Puzzle.award_Puzzle").contains("addWards"));
+        EXPECT_TRUE(IsRefused("Puzzle.award_Puzzle", {}));
+        PassDays(28);
+    }
+}
+
 TEST_F(HallTest, TheWheelIsFreeTwiceADay)
 {
     server::Player& anna = client.game.Find("anna");

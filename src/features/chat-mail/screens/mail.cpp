@@ -9,6 +9,7 @@
 #include "data/records/mail.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/model/mailport.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "platform/device/device.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -52,6 +53,27 @@ void MailItem::setTxtInfo()
     txt_Time->text = left < 0 ? Language::DebugGet(1530)
         : left < day          ? Language::DebugGet(12011, { ClockText(left) })
                               : Language::DebugGet(12012, { left / day });
+}
+
+void MailScreen::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::redV2->onUpdated.Add(*this, &MailScreen::OnNews);
+}
+
+/// A letter may come while the others are read. The open one stays open.
+void MailScreen::OnNews()
+{
+    if (!object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail))
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
+    DataPort::mail->GetMails([there = Ref<MailScreen>(*this), id = open_ ? open_->id : 0] {
+        if (!there)
+            return;
+        DataPort::mail->sortUserMailList();
+        there->open_ = First(DataPort::mail->queue.All(), [id](const User_mail& mail) { return mail.id == id; });
+        there->resetMail();
+    });
 }
 
 void MailScreen::OnBeforeShow()

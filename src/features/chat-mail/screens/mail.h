@@ -21,7 +21,9 @@ private:
 /// The letters: a list, and beside it the one that is open.
 class MailScreen : public UIViewController<> {
 private:
+    void OnCreate() override;
     void OnBeforeShow() override;
+    void OnNews();
     void initUI();
     void resetMail();
     void updateTime();

@@ -37,6 +37,8 @@ int32_t Price(const Base_dress& row)
 
 int32_t Price(const Base_ride& row) { return Number(row.cost); }
 
+bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row); }
+
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
     constexpr int32_t all = 1551;
@@ -69,7 +71,7 @@ std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
     std::vector<std::string> ids;
     for (const auto& row : wanted) {
-        const bool isSent = DataPort::dress->IsContainDressId(row->id) || (isBuying && Price(*row) > 0 && DressPort::IsDressCanBuy(*row));
+        const bool isSent = DataPort::dress->IsContainDressId(row->id) || (isBuying && IsForSale(*row));
         if (const auto sent = isSent ? row : OfPart(worn, row->part))
             ids.push_back(std::to_string(sent->id));
     }

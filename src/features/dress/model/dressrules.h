@@ -15,6 +15,8 @@ namespace DressRules {
 /// Returns what a costume or a mount costs in pearls, or 0 if it isn't for sale.
 int32_t Price(const Base_dress& row);
 int32_t Price(const Base_ride& row);
+/// Whether the player can buy it, and hasn't the same costume for ever.
+bool IsForSale(const Base_dress& row);
 
 /// Returns what a costume gives while it is worn, a line for each attribute: "All Attack +1%", "Health +90".
 std::vector<std::string> LinesOf(const Base_dress& row);

@@ -191,6 +191,8 @@ void DressDetailController::OnClickBuyDress()
         MainController::OpenUI("VIP", { .isAdd = true });
         return;
     }
+    if (DataPort::dress->IsOwnedForGood(*data)) // the same for some days
+        return TipPort::ViewSys(Say(1523));
     const auto vo = New<TipBuyVo>();
     vo->name = data->name;
     vo->info = data->info;

@@ -32,7 +32,7 @@ void DressUpSaveController::UpdateUI()
         expectSpar_ += isForSale ? price : 0;
     };
     for (const auto& row : data->dresses)
-        sort(row, DataPort::dress->IsContainDressId(row->id), DressPort::IsDressCanBuy(*row));
+        sort(row, DataPort::dress->IsContainDressId(row->id), DressRules::IsForSale(*row));
     for (const auto& row : data->rides)
         sort(row, DataPort::ride->IsContainRideId(row->id), RidePort::IsCanBuyRide(*row));
     saveDirectly_ = toBuy.empty() && never.empty();
@@ -97,7 +97,7 @@ void DressSaveCell::Show(const Any& given)
 {
     const auto dress = given.Record<Base_dress>();
     const auto ride = given.Record<Base_ride>();
-    const bool isForSale = dress ? DressPort::IsDressCanBuy(*dress) : ride && RidePort::IsCanBuyRide(*ride);
+    const bool isForSale = dress ? DressRules::IsForSale(*dress) : ride && RidePort::IsCanBuyRide(*ride);
     const int32_t spar = !isForSale ? 0 : dress ? DressRules::Price(*dress) : DressRules::Price(*ride);
     const auto shown = New<CommonCellData>(given);
     shown->hideNum = true;

@@ -163,7 +163,7 @@ json::object OpenShop(Player& player, const json::object& params)
     if (!shops.contains(place))
         shops[place] = "0,0,0,0";
     const json::object goods { { "id", 1 }, { "uid", player.Uid() }, { "goods", "i_1012:5,pf_1002:3,i_1045:5,food:100" },
-        { "cost", "gold:8000,spar:40,gold:12000,gold:5000" }, { "status", shops[place] } };
+        { "cost", "gold:2000,spar:30,gold:12000,gold:5000" }, { "status", shops[place] } };
     player.Notes("masks")["visit"] = place;
     if (player.Rows("user_flourish_shop").empty())
         player.Add("user_flourish_shop", goods);

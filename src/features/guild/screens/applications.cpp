@@ -30,6 +30,16 @@ void Guild_Member::OnClickApply()
     toGetApply();
 }
 
+/// Somebody may apply while the tab is open.
+void Guild_Member::OnNews()
+{
+    const bool isNew = DataPort::redV2->HasServerData(RedMessage::RedNodeType::Guild_Info_Duty);
+    if (!isNew || type_curr != Applications || !object->ActiveInScene())
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Guild_Info_Duty);
+    toGetApply();
+}
+
 void Guild_Member::toGetApply()
 {
     dataList.clear();

@@ -77,6 +77,7 @@ void Guild_Member::OnCreate()
 {
     running = *this;
     DataPort::guild->onValueChangedMember.Add(*this, &Guild_Member::changeMenber);
+    DataPort::redV2->onUpdated.Add(*this, &Guild_Member::OnNews);
     CountOnline();
 }
 

@@ -84,6 +84,7 @@ private:
 
     // Applications.
     void toGetApply();
+    void OnNews();
     void ShowApplications(const json::object& reply);
     void toJava(int32_t type);
     void OnClickOneKeyYes() { toJava(1); }

@@ -5,8 +5,8 @@
 #include "features/missions/server/awards.h"
 
 // The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
-// reach a level, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed. {"advance":"gold:100"} is given with it, so that
-// the player can pay for what is new.
+// reach a level, {"heroes":1} to have so many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed.
+// {"advance":"gold:100"} is given with it, so that the player can pay for what is new.
 
 namespace {
 
@@ -67,12 +67,26 @@ void Advance(Player& player, json::object& mission, const Base_mission& row, int
     Mark(player, row, Complete);
 }
 
+/// Heroes count for missions whenever they have joined.
+void CountHeroes(Player& player)
+{
+    const int64_t heroes = std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; });
+    for (json::value& each : player.Rows("user_mission")) {
+        json::object& mission = each.as_object();
+        const auto row = RowOf(mission["mid"].to_number<int64_t>());
+        if (row && row->idictProperty().contains("heroes"))
+            Advance(player, mission, *row, heroes - mission["progress"].to_number<int64_t>());
+    }
+}
+
 void Take(Player& player, const Base_mission& row)
 {
     json::object& mission = player.Row("user_mission", row.id, "mid");
     mission["isReceive"] = true;
     if (row.c_id == Talk || IsFulfilled(player, row))
         Advance(player, mission, row, row.C_Num());
+    else if (row.idictProperty().contains("heroes"))
+        CountHeroes(player);
 }
 
 /// Returns what it takes to begin with the mission.
@@ -190,6 +204,11 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     Teach(player, deed.name);
 });
 
+const server::Watch heroes("hero joins", [](Player& player, const server::Deed&) {
+    if (!player.IsResident() && player.All().contains("user_mission"))
+        CountHeroes(player);
+});
+
 /// With several groups of awards the player has chosen one.
 json::object Claim(Player& player, const json::object& params)
 {
@@ -208,8 +227,10 @@ json::object Claim(Player& player, const json::object& params)
 
 /// Features that are new since the last login have missions, too.
 const server::Daily again("story", [](Player& player) {
-    if (!player.IsResident())
-        Pay(player, OfferAll(player));
+    if (player.IsResident())
+        return;
+    CountHeroes(player);
+    Pay(player, OfferAll(player));
 });
 
 const server::Answers answers {

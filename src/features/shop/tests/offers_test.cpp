@@ -1,6 +1,12 @@
 #include "core/globaldata.h"
+#include "core/awards.h"
+#include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "data/tables/levels.h"
+#include "features/activities/model/activitytypes.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 
@@ -41,6 +47,14 @@ TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
     anna.Record("user")["spar"] = 1000;
     Ask("anna", "Dress.buydress", { { "id", 2 } });
     EXPECT_EQ(anna.Rows("user_dress").size(), 2u) << "both fit the role";
+}
+
+TEST_F(OffersTest, NobodyIsOfferedACostumeTwice)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["lv"] = 12;
+    anna.Give("d_211_212:1");
+    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
 }
 
 TEST_F(OffersTest, FreeDrawsComeBackHourByHour)
@@ -101,6 +115,8 @@ TEST_F(OffersTest, AMountIsSoldOnce)
     anna.Record("user")["spar"] = 1000;
     constexpr int64_t lion = 14;
     const json::object wish { { "type", 0 }, { "index", 0 }, { "id", lion }, { "num", 5 } };
+    EXPECT_TRUE(IsRefused("anna", "Exchange.Buy", wish)) << "at level 15 she is given one";
+    anna.Record("user")["lv"] = 15;
     Ask("anna", "Exchange.Buy", wish);
     EXPECT_EQ(anna.Has("r_31"), 1);
     EXPECT_TRUE(Ask("anna", "Exchange.Buy", wish).contains("bought"));
@@ -122,4 +138,96 @@ TEST_F(OffersTest, ACardAddsAMissionOfTheDay)
     ASSERT_TRUE(anna.HasRow("user_mission_daily", ofCards, "mid"));
     Ask("anna", "Recharge.GetCardAwards", { { "type", 0 } });
     EXPECT_EQ(anna.Row("user_mission_daily", ofCards, "mid").at("status"), 1);
+}
+
+namespace {
+
+/// The least price of each thing in the market, in pearls.
+class Prices {
+public:
+    void Note(std::string_view award, double price)
+    {
+        const auto [known, isNew] = prices_.try_emplace(ReadAwards(award).at(0).Head(), price);
+        known->second = std::min(known->second, price);
+    }
+    /// Returns what all of it would cost, or 0 when some of it isn't in the market.
+    double Of(std::string_view awards) const
+    {
+        double sum = 0;
+        for (const Award& award : ReadAwards(awards)) {
+            const auto known = prices_.find(award.Head());
+            if (known == prices_.end())
+                return 0;
+            sum += known->second * double(award.count);
+        }
+        return sum;
+    }
+
+private:
+    std::map<std::string, double> prices_ { { "gold", 0.001 } }; // a pearl always becomes that much at least
+};
+
+}
+
+/// Sales, packs and gifts for pearls are cheaper than what they hold, and nothing in the market can be sold for more than it costs.
+TEST_F(OffersTest, OffersAreCheaperThanTheMarket)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["spar"] = 1'000'000;
+    Prices market;
+    const auto rows = [&](std::string_view request, const char* key, json::object params = {}) -> json::array {
+        return Ask("anna", request, std::move(params)).at(key).as_array();
+    };
+    for (const json::value& goods : rows("Main.test", "way_shop"))
+        market.Note(goods.at("award").as_string(), goods.at("price").to_number<double>());
+    for (int visit = 0; visit < 60; ++visit) {
+        const json::object shelf = Ask("anna", "Exchange.GetInitData", { { "type", "silver" }, { "refresh", "1" } });
+        for (const std::string& goods : values::Split(shelf.at("prices").as_string(), '|')) {
+            const std::vector<std::string> fields = values::SplitAll(goods);
+            market.Note(fields.at(1), std::stod(fields.at(3)) / (fields.at(2) == "gold" ? 1000 : 1));
+        }
+    }
+
+    const auto expectCheaper = [&](std::string_view awards, double price) {
+        if (const double apart = market.Of(awards); apart > 0)
+            EXPECT_LT(price, apart) << awards;
+    };
+    for (const auto& gift : Rows<Base_vip_power>().All())
+        expectCheaper(gift->gift, double(ReadAwards(gift->price).at(0).count));
+    for (int visit = 0; visit < 14; ++visit, now += 8 * 3600) {
+        for (const json::value& sale : rows("Activity_shop.getData", "base_activity_shop"))
+            expectCheaper(sale.at("awards").as_string(), sale.at("curPrice").to_number<double>());
+        for (const json::value& pack : rows("RechargeGift.GetData", "user_charge_gift"))
+            if (!pack.at("cost").as_string().empty())
+                expectCheaper(pack.at("awards").as_string(), double(ReadAwards(pack.at("cost").as_string()).at(0).count));
+    }
+    for (const json::value& plan : rows("Plan.getData", "list")) {
+        if (PlanType(plan.at("type").to_number<int32_t>()) != PlanType::P16_SevenDay)
+            continue;
+        for (const json::value& page : rows("PlanSevenAct.open", "base_plan_seven", { { "pid", plan.at("id") } }))
+            if (constexpr int32_t offer = 29; page.at("type") == offer) {
+                const std::vector<std::string> fields = values::Split(page.at("property").as_string(), '#');
+                expectCheaper(fields.at(2), std::stod(fields.at(0)));
+            }
+    }
+    for (const auto& item : Rows<Base_item>().All())
+        if (const double price = market.Of(fmt::format("i_{}:1", item->id)); price > 0 && !item->price.empty())
+            EXPECT_LT(market.Of(item->price), price) << item->name;
+}
+
+TEST_F(OffersTest, LargerPacksOfPearlsAreCheaper)
+{
+    Enter("anna");
+    for (const auto language : { GlobalData::LanguageType::en, GlobalData::LanguageType::zh_CN }) {
+        double before = 0;
+        const json::object reply = Ask("anna", "Main.test", { { "lang", int32_t(language) } });
+        for (const json::value& offer : reply.at("base_charge").as_array()) {
+            if (constexpr int32_t pearls = 1; offer.at("type") != pearls)
+                continue;
+            const double each
+                = (offer.at("spar").to_number<double>() + offer.at("prize").to_number<double>()) / offer.at("price").to_number<double>();
+            EXPECT_GT(each, before) << offer.at("name");
+            before = each;
+        }
+    }
 }

@@ -232,11 +232,13 @@ void Social_GiveFriends::OnBeforeShow()
     Repeat(1, 1, "CheckTime");
 }
 
-/// Gifts that expire leave the window at once.
+/// Gifts that expire leave the window at once, and new ones come.
 void Social_GiveFriends::CheckTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (std::erase_if(DataPort::social->Action_Notice, [now](const auto& gift) { return gift->passtime < now; }) > 0)
+    auto& gifts = DataPort::social->Action_Notice;
+    std::erase_if(gifts, [now](const auto& gift) { return gift->passtime < now; });
+    if (vessel->Rows().size() != gifts.size())
         ls();
 }
 
@@ -263,7 +265,7 @@ void Social_GiveFriends::oneKeyGetActionGift()
 void SocialFD::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::redV2->onUpdated.Add(*this, &SocialFD::ShowWaiting);
+    DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -291,6 +293,22 @@ void SocialFD::UpdateRedMessage()
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::redV2->UpdateAllNode("root/social");
 }
+
+/// Somebody may ask for something while the window is open. The new faces stay where the player's finger may be.
+void SocialFD::OnNews()
+{
+    ShowWaiting();
+    if (!isLoaded_ || !object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+        return;
+    DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
+    DataPort::social->Get([page = Ref<SocialFD>(*this), faces = DataPort::social->RandUser] {
+        DataPort::social->RandUser = faces;
+        if (page)
+            page->OnAsked();
+    });
+}
+
+void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }
 
 void SocialFD::ShowWaiting()
 {

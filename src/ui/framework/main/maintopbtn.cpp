@@ -15,9 +15,11 @@ namespace {
 
 Ref<MainTopBtn> running;
 std::vector<Ptr<TopVO>> history; // the present screen comes last
+double closedAt = 0; // the last one that closed, in real time
 const bool registered = OnFreshStart([] {
     running = nullptr;
     history.clear();
+    closedAt = 0;
 });
 
 std::vector<MainTopBtn::Holdup>& Holdups()
@@ -33,6 +35,17 @@ void CutClone(std::string& name)
 }
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
+
+/// Also while a film hides the layer that it lies in.
+bool IsOpen(const Ptr<TopVO>& entry) { return entry->isView ? entry->view && entry->view->Active() : IsShowing(entry); }
+
+/// A screen that closes by itself stays in the history for the one that opens in its place. Whoever has been in town since then
+/// begins anew.
+const bool beginsInTown = MainController::OnSwitching([](const std::string&, bool isClosing) {
+    constexpr double moment = 1;
+    if (!isClosing && std::ranges::none_of(history, IsOpen) && TheWorld().clock.RealNow() - closedAt > moment)
+        history.clear();
+});
 
 auto Find(std::string_view name)
 {
@@ -147,6 +160,7 @@ void MainTopBtn::ShowTop(std::string_view besides)
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
+    closedAt = world.clock.RealNow();
     if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
