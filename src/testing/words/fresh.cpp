@@ -90,8 +90,8 @@ void Fresh(Run& run, const Args& args)
     const std::vector<std::string> now = Shown(run.TheUi(), view);
     const auto old = Missing(before, now), fresh = Missing(now, before);
     if (!old.empty() || !fresh.empty())
-        throw std::runtime_error(fmt::format(
-            "the open screen showed\n  {}\nand a new one shows\n  {}", fmt::join(old, "\n  "), fmt::join(fresh, "\n  ")));
+        throw std::runtime_error(
+            fmt::format("the open screen showed\n  {}\nand a new one shows\n  {}", fmt::join(old, "\n  "), fmt::join(fresh, "\n  ")));
 }
 
 const Words words {
