@@ -82,6 +82,8 @@ int64_t Limit(Player& player)
     return row && row->friendLimit > 0 ? row->friendLimit : 50;
 }
 
+bool IsFull(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player); }
+
 json::object Friends(Player& player)
 {
     return { { "socialFriends", social::Briefs(player, values::Numbers(Social(player, "fids"))) }, { "SEND_ACTION_MAX", sendsADay },
@@ -148,6 +150,8 @@ json::object AskFor(Player& player, const json::object& params)
         throw server::Refusal("You are friends already.");
     if (IsBlack(player, other.Uid()))
         throw server::Refusal("You have blocked this player.");
+    if (IsFull(player))
+        throw server::Refusal("You have no room for more friends.");
     if (IsBlack(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
     for (const json::value& asked : Waiting(other, "asks"))
@@ -161,11 +165,15 @@ json::object AskFor(Player& player, const json::object& params)
 
 json::object Accept(Player& player, const json::object& params)
 {
-    if (std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player))
-        return { { "frimax", 1 } };
     std::vector<int32_t> added;
+    bool isFull = false;
     for (const json::object& ask : TakeOut(player, "asks", Text(params, "id"))) {
         Player& other = player.Other(ask.at("apply_id"));
+        if (IsFull(player) || IsFull(other)) {
+            Waiting(player, "asks").push_back(ask); // there may be room later
+            isFull = true;
+            continue;
+        }
         social::MakeFriends(player, other);
         added.push_back(other.Uid());
         if (player.IsResident())
@@ -173,6 +181,8 @@ json::object Accept(Player& player, const json::object& params)
                 { { "fid", std::to_string(other.Uid()) }, { "name", "" },
                     { "msg", server::Say({ "Good to have you as a friend!", "很高兴和你成为好友！" }) } });
     }
+    if (isFull && added.empty())
+        return { { "frimax", 1 } };
     return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
 }
 
@@ -249,7 +259,10 @@ json::object GiveAction(Player& player, const json::object& params)
 
 json::object AskForAction(Player& player, const json::object&)
 {
-    for (const int32_t fid : values::Numbers(Social(player, "fids"))) {
+    const std::vector<int32_t> friends = values::Numbers(Social(player, "fids"));
+    if (friends.empty())
+        throw server::Refusal("You have no friends yet.");
+    for (const int32_t fid : friends) {
         Player& other = player.Other(fid);
         Forget(other, "wishes", "fid", player.Uid());
         Notify(other, "wishes",
