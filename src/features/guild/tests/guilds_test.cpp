@@ -202,6 +202,9 @@ TEST_F(Guilds, WearABossDownTogether)
     now += 86'400;
     Ask("anna", "Main.socket_hold_link");
     EXPECT_EQ(unclaimed(), 1) << "once, and none of the second day";
+
+    anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
+    EXPECT_NE(hit("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
 }
 
 /// The war's letters come also to those who were away, and not for evenings before the guild was there.

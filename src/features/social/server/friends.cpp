@@ -82,8 +82,6 @@ int64_t Limit(Player& player)
     return row && row->friendLimit > 0 ? row->friendLimit : 50;
 }
 
-bool IsFull(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player); }
-
 json::object Friends(Player& player)
 {
     return { { "socialFriends", social::Briefs(player, values::Numbers(Social(player, "fids"))) }, { "SEND_ACTION_MAX", sendsADay },
@@ -143,6 +141,8 @@ json::object Search(Player& player, const json::object& params)
 
 // ---- Friendship ----
 
+bool HasRoom(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) < Limit(player); }
+
 json::object AskFor(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
@@ -150,7 +150,7 @@ json::object AskFor(Player& player, const json::object& params)
         throw server::Refusal("You are friends already.");
     if (IsBlack(player, other.Uid()))
         throw server::Refusal("You have blocked this player.");
-    if (IsFull(player))
+    if (!HasRoom(player))
         throw server::Refusal("You have no room for more friends.");
     if (IsBlack(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
@@ -165,24 +165,24 @@ json::object AskFor(Player& player, const json::object& params)
 
 json::object Accept(Player& player, const json::object& params)
 {
+    const std::string ids = Text(params, "id");
+    for (const json::value& ask : Waiting(player, "asks"))
+        if (values::NamesId(ids, ask.at("id").to_number<int32_t>()) && !(HasRoom(player) && HasRoom(player.Other(ask.at("apply_id")))))
+            return { { "frimax", 1 } };
+    const std::vector<json::object> asks = TakeOut(player, "asks", ids);
+    if (asks.empty())
+        throw server::Refusal(server::Say({ "That request has been taken back.", "该申请已撤回。" }));
     std::vector<int32_t> added;
-    bool isFull = false;
-    for (const json::object& ask : TakeOut(player, "asks", Text(params, "id"))) {
+    for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
-        if (IsFull(player) || IsFull(other)) {
-            Waiting(player, "asks").push_back(ask); // there may be room later
-            isFull = true;
-            continue;
-        }
         social::MakeFriends(player, other);
+        Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other
         added.push_back(other.Uid());
         if (player.IsResident())
             player.Later(2, "Chat.privateChat",
                 { { "fid", std::to_string(other.Uid()) }, { "name", "" },
                     { "msg", server::Say({ "Good to have you as a friend!", "很高兴和你成为好友！" }) } });
     }
-    if (isFull && added.empty())
-        return { { "frimax", 1 } };
     return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
 }
 
@@ -207,8 +207,10 @@ json::object AddBlack(Player& player, const json::object& params)
     if (&other == &player)
         throw server::Refusal("That is you.");
     social::EndFriendship(player, other);
-    for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } })
+    for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } }) {
         Forget(player, kind, who, other.Uid());
+        Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
+    }
     if (!IsBlack(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });

@@ -42,7 +42,8 @@ bool Refuse(Text text)
     return false;
 }
 
-bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI(view, { .data = std::move(data) }); }
+/// The windows in which the player looked at the thing would cover the place where it can be got.
+bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI_Jump(view, { .data = std::move(data) }); }
 
 bool IsThere(const std::string& view) { return bool(UIViewManager::FindPanel(view)); }
 
