@@ -186,6 +186,9 @@ TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
 /// Whoever pays for a level reads, and gets, more than before.
 TEST_F(HeroSkillsTest, EachLevelBringsMore)
 {
+    for (const Ptr<Base_skill>& row : Rows<Base_skill>().All())
+        if (row->type == 5) // what awakens is told by its buffs
+            EXPECT_NE(User_skill(12, 0, row->id, 0).BuffInfo(), User_skill(13, 0, row->id, 0).BuffInfo()) << row->name;
     for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
         for (int32_t career = 1; career <= 3; ++career)
             for (const auto& list : { hero->GetListSkills(career), hero->GetListAoyi(career) })
@@ -235,6 +238,8 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
         };
         EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, each.factor, 0.1) << each.id;
     }
+    prepare = [](Battle::Character& own, Battle::Character&) { own.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, 3999905)); };
+    EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, 1.2, 0.1) << "whom a boss fears";
 }
 
 /// What heals at once leaves nothing behind that would keep the next one away.

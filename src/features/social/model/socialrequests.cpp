@@ -253,16 +253,12 @@ void SocialBLL::GetAction(const std::string& ids, Ids answer)
 
 void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
 {
-    Ask("Social.AskForPass", { { "id", id } }, [id, answer](SocialBLL& port, const json::object& reply) {
+    Ask("Social.AskForPass", { { "id", id } }, [answer](SocialBLL& port, const json::object& reply) {
         if (reply.contains("frimax")) {
             TipPort::ViewSys(Language::DebugGet(13035));
             return Run(answer, "");
         }
         port.TakeSocial(reply);
-        if (TextOf(reply, "addid").empty()) { // who had asked has thought better of it
-            port.DelectMakeFriend_notice(values::ParseInt(id));
-            TipPort::ViewSys(Language::DebugGet("social/askgone"));
-        }
         Run(answer, TextOf(reply, "addid"));
     });
 }

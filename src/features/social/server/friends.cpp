@@ -167,8 +167,11 @@ json::object Accept(Player& player, const json::object& params)
     for (const json::value& ask : Waiting(player, "asks"))
         if (values::NamesId(ids, ask.at("id").to_number<int32_t>()) && !(HasRoom(player) && HasRoom(player.Other(ask.at("apply_id")))))
             return { { "frimax", 1 } };
+    const std::vector<json::object> asks = TakeOut(player, "asks", ids);
+    if (asks.empty())
+        throw server::Refusal(server::Say({ "That request has been taken back.", "该申请已撤回。" }));
     std::vector<int32_t> added;
-    for (const json::object& ask : TakeOut(player, "asks", ids)) {
+    for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
         Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other

@@ -30,7 +30,7 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     Ask("anna", "Social.makeFriendAskFor", { { "fid", bob } });
     const json::object waiting = Ask("bob", "Social.getMakeFriendNotice");
     Ask("anna", "Social.addBlack", { { "fid", bob } });
-    EXPECT_EQ(Ask("bob", "Social.AskForPass", { { "id", waiting.at("uApplyforNotice").at(0).at("id") } })["addid"], "");
+    EXPECT_TRUE(IsRefused("bob", "Social.AskForPass", { { "id", waiting.at("uApplyforNotice").at(0).at("id") } }));
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
