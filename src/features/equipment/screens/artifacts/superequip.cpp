@@ -66,7 +66,8 @@ void SuperEquipController::OnCreate()
     running = *this;
     UIViewController::OnCreate();
     DataPort::artifact->onValueChanged.Add(*this, &SuperEquipController::OnValueChanged);
-    if (const Any left = GetPinelineData(); const auto* place = left.Value<int32_t>()) { // whoever comes back finds the artifact that they left
+    if (const Any left = GetPinelineData();
+        const auto* place = left.Value<int32_t>()) { // whoever comes back finds the artifact that they left
         selectIndex = *place;
         angle_ = rotTarZ = -static_cast<float>(selectIndex) * 360 / static_cast<float>(rectSuperEquip.size());
     }
