@@ -182,7 +182,8 @@ TEST(SampleRows, AskOnlyForWhatCanBeHad)
             families.insert(costume.at("suitId") + "/" + costume.at("part"));
     for (const Cells& costume : tables.at("base_dress"))
         if (costume.at("gain_merge") != "-1")
-            EXPECT_TRUE(families.contains(costume.at("suitId") + "/" + costume.at("part"))) << "nothing gives pieces of " << costume.at("name");
+            EXPECT_TRUE(families.contains(costume.at("suitId") + "/" + costume.at("part")))
+                << "nothing gives pieces of " << costume.at("name");
 }
 
 TEST(SampleRows, GiveOnlyWhatHasAUse)
