@@ -165,7 +165,7 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
     if (!OpenUI(viewName, std::move(options)))
         return false;
     if (running)
-        for (const auto& layer : { ContainerMiddle(), ContainerTop(), ContainerFrontTop(), UIController::CanvasFront() })
+        for (const auto& layer : { ContainerMiddle(), ContainerTop(), UIController::CanvasFront() })
             CloseAllIn(layer, viewName);
     return true;
 }

@@ -47,6 +47,15 @@ const bool beginsInTown = MainController::OnSwitching([](const std::string&, boo
         history.clear();
 });
 
+/// Below the title bar lie windows, too. They go with the last screen, over which they were opened.
+void CloseWindows()
+{
+    for (const auto& layer : { MainController::ContainerNormal(), MainController::ContainerMiddle() })
+        for (const auto& view : layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>())
+            if (!view->isBack)
+                MainController::CloseUI(view->object->name, true);
+}
+
 auto Find(std::string_view name)
 {
     return std::ranges::find(history, name, [](const auto& entry) -> std::string_view { return entry->viewName; });
@@ -262,6 +271,7 @@ void MainTopBtn::GoBackFrom(size_t index)
         Prefs().Set("BackLiLian", json::value(fmt::format("{},{}", entry->viewName, Singleton::Instance()->curServerTime())));
     if (!below) {
         MainController::CloseUI(entry->viewName);
+        CloseWindows();
     } else if (IsShowing(below)) {
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
@@ -306,5 +316,6 @@ void MainTopBtn::OnClickCityAfter()
         MainController::CloseUI(entry->viewName);
     }
     history.clear();
+    CloseWindows();
     Teach::StepNext(-1);
 }
