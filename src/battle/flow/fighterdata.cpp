@@ -173,7 +173,6 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     role->expMax = pet->LvExpMax();
     const Property attributes = roleType == "Role" ? AttributesOf(*pet) : pet->Property();
     role->SetPro(&attributes);
-    role->hitRecover = role->hitRecoverMax = std::max(row->hitRecover, attributes.hitRecover); // its stars raise it
     const FightPlayerInfo& look = pet->FightPlayerInfo();
     if (role->mainRole) {
         role->career = look.career > 0 ? look.career : role->career;

@@ -286,8 +286,7 @@ Property User_pet::Property() const
     if (lv == 0)
         return *PropertyOf(Base);
     const Ptr<Base_grow> growth = BGrow();
-    ::Property grown = Rate(Rate(*PropertyOf(Base) + *PropertyOf(Level)) * (growth ? growth->growUp : 1));
-    grown.mov = PropertyOf(Base)->mov; // nobody runs faster for being stronger
+    const ::Property grown = Rate(Rate(*PropertyOf(Base) + *PropertyOf(Level)) * (growth ? growth->growUp : 1));
     return Sum(*this, grown)
         .Add({ Equip, Skill })
         .Raise({ SciencePersonMul, DressPer })

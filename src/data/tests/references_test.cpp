@@ -1,6 +1,7 @@
 #include "data/tables/build.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 #include <gtest/gtest.h>
 
@@ -186,6 +187,16 @@ TEST(SampleRows, GiveOnlyWhatHasAUse)
         if (const std::string head = "i_" + item.at("id"); supply.given.contains(head))
             EXPECT_TRUE(kindsToUse.find(item.at("type")) != std::string::npos || supply.asked.contains(head) || supply.taken.contains(head))
                 << "nothing takes " << item.at("name");
+}
+
+TEST(SampleRows, StarPartsGiveBackNoMoreSoulsThanTheyTook)
+{
+    int32_t taken = 0;
+    const auto tables = ReadRows();
+    for (const Cells& level : tables.at("base_pet_refine")) {
+        EXPECT_LE(values::ParseInt(level.at("add_decomposition")), taken) << "at level " << level.at("refine_lv");
+        taken += values::ParseInt(level.at("soul_num"));
+    }
 }
 
 /// What a text promises in numbers is what its row gives.

@@ -65,14 +65,16 @@ const server::Share kitchen("stamina", [](Player& player) {
 });
 
 /// Two costumes together, for an hour. The offer begins when the player arrives in town with the level for it, and comes again each
-/// week until both were bought.
+/// week until both were bought. Whoever has one of them would pay for it again.
 void OfferCostumes(Player& player, json::object& reply)
 {
     constexpr int64_t week = 7 * 86'400;
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     const json::value* before = player.All().if_contains("user_dress_discount");
     const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
-    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now())
+    const auto isOwned = [&player](const std::string& award) { return player.Has(values::Entry(award, 0, ':')) > 0; };
+    if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now()
+        || std::ranges::any_of(values::Split(row->award), isOwned))
         return;
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };

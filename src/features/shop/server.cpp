@@ -1,6 +1,8 @@
 #include "servers/greeting.h"
 
 #include "data/records/guild.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -30,7 +32,7 @@ constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1002", 2
     { 18, Goods::Costume, "d_112", 120 }, { 19, Goods::Costume, "d_201", 120 }, { 20, Goods::Costume, "d_202", 120 },
     { 43, Goods::Ordinary, "i_1043", 20 } };
 constexpr std::array<Goods, 7> ranking { Goods { 1, Goods::Ordinary, "i_1219", 60, true }, { 2, Goods::Ordinary, "pf_1008", 20, true },
-    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 8 }, { 5, Goods::Ordinary, "i_1004", 25 },
+    { 3, Goods::Ordinary, "pf_1013", 20 }, { 4, Goods::Ordinary, "i_1062", 40 }, { 5, Goods::Ordinary, "i_1004", 25 },
     { 6, Goods::Ordinary, "i_1305", 40 }, { 7, Goods::Ordinary, "i_719003", 700 } };
 
 json::array RowsOf(std::span<const Goods> all, std::string_view payType)
@@ -48,6 +50,18 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
     if (found == all.end())
         throw server::Refusal("That isn't for sale.");
     return *found;
+}
+
+/// Costumes and mounts are for those who can use them already. At that level the first of each kind is a gift.
+void CheckLevel(Player& player, const Goods& goods)
+{
+    constexpr int64_t costumes = 161, mounts = 221; // functions
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {},
+        { goods.kind == Goods::Costume       ? costumes
+                : goods.kind == Goods::Mount ? mounts
+                                             : 0 });
+    if (rule && player.Has("lv") < rule->lv)
+        throw server::Refusal("Your level is too low.");
 }
 
 const server::Greeting goods([](Player&, json::object& reply) {
@@ -211,6 +225,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
 {
     if (params.at("type").to_number<int64_t>() == 0) {
         const Goods& goods = Find(market, params.at("id"));
+        CheckLevel(player, goods);
         const bool isOnce = goods.kind != Goods::Ordinary;
         if (isOnce && player.Has(goods.award) > 0)
             return { { "bought", 1 } };

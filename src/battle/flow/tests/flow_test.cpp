@@ -105,22 +105,6 @@ TEST_F(PortsTest, ResearchForTheArenaCountsThereAlone)
     EXPECT_FLOAT_EQ(attackIn(New<FightStartArena>()), (usual + 16) * 1.02f); // at level 2
 }
 
-/// Each star gives more poise, as the pages of heroes say.
-TEST_F(PortsTest, AHeroFightsWithThePoiseOfItsStars)
-{
-    Enter("known");
-    const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(1002);
-    const auto poise = [&] {
-        const float shown = hero->Property().hitRecover;
-        EXPECT_EQ(GameInfo::GetRoleFightData(hero, "Role", false)->hitRecover, shown);
-        return shown;
-    };
-    const float before = poise();
-    ++hero->grow;
-    hero->UpdateData();
-    EXPECT_GT(poise(), before);
-}
-
 /// The big button: nothing, the role's own ultimate, or that of the master whom the player has chosen.
 TEST_F(PortsTest, AWeaponWithoutASkillLeavesItsButtonToTheUltimate)
 {

@@ -81,12 +81,12 @@ int64_t Total(const json::object& hurts, int64_t uid)
     return total;
 }
 
-/// Takes from the boss that stands, and returns how much that was.
-int64_t Strike(Guild& guild, Player& member, int64_t hurt)
+/// Takes from the boss that stands.
+void Strike(Guild& guild, Player& member, int64_t hurt)
 {
     const auto place = Present(guild);
     if (!place)
-        return 0;
+        return;
     std::vector<int64_t> life = LifeOf(guild);
     hurt = std::clamp<int64_t>(hurt, 0, life[*place]);
     life[*place] -= hurt;
@@ -94,7 +94,6 @@ int64_t Strike(Guild& guild, Player& member, int64_t hurt)
     json::object& own = Object(Hurts(member, "today"), std::to_string(member.Uid()));
     const std::string boss = std::to_string(Chain()[*place]->id);
     own[boss] = values::LongIn(own, boss) + hurt;
-    return hurt;
 }
 
 void PayPrizes(Player& anybody, const json::object& hurts);
@@ -303,8 +302,9 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal("No fights left today.");
     own["num"] = values::LongIn(own, "num") - 1;
     Guild guild = Guild::Of(player);
-    const auto place = Present(guild);
-    const int64_t hurt = Strike(guild, player, std::llround(double(values::ParsedLong(params.at("num"))) * Bonus(player, guild)));
+    const std::string award = Shown(guild)->award; // also when others have killed the last boss during the fight
+    const auto hurt = std::llround(double(values::ParsedLong(params.at("num"))) * Bonus(player, guild));
+    Strike(guild, player, hurt);
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);
@@ -313,8 +313,7 @@ json::object EndFight(Player& player, const json::object& params)
     json::object& mine = player.Record("uboss");
     mine["count"] = Total(hurts, player.Uid());
     mine["rank"] = rank;
-    return { { "ok", 1 }, { "rank", rank },
-        { "addWards", place && hurt > 0 ? guilds::Give(player, Chain()[*place]->award) : std::string() } };
+    return { { "ok", 1 }, { "rank", rank }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
 }
 
 /// The best three of all guilds against one boss.

@@ -159,13 +159,13 @@ void Guild::BeginDay()
     Tell();
 }
 
-void Guild::GainExperience(int64_t exp)
+int64_t Guild::GainExperience(int64_t exp)
 {
     const auto level = [this] { return DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", Number("lv"))); };
     auto row = level();
     exp = row ? std::min(exp, row->todayExp - Number("todayExp")) : 0;
     if (exp <= 0)
-        return;
+        return 0;
     json::object& record = Record();
     record["todayExp"] = NumberOf(record, "todayExp") + exp;
     record["exp"] = NumberOf(record, "exp") + exp;
@@ -178,6 +178,7 @@ void Guild::GainExperience(int64_t exp)
         Write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, row->lv + 1);
     }
     Tell();
+    return exp;
 }
 
 json::array& Guild::Lines()
@@ -334,14 +335,19 @@ int64_t DutyOf(Player& member) { return NumberOf(OwnRow(member), "duty"); }
 
 std::string Give(Player& member, std::string_view awards)
 {
-    std::vector<std::string> others;
-    int64_t devote = 0, exp = 0;
+    std::vector<std::string> others, given;
+    int64_t devote = 0;
     for (const std::string& award : values::Split(awards)) {
         const int64_t count = values::ParseLong(values::Entry(award, 1, ':'));
+        if (award.starts_with("gexp:")) {
+            const int64_t gained = Guild::Of(member).GainExperience(count);
+            if (gained > 0)
+                given.push_back(fmt::format("gexp:{}", gained));
+            continue;
+        }
+        given.push_back(award);
         if (award.starts_with("devote:"))
             devote += count;
-        else if (award.starts_with("gexp:"))
-            exp += count;
         else
             others.push_back(award);
     }
@@ -349,9 +355,7 @@ std::string Give(Player& member, std::string_view awards)
     json::object& row = OwnRow(member);
     row["devote"] = NumberOf(row, "devote") + devote;
     row["todayDevote"] = NumberOf(row, "todayDevote") + devote;
-    if (exp > 0)
-        Guild::Of(member).GainExperience(exp);
-    return std::string(awards);
+    return values::Join(given);
 }
 
 void Count(Player& member, Activity activity)

@@ -62,8 +62,8 @@ public:
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);
 
-    /// Counts towards the guild's level, as far as the day's limit allows.
-    void GainExperience(int64_t exp);
+    /// Counts towards the guild's level, as far as the day's limit allows. Returns what has counted.
+    int64_t GainExperience(int64_t exp);
     /// Adds a line to the guild's log: the words with the name of whom they are about, and a level if they tell one.
     void Write(const server::Words& words, std::string_view name, Line kind = Line::Plain, int64_t level = 0);
     void WriteScience(int32_t science, int64_t level);
@@ -91,7 +91,7 @@ private:
 json::object& OwnRow(Player& member);
 int64_t DutyOf(Player& member);
 
-/// Gives awards as Player::Give does, and returns them. "devote" is counted for the member, "gexp" for the guild.
+/// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards);
 void Count(Player& member, Activity activity);
 

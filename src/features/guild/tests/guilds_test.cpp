@@ -155,6 +155,17 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
 }
 
+TEST_F(Guilds, TellWhatTheDaysLimitHasLeftOfAGift)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    anna.Give("spar:1000");
+    const auto gift = [this] { return std::string(Ask("anna", "Guild.devote", { { "type", 2 } }).at("addWards").as_string()); };
+    EXPECT_NE(gift().find("gexp:4000"), std::string::npos);
+    EXPECT_NE(gift().find("gexp:4000"), std::string::npos) << "the guild has risen, and with it the limit";
+    EXPECT_NE(gift().find("gexp:2000"), std::string::npos);
+}
+
 TEST_F(Guilds, WearABossDownTogether)
 {
     Player& anna = Enter("anna");
@@ -191,6 +202,9 @@ TEST_F(Guilds, WearABossDownTogether)
     now += 86'400;
     Ask("anna", "Main.socket_hold_link");
     EXPECT_EQ(unclaimed(), 1) << "once, and none of the second day";
+
+    anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
+    EXPECT_NE(hit("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
 }
 
 /// The war's letters come also to those who were away, and not for evenings before the guild was there.

@@ -50,8 +50,8 @@ void Port_RedMessage::init()
     isInit = true;
 }
 
-/// Some dots show once a day until they are clicked. The records of the last day are removed.
-void Port_RedMessage::StartDay() const
+/// The records of the last day are removed.
+void Port_RedMessage::StartDay()
 {
     const int32_t today = Singleton::Instance()->dayZero, last = ReadRedRecord("day");
     for (const std::string_view key : { "activity/firstCharge", "mission/buyBack", "actSeven" }) {
@@ -62,6 +62,7 @@ void Port_RedMessage::StartDay() const
     }
     if (last != today)
         SaveRedRecord("day", today);
+    Update({ "activity/firstCharge", "activity", "mission/buyBack", "mission", "actSeven" });
 }
 
 void Port_RedMessage::Destroy()

@@ -43,6 +43,12 @@ void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
 // ---- The connection ----
 
+void BaseNetConnection::LeaveForGood()
+{
+    rooms.Leave(Leaving::ForGood);
+    rooms.Disconnect();
+}
+
 void BaseNetConnection::Connect()
 {
     const GlobalData& settings = *GlobalData::I();

@@ -121,12 +121,22 @@ json::object Set(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
+/// Nobody takes a room off the list whose players have all closed the game, or had to leave the guild.
+bool IsSomebodyThere(Player& player, const json::value& room)
+{
+    const std::string uids = values::TextForm(room.at("uids"));
+    const server::Players all = player.Everybody();
+    return std::ranges::any_of(all, [&](Player& each) {
+        return each.IsHere() && !each.IsResident() && values::NamesId(uids, each.Uid()) && each.Has("gid") == player.Has("gid");
+    });
+}
+
 json::object Get(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
     json::array rooms;
     for (const json::value& room : Rooms(player))
-        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city"))
+        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city") && IsSomebodyThere(player, room))
             rooms.push_back(room);
     return { { "user_guild_fight_room_list", rooms } };
 }

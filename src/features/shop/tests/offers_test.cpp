@@ -49,6 +49,14 @@ TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
     EXPECT_EQ(anna.Rows("user_dress").size(), 2u) << "both fit the role";
 }
 
+TEST_F(OffersTest, NobodyIsOfferedACostumeTwice)
+{
+    Player& anna = Enter("anna");
+    anna.Record("user")["lv"] = 12;
+    anna.Give("d_211_212:1");
+    EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
+}
+
 TEST_F(OffersTest, FreeDrawsComeBackHourByHour)
 {
     Enter("anna");
@@ -107,6 +115,8 @@ TEST_F(OffersTest, AMountIsSoldOnce)
     anna.Record("user")["spar"] = 1000;
     constexpr int64_t lion = 14;
     const json::object wish { { "type", 0 }, { "index", 0 }, { "id", lion }, { "num", 5 } };
+    EXPECT_TRUE(IsRefused("anna", "Exchange.Buy", wish)) << "at level 15 she is given one";
+    anna.Record("user")["lv"] = 15;
     Ask("anna", "Exchange.Buy", wish);
     EXPECT_EQ(anna.Has("r_31"), 1);
     EXPECT_TRUE(Ask("anna", "Exchange.Buy", wish).contains("bought"));

@@ -294,14 +294,18 @@ void SocialFD::UpdateRedMessage()
     DataPort::redV2->UpdateAllNode("root/social");
 }
 
-/// Somebody may ask for something while the window is open.
+/// Somebody may ask for something while the window is open. The new faces stay where the player's finger may be.
 void SocialFD::OnNews()
 {
     ShowWaiting();
     if (!isLoaded_ || !object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
-    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
+    DataPort::social->Get([page = Ref<SocialFD>(*this), faces = DataPort::social->RandUser] {
+        DataPort::social->RandUser = faces;
+        if (page)
+            page->OnAsked();
+    });
 }
 
 void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }

@@ -121,6 +121,9 @@ public:
     void setRedTipPoint(int32_t count);
 
 private:
+    void OnFrame() override;
+    size_t Waiting() const;
+
     friend class Social_Notice_Item;
     void agreeDel(int32_t applyId);
     void del(int32_t id);
@@ -136,6 +139,7 @@ private:
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
     int32_t showNum = 8;
+    size_t waiting_ = 0; // when the list was filled
 };
 
 /// Somebody who is blocked, or who was found and can be.

@@ -183,8 +183,18 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
     return all;
 }
 
+/// Requests come while the list is open, and go when somebody is blocked on the card that lies over it.
+void Social_Notice::OnFrame()
+{
+    if (waiting_ != Waiting())
+        ls();
+}
+
+size_t Social_Notice::Waiting() const { return DataPort::social->InivteGuild_notice.size() + DataPort::social->MakeFriend_Notice.size(); }
+
 void Social_Notice::ls()
 {
+    waiting_ = Waiting();
     tbView->Rows(GetSocialNoticeData());
     for (const char* key : { "social/friend", "social" })
         DataPort::redMessage->UpdateMessageByName(key);

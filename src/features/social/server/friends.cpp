@@ -159,14 +159,22 @@ json::object AskFor(Player& player, const json::object& params)
     return {};
 }
 
+bool HasRoom(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) < Limit(player); }
+
 json::object Accept(Player& player, const json::object& params)
 {
-    if (std::ssize(values::Numbers(Social(player, "fids"))) >= Limit(player))
-        return { { "frimax", 1 } };
+    const std::string ids = Text(params, "id");
+    for (const json::value& ask : Waiting(player, "asks"))
+        if (values::NamesId(ids, ask.at("id").to_number<int32_t>()) && !(HasRoom(player) && HasRoom(player.Other(ask.at("apply_id")))))
+            return { { "frimax", 1 } };
+    const std::vector<json::object> asks = TakeOut(player, "asks", ids);
+    if (asks.empty())
+        throw server::Refusal(server::Say({ "That request has been taken back.", "该申请已撤回。" }));
     std::vector<int32_t> added;
-    for (const json::object& ask : TakeOut(player, "asks", Text(params, "id"))) {
+    for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
+        Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other
         added.push_back(other.Uid());
         if (player.IsResident())
             player.Later(2, "Chat.privateChat",
@@ -197,8 +205,10 @@ json::object AddBlack(Player& player, const json::object& params)
     if (&other == &player)
         throw server::Refusal("That is you.");
     social::EndFriendship(player, other);
-    for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } })
+    for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } }) {
         Forget(player, kind, who, other.Uid());
+        Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
+    }
     if (!IsBlack(player, other.Uid())) {
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });

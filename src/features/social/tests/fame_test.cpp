@@ -25,6 +25,23 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     Ask("anna", "Social.addBlack", { { "fid", bob } });
     EXPECT_TRUE(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
     EXPECT_TRUE(IsRefused("anna", "Social.makeFriendAskFor", { { "fid", bob } }));
+    Ask("anna", "Social.removeBlack", { { "fid", bob } });
+
+    Ask("anna", "Social.makeFriendAskFor", { { "fid", bob } });
+    const json::object waiting = Ask("bob", "Social.getMakeFriendNotice");
+    Ask("anna", "Social.addBlack", { { "fid", bob } });
+    EXPECT_TRUE(IsRefused("bob", "Social.AskForPass", { { "id", waiting.at("uApplyforNotice").at(0).at("id") } }));
+    EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
+}
+
+TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)
+{
+    const json::value anna = Enter("anna").Uid(), bob = Enter("bob").Uid();
+    Ask("bob", "Social.makeFriendAskFor", { { "fid", anna } });
+    Ask("anna", "Social.makeFriendAskFor", { { "fid", bob } });
+    const json::object waiting = Ask("anna", "Social.getMakeFriendNotice");
+    Ask("anna", "Social.AskForPass", { { "id", waiting.at("uApplyforNotice").at(0).at("id") } });
+    EXPECT_TRUE(Ask("bob", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
 }
 
 /// Each week pays its places and crowns the first three, who lose their titles with the next one.

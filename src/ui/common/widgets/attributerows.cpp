@@ -9,7 +9,13 @@ DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
 void AttributeRows::Show(const Property& now, const Property* next)
 {
-    Show(now.ToDictionary(), next ? next->ToDictionary() : Property::Texts());
+    // Fights take poise and speed from the fighter's row. So no page promises more of them, and only speed tells heroes apart.
+    const auto textsOf = [next](Property set) {
+        set.hitRecover = 0;
+        set.mov = next ? 0 : set.mov;
+        return set.ToDictionary();
+    };
+    Show(textsOf(now), next ? textsOf(*next) : Property::Texts());
 }
 
 /// What only the next stage has begins at 0.

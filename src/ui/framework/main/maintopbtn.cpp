@@ -15,9 +15,11 @@ namespace {
 
 Ref<MainTopBtn> running;
 std::vector<Ptr<TopVO>> history; // the present screen comes last
+double closedAt = 0; // the last one that closed, in real time
 const bool registered = OnFreshStart([] {
     running = nullptr;
     history.clear();
+    closedAt = 0;
 });
 
 std::vector<MainTopBtn::Holdup>& Holdups()
@@ -33,6 +35,26 @@ void CutClone(std::string& name)
 }
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
+
+/// Also while a film hides the layer that it lies in.
+bool IsOpen(const Ptr<TopVO>& entry) { return entry->isView ? entry->view && entry->view->Active() : IsShowing(entry); }
+
+/// A screen that closes by itself stays in the history for the one that opens in its place. Whoever has been in town since then
+/// begins anew.
+const bool beginsInTown = MainController::OnSwitching([](const std::string&, bool isClosing) {
+    constexpr double moment = 1;
+    if (!isClosing && std::ranges::none_of(history, IsOpen) && TheWorld().clock.RealNow() - closedAt > moment)
+        history.clear();
+});
+
+/// Below the title bar lie windows, too. They go with the last screen, over which they were opened.
+void CloseWindows()
+{
+    for (const auto& layer : { MainController::ContainerNormal(), MainController::ContainerMiddle() })
+        for (const auto& view : layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>())
+            if (!view->isBack)
+                MainController::CloseUI(view->object->name, true);
+}
 
 auto Find(std::string_view name)
 {
@@ -147,6 +169,7 @@ void MainTopBtn::ShowTop(std::string_view besides)
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
+    closedAt = world.clock.RealNow();
     if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
@@ -248,6 +271,7 @@ void MainTopBtn::GoBackFrom(size_t index)
         Prefs().Set("BackLiLian", json::value(fmt::format("{},{}", entry->viewName, Singleton::Instance()->curServerTime())));
     if (!below) {
         MainController::CloseUI(entry->viewName);
+        CloseWindows();
     } else if (IsShowing(below)) {
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
@@ -292,5 +316,6 @@ void MainTopBtn::OnClickCityAfter()
         MainController::CloseUI(entry->viewName);
     }
     history.clear();
+    CloseWindows();
     Teach::StepNext(-1);
 }

@@ -232,6 +232,17 @@ TEST_F(ViewsTest, BackLeadsTheWayTheyCame)
     EXPECT_FALSE(UIViewManager::FindPanel("TestC"));
     EXPECT_EQ(Names(), std::vector<std::string>());
     EXPECT_TRUE(ui->Find("btnOptions"));
+
+    // One that closes by itself is the way back from its successor, but not for whoever has been in town since.
+    for (const double inTown : { 0., 2. }) {
+        open("TestA");
+        MainController::CloseUI("TestA");
+        client.Pass(inTown);
+        open("TestB");
+        Click("btnBack");
+        EXPECT_EQ(UIViewManager::HasPanelActiv("TestA"), inTown == 0);
+        MainTopBtn::instance()->onClickCity();
+    }
 }
 
 TEST_F(ViewsTest, KeptScreensComeBackAsTheyWere)

@@ -127,7 +127,9 @@ void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
 /// What has grown rises from the figures, one after the other.
 void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& after)
 {
-    RiseTexts(*floating, (after - before).ToStringArray(" +"));
+    Property gained = after - before;
+    gained.hitRecover = 0; // fights take it from the hero's row
+    RiseTexts(*floating, gained.ToStringArray(" +"));
 }
 
 void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }

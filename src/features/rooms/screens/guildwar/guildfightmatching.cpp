@@ -21,6 +21,7 @@
 #include "features/rooms/screens/guildwar/guildfightroomview.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
+#include "net/socketcontroller.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
@@ -130,8 +131,11 @@ void GuildFightMatching::OnDestroy()
     CancelLater();
     if (ppz)
         ppz->object->Destroy();
-    if (!isStarting_)
-        rooms.Disconnect();
+    if (!isStarting_) {
+        if (rooms.IsInRoom() && !isFightRoom && rooms.IsMaster() && rooms.Members().size() == 1 && DataPort::guild->userGuild)
+            SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
+        LeaveForGood();
+    }
     BaseNetConnection::OnDestroy();
 }
 

@@ -125,12 +125,21 @@ void GuildFightRoomView::OnLobbyJoined()
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
-void GuildFightRoomView::jjoinRoom(const std::string& room) { rooms.Join(room); }
+void GuildFightRoomView::jjoinRoom(const std::string& room)
+{
+    joining_ = room;
+    rooms.Join(room);
+}
 
-void GuildFightRoomView::OnJoinFailed(room::Refusal)
+/// Whoever was alone in a room and closed the game couldn't take it off the list. Teams that search or fight come back to theirs.
+void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 {
     TipPort::ViewSys(Language::DebugGet(18512));
-    GetListToAPI();
+    const bool isLeftOver = why == room::Refusal::NoSuchRoom
+        && std::ranges::any_of(GuildRoomList, [&](const auto& room) { return room->room_id == joining_ && room->status == 0; });
+    if (!isLeftOver)
+        return GetListToAPI();
+    Request("GuildFight.delRoom", { { "room_id", joining_ } }).Quietly().Send(*this, [](GuildFightRoomView& list) { list.GetListToAPI(); });
 }
 
 // ---- A new room ----

@@ -44,5 +44,6 @@ private:
     std::vector<Ptr<User_guild_fight_room>> GuildRoomList;
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
+    std::string joining_; // the room that was asked for last
     bool IfCanCreate = false;
 };

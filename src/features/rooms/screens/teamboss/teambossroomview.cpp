@@ -87,7 +87,7 @@ void TeamBossRoomView::OnDisable()
 void TeamBossRoomView::OnDestroy()
 {
     if (!doBattleStart)
-        rooms.Disconnect();
+        LeaveForGood();
     BaseNetConnection::OnDestroy();
 }
 
@@ -134,7 +134,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
     IsBattleStart = false;
     ShowCreate(14027, false);
     if (!staysConnected && !doBattleStart)
-        rooms.Disconnect();
+        LeaveForGood();
     _PlayerInfoPanel->Closs();
 }
 

@@ -109,7 +109,7 @@ void TeamBossRoomView_Back::OnDestroy()
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView_Back::BattleStartC);
     CancelLater();
     if (!GameInfo::isLoadFight())
-        rooms.Disconnect();
+        LeaveForGood();
     BaseNetConnection::OnDestroy();
 }
 
@@ -125,7 +125,7 @@ void TeamBossRoomView_Back::Closs(int32_t a)
     isRequestSpawn = IsBattleStart = false;
     ShowCreate(14027, false);
     if (a == 0 && rooms.IsConnected())
-        rooms.Disconnect();
+        LeaveForGood();
     _PlayerInfoPanel->Closs();
 }
 

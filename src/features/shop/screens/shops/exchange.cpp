@@ -32,6 +32,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EItemCell, shopCell)
@@ -168,9 +169,13 @@ void Exchange::ListChoose(const std::string& typeOpen)
     tabCont->OnSwitchTab(shop == shops.end() ? 0 : int32_t(shop - shops.begin()));
 }
 
+/// The last tab leads to another screen. Whoever comes back from there finds the shop that they left.
 void Exchange::OnClickTab(int32_t index)
 {
     if (size_t(index) == shops.size()) {
+        const auto left = int32_t(std::ranges::find(shops, curPaging, &ShopKind::type) - shops.begin());
+        tabCont->Chosen(left);
+        MainTopBtn::NoteTab(object->name, tabCont->object->name, left);
         MainController::OpenUI(pointShop);
         return;
     }
