@@ -28,7 +28,7 @@ void GainExperience(Player& player, int64_t gained)
         ++lv;
     }
     if (lv >= GameConfig::PET_LV_MAX || !next)
-        exp = std::min<int64_t>(exp, Level(lv) ? Level(lv)->exp : 0); // the bar stays full
+        exp = std::min<int64_t>(exp, next ? next->exp : Level(lv) ? Level(lv)->exp : 0); // the bar stays full
     json::object& user = player.Record("user");
     user["exp"] = exp;
     const json::value* roles = user.if_contains("haverole"); // the main roles grow with the player, also those that aren't played now

@@ -120,7 +120,7 @@ protected:
         const User_skill skill(1, 0, row->id, 0);
         std::string wrong;
         const auto expect = [&wrong](bool holds, const std::string& what) { wrong += holds ? "" : "\n  " + what; };
-        const bool isHarmful = row->type == 0 || row->info.find("#s_atk#") != std::string::npos;
+        const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
             expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
@@ -183,6 +183,27 @@ TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
     }
 }
 
+/// Whoever pays for a level reads, and gets, more than before.
+TEST_F(HeroSkillsTest, EachLevelBringsMore)
+{
+    for (const Ptr<Base_skill>& row : Rows<Base_skill>().All())
+        if (row->type == 5) // what awakens is told by its buffs
+            EXPECT_NE(User_skill(12, 0, row->id, 0).BuffInfo(), User_skill(13, 0, row->id, 0).BuffInfo()) << row->name;
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
+        for (int32_t career = 1; career <= 3; ++career)
+            for (const auto& list : { hero->GetListSkills(career), hero->GetListAoyi(career) })
+                for (const Ptr<Base_skill>& row : list) {
+                    const User_skill now(12, 0, row->id, 0), next(13, 0, row->id, 0);
+                    EXPECT_NE(now.Info(), next.Info()) << hero->name << ": " << row->name;
+                    if (row->info.find("#typename#") != std::string::npos)
+                        continue; // what it does to friends is told by the same number as in its buff
+                    const Ptr<User_skill_buff> buff = now.UserSkillBuffs().front();
+                    const std::string number = now.Info().substr(now.Info().find_first_of("0123456789"));
+                    EXPECT_NE(buff->Info().find(number.substr(0, number.find_first_not_of("0123456789."))), std::string::npos)
+                        << now.Info() << " / " << buff->Info();
+                }
+}
+
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
@@ -217,6 +238,8 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
         };
         EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, each.factor, 0.1) << each.id;
     }
+    prepare = [](Battle::Character& own, Battle::Character&) { own.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, 3999905)); };
+    EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, 1.2, 0.1) << "whom a boss fears";
 }
 
 /// What heals at once leaves nothing behind that would keep the next one away.

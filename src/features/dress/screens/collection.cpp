@@ -79,19 +79,15 @@ void CollectionAttribute::ListCostumes()
     }
 }
 
-/// Each mount is listed once, in the form that the player has: a grown one leaves its first form behind.
 void CollectionAttribute::ListMounts()
 {
     const auto own = DataPort::ride->GetUserRides(false);
-    const auto isOwn = [&](int32_t id) { return std::ranges::any_of(own, [id](const Ptr<User_ride>& mount) { return mount->rid == id; }); };
     for (const auto& mount : own)
         sum += Read(mount->BaseRide()->collectProperty);
     collected = int32_t(own.size());
     for (const auto& row : DataPort::ride->ListBase.All()) {
-        const bool has = isOwn(row->id);
-        if (!has && (row->exId != 0 || isOwn(row->nextId)))
-            continue;
         ++all;
+        const bool has = std::ranges::any_of(own, [&](const Ptr<User_ride>& mount) { return mount->rid == row->id; });
         dataList.push_back(
             New<CollectionAttributeCellVo>(CollectionAttributeCellVo { row->id, row->name, row, row->collectProperty, has }));
     }

@@ -67,6 +67,7 @@ void GuildScienceLibraryController::OnDestroy()
 
 void GuildScienceLibraryController::OnStart()
 {
+    DataPort::user->OnValueChanged.Add(*this, &GuildScienceLibraryController::UpdateCost);
     if (const auto bar = MainTopBtn::instance())
         bar->AddHistory_Back("GuildMember");
 }

@@ -4,7 +4,7 @@
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
 
-// Side stories of the town. One is offered at a time; whoever refuses it waits half an hour for another.
+// Side stories of the town. One is offered at a time; whoever refuses it waits half an hour for another. Each day has all of them once.
 
 namespace {
 
@@ -15,11 +15,8 @@ constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
 const server::Goods favour("n", "user_npc", "nid", "exp");
 
-/// The client forgets no story: those that are over are hidden.
 void Tell(Player& player, const Base_mission_drama& row, int64_t from)
 {
-    for (json::value& story : player.Rows("user_mission_drama"))
-        story.as_object()["isShow"] = false;
     if (!player.HasRow("user_mission_drama", row.id, "mid"))
         player.Add(
             "user_mission_drama", { { "mid", row.id }, { "type", row.type }, { "progress", 0 }, { "prizes", false }, { "num", row.num } });
@@ -36,21 +33,16 @@ bool IsRefused(Player& player, const Base_mission_drama& row)
     return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();
 }
 
-/// The next one after the last. At the end the first comes again, but on another day: all of them pay.
+/// Hides the last story, since the client forgets none, and tells the one after it. After all of them the town is silent until the next
+/// day: each pays more than its fight costs.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
-    Ptr<Base_mission_drama> first, next;
-    for (const auto& row : Rows<Base_mission_drama, "id">().All()) {
-        if (row->isShow != 1 || player.Has("lv") < row->minlv || player.Has("lv") > row->maxlv || IsRefused(player, *row))
-            continue;
-        first = first ? first : row;
-        next = !next && row->id > last ? row : next;
-    }
-    constexpr int64_t day = 86'400;
-    if (next)
-        Tell(player, *next, from);
-    else if (first)
-        Tell(player, *first, last == 0 ? from : std::max(from, player.DayZero() + day));
+    for (json::value& story : player.Rows("user_mission_drama"))
+        story.as_object()["isShow"] = false;
+    for (const auto& row : Rows<Base_mission_drama, "id">().All())
+        if (row->id > last && row->isShow == 1 && player.Has("lv") >= row->minlv && player.Has("lv") <= row->maxlv
+            && !IsRefused(player, *row))
+            return Tell(player, *row, from);
 }
 
 void Cleared(Player& player, int64_t stage)
@@ -66,9 +58,13 @@ const server::Share share("drama missions", [](Player& player) {
     if (!player.IsResident())
         TellNext(player, 0, 0);
 });
-const server::Daily refusals("drama missions", [](Player& player) {
+const server::Daily newDay("drama missions", [](Player& player) {
+    if (player.IsResident())
+        return;
     if (player.Has("dramaNum") > 0)
         player.Record("user")["dramaNum"] = 0;
+    if (std::ranges::none_of(player.Rows("user_mission_drama"), [](const json::value& story) { return story.at("isShow") == true; }))
+        TellNext(player, 0, 0);
 });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
 const server::Watch levels("level", [](Player& player, const server::Deed&) {

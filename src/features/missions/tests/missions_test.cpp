@@ -21,6 +21,13 @@ protected:
     {
         return fmt::format(R"({{ "id": {0}, "uid": 7, "mid": {0}, "progress": {1}, "status": {1}, "isReceive": true }})", mid, status);
     }
+    /// The story of the town that is offered, or null.
+    static const json::value* Told(server::Player& player)
+    {
+        const json::array& stories = player.Rows("user_mission_drama");
+        const auto told = std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; });
+        return told == stories.end() ? nullptr : &*told;
+    }
     static std::vector<int32_t> Story()
     {
         std::vector<int32_t> ids;
@@ -251,46 +258,43 @@ TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)
     }
 }
 
-/// Refusing a story of the town brings the next one, and in the end the first again.
+/// Refusing a story of the town brings the next one, and the next day the first again.
 TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
 {
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     std::multiset<int64_t> told;
-    for (int32_t i = 0; i < 20; ++i) {
-        const json::array& stories = anna.Rows("user_mission_drama");
-        const auto shown = std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; });
-        ASSERT_NE(shown, stories.end());
-        const auto mid = shown->at("mid").to_number<int64_t>();
-        told.insert(mid);
-        client.game.Ask("anna", "Mission.refuseDramaMission", { { "mid", mid }, { "mtype", 1 } });
+    for (int32_t day = 0; day < 2; ++day) {
+        while (const json::value* story = Told(anna)) {
+            const auto mid = story->at("mid").to_number<int64_t>();
+            told.insert(mid);
+            client.game.Ask("anna", "Mission.refuseDramaMission", { { "mid", mid }, { "mtype", 1 } });
+        }
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+        client.game.Ask("anna", "Main.socket_hold_link", {});
     }
     constexpr int32_t ghost = 1, anvil = 4;
-    EXPECT_GT(told.count(ghost), 1u);
+    EXPECT_EQ(told.count(ghost), 2u);
     EXPECT_EQ(told.count(anvil), 1u);
 }
 
 /// Each of them pays more than the fight that it asks for.
-TEST_F(MissionsTest, AfterTheLastStoryTheFirstComesAnotherDay)
+TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
 {
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     const auto ask = [&](const char* request, json::object params) { return client.game.Ask("anna", request, params).reply; };
-    const auto told = [&anna]() -> json::object& {
-        json::array& stories = anna.Rows("user_mission_drama");
-        return std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; })->as_object();
-    };
-    for (size_t i = 0; i < Rows<Base_mission_drama>().All().size(); ++i) {
-        const json::value mid = told()["mid"];
-        ASSERT_FALSE(ask("Mission.ReceiveMissionDrama", { { "mid", mid } }).contains("err1")) << mid;
-        told()["status"] = 2;
+    size_t paid = 0;
+    while (const json::value* story = Told(anna)) {
+        const json::value mid = story->at("mid");
+        ask("Mission.ReceiveMissionDrama", { { "mid", mid } });
+        anna.Row("user_mission_drama", mid.to_number<int64_t>(), "mid")["status"] = 2;
         ASSERT_TRUE(ask("Mission.getMissionDramaAward", { { "mid", mid }, { "index", 0 } }).contains("addWards")) << mid;
+        ASSERT_LE(++paid, Rows<Base_mission_drama>().All().size());
     }
-    EXPECT_TRUE(ask("Mission.ReceiveMissionDrama", { { "mid", told()["mid"] } }).contains("err1"));
-    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
-    EXPECT_FALSE(ask("Mission.ReceiveMissionDrama", { { "mid", told()["mid"] } }).contains("err1"));
+    EXPECT_EQ(paid, Rows<Base_mission_drama>().All().size());
 }
 
 TEST_F(MissionsTest, HeroesCountForTheirMissionsWheneverTheyJoined)

@@ -20,6 +20,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/ridemodel.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(RideDressUpV2, modelRole, modelRide, listView, panelInfo, panelEquip, EffPosition, roleRideContainer, txtCtrl, OnTab,
@@ -34,6 +35,15 @@ void RideDressUpV2::OnCreate()
     DataPort::ride->onValueChanged.Add(*this, &RideDressUpV2::updateUI);
 }
 
+/// Whoever comes back finds the mount that they left.
+void RideDressUpV2::OnStart()
+{
+    const Any left = GetPinelineData();
+    updateUI();
+    if (const auto* ride = left.Value<int32_t>())
+        Choose(*ride);
+}
+
 void RideDressUpV2::updateUI()
 {
     listView->setData([this](const Ptr<RideListCell_VO>& vo) { SelectRide(vo); });
@@ -43,6 +53,7 @@ void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
 {
     const bool isOther = !currSelectVo_ || currSelectVo_->dataBase->id != vo->dataBase->id;
     currSelectVo_ = vo;
+    MainTopBtn::ReturnWith(object->name, vo->dataBase->id);
     panelInfo->SetData(vo);
     if (panelEquip->Shown() && isOther) {
         if (vo->dataUser) {

@@ -25,7 +25,7 @@ public:
 
 private:
     void OnCreate() override;
-    void OnStart() override { updateUI(); }
+    void OnStart() override;
     void OnBeforeHide() override { SetRideSaveData(); } // some came while the screen was open
     void updateUI();
     void addEff(const std::string& name);

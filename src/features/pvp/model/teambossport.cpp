@@ -61,10 +61,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
     const auto price = Base_cost_get::GetBase(6, boughtSoFar);
     TipDialogVo question;
     question.isAnswer = true;
-    const bool isUsedUp = !price || boughtSoFar >= DataPort::vip->GetCurrLvBase()->team_num;
-    if (isUsedUp && DataPort::vip->IsHighest())
-        return TipPort::ViewSys(Language::DebugGet(14037));
-    if (isUsedUp) {
+    if (!price || boughtSoFar >= DataPort::vip->GetCurrLvBase()->team_num) {
         question.content = Language::DebugGet(14020);
         question.enterBtnName = Language::DebugGet(401);
         question.onEnter = [] { MainController::OpenUI("VIP"); };

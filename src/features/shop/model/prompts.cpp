@@ -47,8 +47,6 @@ void AddAction::Ask()
     const User& user = *DataPort::user->data;
     const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
-    if (!step && DataPort::vip->IsHighest())
-        return TipPort::ViewSys(Language::DebugGet("shop/usedup"));
     if (!step)
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });

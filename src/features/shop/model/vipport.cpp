@@ -31,8 +31,6 @@ Ptr<Base_vip> VipPort::SelectFirstBase(int32_t lv)
 
 Ptr<Base_vip> VipPort::GetCurrLvBase() { return SelectFirstBase(DataPort::user->GetUser()->vip); }
 
-bool VipPort::IsHighest() { return !SelectFirstBase(DataPort::user->GetUser()->vip + 1); }
-
 Ptr<Base_vip> VipPort::SelectFirstBaseSoulSP(int32_t soulSP)
 {
     return ListBase.First([&](const Base_vip& row) { return row.soulSP > soulSP; });

@@ -17,8 +17,6 @@ public:
     Ptr<Base_vip> SelectFirstBase(int32_t lv);
     /// The row of the server's level.
     Ptr<Base_vip> GetCurrLvBase();
-    /// No other level allows more of anything.
-    bool IsHighest();
     /// The next level that gives more souls than `soulSP`.
     Ptr<Base_vip> SelectFirstBaseSoulSP(int32_t soulSP);
     /// The prize of a level that was reached still waits.

@@ -103,8 +103,7 @@ void SocialSendFlowerController::UpdateUI()
     for (const auto& title : DataPort::title->GetBaseTitle.All())
         if (title->type == socialTitle && (!next || next->condition <= user->social))
             next = title;
-    const bool hasAll = next && next->condition <= user->social;
-    txtSocialTitleInfo->text = hasAll ? Language::DebugGet("social/alltitles") : next ? Language::DebugGet(13047, { next->condition }) : "";
+    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : "";
     const auto& flowers = Rows<Base_flower>().All();
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->Shown(i < flowers.size());

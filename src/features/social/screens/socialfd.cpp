@@ -12,7 +12,6 @@
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
-#include "features/shop/model/vipport.h"
 #include "features/social/model/playertips.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
@@ -203,10 +202,7 @@ void Social_MyFriends::friendGive()
 void Social_MyFriends::OnClickFlowerRecord() { MainController::OpenUI(UIViewName::SOCIALFLOWERRECORD, { .isAdd = true }); }
 void Social_MyFriends::OnClickGifts() { MainController::OpenUI("SocialGifts", { .isAdd = true }); }
 
-void Social_MyFriends::OnClickFriendNumberTip()
-{
-    TipPort::ViewSys(DataPort::vip->IsHighest() ? Language::DebugGet("social/most") : Language::DebugGet("social/limit"));
-}
+void Social_MyFriends::OnClickFriendNumberTip() { TipPort::ViewSys(Language::DebugGet("social/limit")); }
 
 // ---- Gifts ----
 

@@ -337,9 +337,11 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
         if (!isAwaited)
             return hideClear(); // the player has something else in mind
     }
-    if (currentStep == 1 && world.Get<WeakTip::News>().jumpOpenFunc != -1) // the server needn't offer it again
-        SocketController::api(
-            "Main.UpOldLv", { { "weakID", -1 }, { "followed", world.Get<WeakTip::News>().jumpOpenFunc } }, {}, {}, Curtain::Hide);
+    if (const int32_t function = world.Get<WeakTip::News>().jumpOpenFunc; currentStep == 1 && function != -1) {
+        if (offered == function)
+            offered = -1; // or the next level would begin it once more
+        SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
+    }
     if (currentStep >= listSteps.size() || IsInVain(listSteps[currentStep]))
         return hideClear();
     step = listSteps[currentStep++];

@@ -81,6 +81,18 @@ void TipItem::OnCreate()
 {
     UIViewController::OnCreate();
     WeakTip::onClickBtnNext(object, "TipItemPanel");
+    DataPort::item->OnItemValueChange.Add(*this, &TipItem::ShowHeld);
+    DataPort::pet->onValueChanged.Add(*this, &TipItem::ShowHeld);
+}
+
+/// More of it can be got by the ways that the tip shows.
+void TipItem::ShowHeld()
+{
+    if (!data_ || !cell->Data())
+        return;
+    const auto shown = New<CommonCellData>(data_);
+    cell->Data(shown);
+    txtNum->text = ThingFacts::Of(data_, *shown).num;
 }
 
 void TipItem::OnBeforeShow()

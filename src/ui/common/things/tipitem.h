@@ -32,6 +32,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void ShowHeld();
     void ShowWays(bool isAutoGetWay);
     void OnDestroy() override;
 

@@ -2,6 +2,7 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -25,11 +26,25 @@ void CostRow::Show(const std::string& costs)
 
 bool CostRow::IsCovered(bool isTip) const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, isTip); }
 
+/// What is short can be bought in a window above the cost.
+void CostCell::OnCreate()
+{
+    DataPort::item->OnItemValueChange.Add(*this, &CostCell::ShowHeld);
+    DataPort::user->OnValueChanged.Add(*this, &CostCell::ShowHeld);
+}
+
 void CostCell::Show(const Any& cost)
 {
-    const auto& thing = *cost.Value<std::string>();
-    const auto data = New<CommonCellData>(thing);
-    const int64_t held = DataPort::item->GetUserHasNum(thing), need = std::max(1, data->num);
+    cost_ = *cost.Value<std::string>();
+    ShowHeld();
+}
+
+void CostCell::ShowHeld()
+{
+    if (cost_.empty())
+        return;
+    const auto data = New<CommonCellData>(cost_);
+    const int64_t held = DataPort::item->GetUserHasNum(cost_), need = std::max(1, data->num);
     const std::string shown = Func::NumAddUintComm(double(held));
     txt_num->text
         = fmt::format("{}/{}", held < need ? fmt::format("<color=red>{}</color>", shown) : shown, Func::NumAddUintComm(double(need)));

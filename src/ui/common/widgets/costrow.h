@@ -26,6 +26,10 @@ public:
     void Show(const Any& cost) override;
 
 private:
+    void OnCreate() override;
+    void ShowHeld();
+
+    std::string cost_;
     Ref<CommonCell> cell;
     Ref<Label> txt_num;
 };

@@ -31,6 +31,8 @@ std::string AwardOf(const Base_point_shop& goods) { return goods.award.find(':')
 
 }
 
+void PointShopController::OnCreate() { DataPort::user->OnValueChanged.Add(*this, &PointShopController::SetPointText); }
+
 void PointShopController::newOnBeforeShow()
 {
     goods_ = DataPort::getWay->GetPointShopShow();

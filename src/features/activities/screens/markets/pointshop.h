@@ -19,6 +19,7 @@ public:
     bool isEmbedded = false;
 
 private:
+    void OnCreate() override;
     void ShowGoods();
     void SetPointText();
     void OnClickSelectItem(int32_t index);

@@ -59,6 +59,7 @@ void SnatchPanel::OnCreate()
     DataPort::activitySnatchLog->onValueChanged.Add(*this, &SnatchPanel::ShowLog);
     DataPort::activityYY->planSnatch->onValueChanged.Add(*this, &SnatchPanel::ShowGoods);
     DataPort::activityYY->planSnatchLog->onValueChanged.Add(*this, &SnatchPanel::ShowLog);
+    DataPort::user->OnValueChanged.Add(*this, &SnatchPanel::ShowPoints);
     txt_info->text = "";
     txt_today_point->text = Language::DebugGet(16036);
     OnClickReturn();

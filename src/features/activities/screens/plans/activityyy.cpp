@@ -1,12 +1,12 @@
 #include "features/activities/screens/plans/activityyy.h"
 
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/seven.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -114,7 +114,7 @@ void ActivityYYController::OnCreate()
 
 void ActivityYYController::OnStart()
 {
-    Start(ChallengeHub::EachDay([screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); }));
+    EachDay::Call(*this, [screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); });
 }
 
 void ActivityYYController::OnDestroy()
@@ -239,7 +239,7 @@ void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
         each->isSelect = each == vo && !isOpen;
     }
     PageCellArray.clear();
-    Route(vo->baseVo);
+    Route(vo->baseVo, by);
     if (vo->isSelect)
         ShowPages(vo);
     DataPort::redV2->OnClickPlanOnceTimes(vo->baseVo->id);
@@ -250,15 +250,16 @@ void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
 }
 
 /// Some plans have a screen of their own, the others a panel here.
-void ActivityYYController::Route(const Ptr<Base_plan>& plan)
+void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
 {
     const PlanScreen* screen = FindPlanView(PlanType(plan->type));
     shown_ = plan;
     if (!screen)
         return ShowPanel(plan);
-    const auto onClosed = [self = Ref<ActivityYYController>(*this), isInside = screen->isInside] {
+    const bool returns = screen->isInside || by == By::Player; // a game that was opened from elsewhere covers a menu that nobody has seen
+    const auto onClosed = [self = Ref<ActivityYYController>(*this), returns] {
         if (self)
-            isInside ? self->GetData(true) : self->OnBackKey(); // whoever leaves a game that covers the menu wants to leave both
+            returns ? self->GetData(true) : self->OnBackKey();
     };
     const bool isOpen = screen->open({ plan, content->object, onClosed });
     if (isOpen && screen->isInside)

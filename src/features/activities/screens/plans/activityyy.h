@@ -66,7 +66,7 @@ private:
 
     void OnPick(int32_t row);
     void OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by);
-    void Route(const Ptr<Base_plan>& plan);
+    void Route(const Ptr<Base_plan>& plan, By by);
     void CloseOthers(const std::string& view) const;
     void ShowPanel(const Ptr<Base_plan>& plan);
     void CloseAllPanel();

@@ -182,10 +182,10 @@ void GuildBossController::callBack(const json::object& reply)
     const auto& guild = DataPort::guild->userGuild;
     const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;
     txtGuildScience->text = fmt::format("{}%", courage ? courage->Count() : 0);
-    if (selectTab <= 0) { // the player may have turned to the guilds meanwhile
-        selectTab = 0;
-        MemberRank();
-    }
+    if (selectTab == 1) // the player has turned to the guilds meanwhile, or a new day has begun there
+        return OnClickSelectTab(std::exchange(selectTab, -1));
+    selectTab = 0;
+    MemberRank();
 }
 
 void GuildBossController::OnClickPrize()

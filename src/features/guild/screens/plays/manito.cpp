@@ -15,7 +15,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/guild/model/manitoport.h"
-#include "features/shop/model/vipport.h"
 #include "features/social/model/playertips.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
@@ -234,7 +233,7 @@ void Manito_controller::OnCreate()
 void Manito_controller::OnBeforeShow()
 {
     playNum = Allowed();
-    isCounting_ = false;
+    countedTo_ = 0;
     CancelLater("manitoShowtime");
     Ask();
 }
@@ -310,18 +309,19 @@ void Manito_controller::OpenLucky()
     HideWhile("ManitoLucky");
 }
 
-/// Counts down to the next list, and asks for it once.
+/// Counts down to the next list, and asks for it once. Another reply may have moved the time to the day after by then.
 void Manito_controller::manitoShowtime()
 {
     const auto& guild = DataPort::guild->userGuild;
-    const int32_t left = guild ? guild->manitoTime - Singleton::Instance()->curServerTime() : 0;
-    if (left > 0) {
-        isCounting_ = true;
-        progressTime = left;
-        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) });
-    } else if (std::exchange(isCounting_, false)) {
+    const int32_t next = guild ? guild->manitoTime : 0, left = next - Singleton::Instance()->curServerTime();
+    if (countedTo_ != 0 && (left <= 0 || next != countedTo_)) {
+        countedTo_ = 0;
         txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) });
         Ask();
+    } else if (left > 0) {
+        countedTo_ = next;
+        progressTime = left;
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) });
     }
 }
 
@@ -345,8 +345,6 @@ void Manito_controller::HideWhile(const std::string& view)
 
 void Manito_controller::OnClickAdd()
 {
-    if (DataPort::vip->IsHighest())
-        return TipPort::ViewSys(Language::DebugGet("guild/mostworships"));
     ShowModels(false);
     const auto back = [screen = Ref<Manito_controller>(*this)] {
         if (screen)

@@ -95,7 +95,8 @@ private:
     Ref<Button> btnName;
     Ptr<User_guild_manito> first_manito;
     int32_t playNum = 0, progressTime = 0, curIndex = 0;
-    bool firstEnter = false, isCounting_ = false;
+    int32_t countedTo_ = 0; // the time of the next list, while the countdown runs
+    bool firstEnter = false;
 };
 
 /// What worships and places earn.

@@ -1,6 +1,7 @@
 #include "features/pvp/screens/arena/laddercontroller.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -108,7 +109,7 @@ void LadderController::OnStart()
             WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation");
     };
     Init();
-    Start(ChallengeHub::EachDay([screen = Ref<LadderController>(*this)] { screen->Init(); }));
+    EachDay::Call(*this, [screen = Ref<LadderController>(*this)] { screen->Init(); });
 }
 
 void LadderController::OnBeforeHide()
@@ -278,8 +279,8 @@ void LadderController::OnClickBtnAddChangeChallenge()
         return;
     const int32_t vip = DataPort::user->data->vip;
     if (!DataPort::ladder->isCanAddCountChanglle()) {
-        if (DataPort::vip->IsHighest())
-            return TipPort::ViewSys(Language::DebugGet(14037));
+        if (!DataPort::vip->SelectFirstBase(vip + 1))
+            return TipPort::ViewSys(Language::DebugGet(14029));
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
                  MainController::OpenUI("VIP", { .isAdd = true });

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
@@ -124,7 +125,7 @@ void LadderCompetitionH::OnStart()
     ChallengeHub::Enter(*this);
     changeValue(Season());
     Init();
-    Start(ChallengeHub::EachDay([screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); }));
+    EachDay::Call(*this, [screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); });
 }
 
 void LadderCompetitionH::Init()
@@ -146,10 +147,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     obj_reward_item->src = "icon/ladder/" + level->GameRewardPic;
     obj_reward_coin->src = "icon/ladder/" + level->WinRewardPic;
     txt_competition_lv->text = level->title;
-    const bool isBeyond = range.size() >= 2 && season->highCount > range[1]; // the highest level has no end
-    txt_integral->text = range.size() < 2 ? ""
-        : isBeyond                        ? Language::DebugGet("pvp/andmore", { range[0] })
-                                          : Language::DebugGet(13519, { range[0], range[1] });
+    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] });
     txt_my_score->text = std::to_string(season->highCount);
     const int32_t all = rule ? rule->num : 0;
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });

@@ -21,7 +21,7 @@
 
 DESCRIBE(GoldRecordCellView, txtInfo)
 DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, btnOne,
-    btnMax, btnVip, txtRunOut, list, UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
+    btnMax, list, UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
 
 using M::Language;
 
@@ -65,9 +65,6 @@ void GoldPointingController::Redraw()
     _goldText->text = std::to_string(GoldPointingModel::getNeedGold(done));
     _sparExchange->Shown(left >= 1);
     _sparNumRunOut->Shown(left < 1);
-    btnVip->Shown(!DataPort::vip->IsHighest());
-    if (DataPort::vip->IsHighest())
-        txtRunOut->text = Language::DebugGet("shop/usedup");
 }
 
 /// Today's. Those of earlier days stay here while the player does.

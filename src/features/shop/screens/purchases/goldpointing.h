@@ -28,8 +28,8 @@ private:
     int32_t GoldenTotal() const;
     void Exchange(int32_t count);
 
-    Ref<Label> _sparExchangeText, _sparText, _goldText, txtRunOut;
+    Ref<Label> _sparExchangeText, _sparText, _goldText;
     Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
-    Ref<Button> btnOne, btnMax, btnVip;
+    Ref<Button> btnOne, btnMax;
     Ref<List> list;
 };

@@ -106,6 +106,7 @@ void TipBuyActionController::OnCreate()
 {
     UIViewController::OnCreate();
     ReNewBuyAction::OnServerCallBack().Add(*this, &TipBuyActionController::SetGetActionUI);
+    DataPort::user->OnValueChanged.Add(*this, &TipBuyActionController::UpdateBuyActionUI); // such as with a higher VIP level
     SetGetActionUI();
 }
 

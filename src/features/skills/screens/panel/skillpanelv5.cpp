@@ -287,7 +287,7 @@ void SkillPanelV5_JueXing::OnClickReset()
         return TipPort::ViewSys(Language::DebugGet(1023));
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     if (!vip || vip->wh_restTimes - data->resetwhnum < 1)
-        return TipPort::ViewSys(DataPort::vip->IsHighest() ? Language::DebugGet("shop/usedup") : Language::DebugGet(1021));
+        return TipPort::ViewSys(Language::DebugGet(1021));
     const auto offers = DBH().SelectDB<Base_cost_get>("base_cost_get", "type = 5", "num");
     int32_t price = offers.empty() ? 0 : offers.front()->cost;
     for (const auto& offer : offers)

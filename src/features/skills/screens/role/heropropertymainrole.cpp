@@ -28,7 +28,7 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtRank, expProg, slider_card, imgTitle, buttonRise,
+DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, buttonRise,
     heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
     OnClickOpenTitle, OnClickOpen)
 DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt_Property)
@@ -84,12 +84,15 @@ void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
         AssetBundleTrack::GetSetImageSprite(imgTitle, "icon/title", bt->urlPic);
 }
 
-/// At the last step the bar is full.
+/// What the next step takes, and the level that it waits for. At the last step the bar is full.
 void HeroPropertyController_MainRole::SetHeroCard()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
     txtCard->text = cost.isLast ? Language::DebugGet(1039) : fmt::format("{}/{}", data->card, cost.cards);
     slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
+    const bool isEarly = data->lv < cost.lv;
+    txtGold->text = cost.isLast ? "" : isEarly ? Language::DebugGet(1067, { int64_t(cost.lv) }) : std::to_string(cost.gold);
+    imgGold->Shown(!cost.isLast && !isEarly);
     buttonRise->grey = cost.isLast;
 }
 

@@ -28,9 +28,9 @@ private:
     void OnClickTactics(const TacticsInfoClickInfo& info);
     void OnClickLockButtonFunc(int32_t pid, int32_t index, int32_t bstid);
 
-    Ref<Label> txtlv, titleName, txtCard, txtRank;
+    Ref<Label> txtlv, titleName, txtCard, txtGold, txtRank;
     Ref<Bar> expProg, slider_card;
-    Ref<Image> imgTitle;
+    Ref<Image> imgGold, imgTitle;
     Ref<Button> buttonRise;
     Ref<AttributeRows> heroPropertyInfoController;
     Ref<TacticsController_MainRole> tacticsController;

@@ -134,8 +134,6 @@ void HeroSprite::ShowCosts()
     const auto& user = *DataPort::user->data;
     ten_ = CostOfPouring(user.godOriginLv, user.godOriginExp, 10);
     const auto show = [](const Ref<Label>& label, int64_t amount) { label->text = amount > 0 ? Func::NumAddUint(double(amount)) : "0"; };
-    for (const auto& button : buttons)
-        button->Parent()->Shown(bool(nextBD)); // with its price
     show(txtReikiL, nextBD ? nextBD->CostReiki() : 0);
     show(txtGoldL, nextBD ? nextBD->CostGold() : 0);
     show(txtReikiR, ten_.reiki);
