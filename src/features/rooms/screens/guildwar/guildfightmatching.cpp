@@ -501,6 +501,8 @@ void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     isFightRoom = false;
+    if (!IsMatching && !IsBacking && !isStarting_) // the window is about to close
+        TellFailure();
     DisconnectedSpawner();
 }
 
