@@ -1,12 +1,12 @@
 #include "features/activities/screens/plans/activityyy.h"
 
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/seven.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -114,7 +114,7 @@ void ActivityYYController::OnCreate()
 
 void ActivityYYController::OnStart()
 {
-    Start(ChallengeHub::EachDay([screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); }));
+    EachDay::Call(*this, [screen = Ref<ActivityYYController>(*this)] { screen->RenewPanel(); });
 }
 
 void ActivityYYController::OnDestroy()
