@@ -105,12 +105,12 @@ int64_t DaysLeft(Player& player)
 void SendForgotten(Player& player)
 {
     json::object& notes = player.Notes("cards");
-    const json::value last = std::exchange(notes["day"], player.DayZero()), *end = notes.if_contains("end");
+    const json::value last = std::exchange(notes["day"], player.DayZero()), end = notes["end"];
     if (!last.is_int64())
         return;
     const json::object& card = player.Record("user_charge_card");
     const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, monthDays);
-    const int64_t lit = end ? std::min(days, (end->to_number<int64_t>() - last.as_int64()) / day) : 0;
+    const int64_t lit = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
     std::vector<std::string> awards;
     for (int64_t i = card.at("isGet") == true; i < lit; ++i)
         awards.emplace_back(monthDaily);
