@@ -176,14 +176,16 @@ json::object Delete(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// A line of the world's chat, which leads into the room.
+/// A line of the world's chat, which leads into the room. Only the guild sees it: others would land in a team against their own.
 json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
-    player.PushToOthers("sig_boUser",
-        { { "name", server::Speaker(player) }, { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
-            { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
-            { "ChatType", "worldChat" } });
+    const json::object line { { "name", server::Speaker(player) },
+        { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) }, { "jump", guildFight },
+        { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
+    for (Player& each : player.Everybody())
+        if (&each != &player && each.IsHere() && each.Has("gid") == player.Has("gid"))
+            each.Push("sig_boUser", line);
     return { { "ok", 1 } };
 }
 
