@@ -176,6 +176,14 @@ TEST(SampleRows, AskOnlyForWhatCanBeHad)
     for (const Cells& hero : tables.at("base_pet"))
         if (hero.at("isShow") == "1" && hero.at("lead") == "0")
             EXPECT_TRUE(supply.given.contains("pf_" + hero.at("id"))) << "nothing gives cards of " << hero.at("name");
+    std::set<std::string> families; // the pieces of a costume fit both roles
+    for (const Cells& costume : tables.at("base_dress"))
+        if (supply.given.contains("df_" + costume.at("id")))
+            families.insert(costume.at("suitId") + "/" + costume.at("part"));
+    for (const Cells& costume : tables.at("base_dress"))
+        if (costume.at("gain_merge") != "-1")
+            EXPECT_TRUE(families.contains(costume.at("suitId") + "/" + costume.at("part")))
+                << "nothing gives pieces of " << costume.at("name");
 }
 
 TEST(SampleRows, GiveOnlyWhatHasAUse)

@@ -1,18 +1,8 @@
 #include "features/dungeons/model/challengehub.h"
 
-#include "core/game/singleton.h"
 #include "data/tables/challenges.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiview.h"
-
-Routine ChallengeHub::EachDay(std::function<void()> renew)
-{
-    while (true) {
-        const int32_t day = Singleton::Instance()->dayZero;
-        co_await Until([day] { return Singleton::Instance()->dayZero != day; });
-        renew();
-    }
-}
 
 void ChallengeHub::Enter(Component& screen)
 {

@@ -11,6 +11,4 @@ public:
     static void Enter(Component& screen);
     /// The title alone. Screens that the hall doesn't know keep theirs.
     static void SetBackName(Component& screen);
-    /// For screens to start: calls `renew` whenever a new day has begun at the server. The modes have new fights and opponents then.
-    static Routine EachDay(std::function<void()> renew);
 };

@@ -20,6 +20,7 @@
 #include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -115,8 +116,12 @@ void CopyV2::Open(int32_t type, int32_t part)
     UpdateMap();
 }
 
+/// Whoever comes back finds the chapter that they left.
 void CopyV2::UpdateMap()
 {
+    for (const auto& each : chapters_)
+        if (each->dataBase->part == chapter)
+            MainTopBtn::ReturnWith(object->name, opened_ = New<Vo_CopySelect>(each->dataBase->id, false));
     currMapObj->SetData(copyType, chapter);
     const auto& stages = currMapObj->listVO;
     txtStars->text = fmt::format("{}/{}", DataPort::copy->GetAllStar(chapter, copyType), 3 * stages.size());

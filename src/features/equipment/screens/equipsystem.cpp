@@ -84,6 +84,8 @@ void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { eq
 void EquipSystemController::OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo)
 {
     equipMainInfo->Data(vo.ue);
+    if (vo.ue)
+        MainTopBtn::ReturnWith(object->name, New<EquipSystemVo>(0, vo.ue));
     if (const auto gems = obj_loaded.at(Gems); gems && gems->Shown())
         gems->Data(vo.ue);
 }

@@ -50,8 +50,8 @@ void Port_RedMessage::init()
     isInit = true;
 }
 
-/// The records of the last day are removed.
-void Port_RedMessage::StartDay()
+/// Some dots show once a day until they are clicked. The records of the last day are removed.
+void Port_RedMessage::StartDay() const
 {
     const int32_t today = Singleton::Instance()->dayZero, last = ReadRedRecord("day");
     for (const std::string_view key : { "activity/firstCharge", "mission/buyBack", "actSeven" }) {
@@ -62,7 +62,6 @@ void Port_RedMessage::StartDay()
     }
     if (last != today)
         SaveRedRecord("day", today);
-    Update({ "activity/firstCharge", "activity", "mission/buyBack", "mission", "actSeven" });
 }
 
 void Port_RedMessage::Destroy()

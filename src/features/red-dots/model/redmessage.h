@@ -49,8 +49,6 @@ public:
     /// Looks at a key again after all keys that it adds up: "mission" after "mission/today".
     void UpdateWithParts(std::string_view key);
     void UpdateAll();
-    /// Some dots show once a day until they are clicked. To be called whenever a day has begun.
-    void StartDay();
     /// Looks at the keys of the activities.
     void UpdateActivityPanel();
 
@@ -109,6 +107,7 @@ private:
     void SetFirstRedActive(std::vector<int32_t> reds);
     void SetFirstActive(RedType type, bool isRed);
     void onReceiveGuild();
+    void StartDay() const;
 
     bool isInit = false;
     Values dicHasRed, dicOneHasRed;

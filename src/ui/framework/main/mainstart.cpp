@@ -71,7 +71,6 @@ private:
             button->UpdateUI();
         DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
         DataPort::redV2->UpdateDataByCache();
-        DataPort::redMessage->StartDay();
     }
 
     int32_t next_ = 0;

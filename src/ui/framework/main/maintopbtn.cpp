@@ -5,11 +5,12 @@
 #include "core/theworld.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
+#include "platform/ui/list.h"
 #include "ui/framework/main/mainbackview.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs)
+DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs, ScrollLists)
 
 namespace {
 
@@ -54,6 +55,23 @@ void CloseWindows()
         for (const auto& view : layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>())
             if (!view->isBack)
                 MainController::CloseUI(view->object->name, true);
+}
+
+std::string PathOf(GameObject& list, const GameObject& view)
+{
+    std::string path;
+    for (Ref<GameObject> each = list; each && each.Get() != &view; each = each->transform->Parent())
+        path = each->name + "/" + path;
+    return path;
+}
+
+std::map<std::string, float> ListsOf(GameObject& view)
+{
+    std::map<std::string, float> lists;
+    for (const auto& list : view.FindAll<ScrollView>(Look::Everywhere))
+        if (list->Offset() > 0)
+            lists[PathOf(*list->object, view)] = list->Offset();
+    return lists;
 }
 
 auto Find(std::string_view name)
@@ -108,6 +126,7 @@ void MainTopBtn::AddHistory(TopVO entry)
         std::erase_if(history, [](const auto& each) { return each->viewName == "GuildList"; });
     if (const auto old = Find(entry.viewName); old != history.end()) {
         entry.tabs = (*old)->tabs;
+        entry.lists = (*old)->lists;
         history.erase(old);
     }
     history.push_back(New<TopVO>(std::move(entry)));
@@ -170,7 +189,10 @@ void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
     closedAt = world.clock.RealNow();
-    if (Find(vo.viewName) == history.end() || OnClickBackAfter(vo.isClickBack))
+    const auto closing = Find(vo.viewName);
+    if (closing != history.end() && (*closing)->isView && (*closing)->view)
+        (*closing)->lists = ListsOf(*(*closing)->view);
+    if (closing == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
     ShowTop(vo.viewName);
@@ -201,7 +223,7 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
     return true;
 }
 
-/// The player finds the screen at the page that they left.
+/// The player finds the screen at the page that they left, and its lists where they were.
 void MainTopBtn::Reopen(const TopVO& entry)
 {
     reopened_ = entry;
@@ -224,6 +246,26 @@ void MainTopBtn::ChooseTabs()
         for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
             if (const auto chosen = entry.tabs.find(tabs->object->name); chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
                 tabs->Press(chosen->second);
+    filled_ = entry;
+    tries_ = 40;
+    ScrollLists();
+}
+
+/// Many lists wait for an answer of the server, and some learn how long they are only while they are scrolled.
+void MainTopBtn::ScrollLists()
+{
+    constexpr int32_t soon = 4;
+    for (const auto& list : filled_.view ? filled_.view->FindAll<ScrollView>() : std::vector<Ref<ScrollView>>()) {
+        const auto left = filled_.lists.find(PathOf(*list->object, *filled_.view));
+        if (left == filled_.lists.end() || list->Longest() == 0)
+            continue;
+        list->Offset(std::min(left->second, list->Longest()));
+        tries_ = std::min(tries_, soon);
+        if (list->Offset() == left->second)
+            filled_.lists.erase(left);
+    }
+    if (filled_.view && !filled_.lists.empty() && --tries_ > 0)
+        Later(0.05, "ScrollLists");
 }
 
 void MainTopBtn::NoteTab(const std::string& viewName, const std::string& tabs, int32_t index)

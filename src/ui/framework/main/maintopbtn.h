@@ -15,6 +15,7 @@ struct TopVO {
     Any data;
     bool hasHelp = false;
     std::map<std::string, int32_t> tabs; // the chosen ones, by the name of their control
+    std::map<std::string, float> lists; // how far the player has scrolled them, by their path
 };
 
 /// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
@@ -66,6 +67,7 @@ private:
     bool OnClickBackAfter(bool isClickTopBack);
     void Reopen(const TopVO& entry);
     void ChooseTabs();
+    void ScrollLists();
     void setHelpBtn(const Ptr<TopVO>& entry);
     void setTitle(const std::string& title);
     void ShowTop(std::string_view besides = "");
@@ -73,4 +75,6 @@ private:
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
     TopVO reopened_; // its tabs are yet to be chosen
+    TopVO filled_; // its lists are yet to be scrolled
+    int32_t tries_ = 0;
 };

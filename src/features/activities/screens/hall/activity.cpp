@@ -1,5 +1,6 @@
 #include "features/activities/screens/hall/activity.h"
 
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/activity.h"
@@ -15,7 +16,6 @@
 #include "features/activities/model/puzzleport.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/panels.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
@@ -113,7 +113,7 @@ void Activity::OnStart()
              &DataPort::achieve->onValueChanged, &DataPort::puzzle->onValueChanged })
         changed->Add(*this, &Activity::RefreshDots);
     Repeat(0, 20, "updataTime");
-    Start(ChallengeHub::EachDay([hall = Ref<Activity>(*this)] { hall->RenewPanel(); }));
+    EachDay::Call(*this, [hall = Ref<Activity>(*this)] { hall->RenewPanel(); });
     ShowFirst();
 }
 

@@ -1,5 +1,6 @@
 #include "features/activities/screens/sevendays/activitycrazy.h"
 
+#include "core/game/eachday.h"
 #include "core/awards.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
@@ -14,7 +15,6 @@
 #include "features/activities/screens/claimed.h"
 #include "features/activities/screens/plans/activityyy.h"
 #include "features/activities/screens/sevendays/crazypanels.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -110,10 +110,10 @@ void ActivityCrazyController::OnCreate()
 
 void ActivityCrazyController::OnStart()
 {
-    Start(ChallengeHub::EachDay([screen = Ref<ActivityCrazyController>(*this)] {
+    EachDay::Call(*this, [screen = Ref<ActivityCrazyController>(*this)] {
         if (screen->plan_)
             screen->GetUpdateData();
-    }));
+    });
 }
 
 /// Inside the screen of the plans it is a part of that.

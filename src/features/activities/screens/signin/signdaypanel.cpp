@@ -1,5 +1,6 @@
 #include "features/activities/screens/signin/signdaypanel.h"
 
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -8,7 +9,6 @@
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/claimed.h"
-#include "features/dungeons/model/challengehub.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
@@ -102,7 +102,7 @@ void SignDayPanel::OnStart()
 {
     const auto ask = [screen = Ref<SignDayPanel>(*this)] { Request("Sign.resetData").Send(*screen, &SignDayPanel::updateUI); };
     ask();
-    Start(ChallengeHub::EachDay(ask));
+    EachDay::Call(*this, ask);
 }
 
 void SignDayPanel::updateUI()

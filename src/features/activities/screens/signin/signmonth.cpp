@@ -1,5 +1,6 @@
 #include "features/activities/screens/signin/signmonth.h"
 
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
@@ -14,7 +15,6 @@
 #include "data/tables/levels.h"
 #include "features/activities/model/signport.h"
 #include "features/activities/screens/claimed.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
@@ -165,7 +165,7 @@ void ActivityPanelSignMth::OnCreate()
 
 void ActivityPanelSignMth::OnStart()
 {
-    Start(ChallengeHub::EachDay([panel = Ref<ActivityPanelSignMth>(*this)] { panel->setData(); }));
+    EachDay::Call(*this, [panel = Ref<ActivityPanelSignMth>(*this)] { panel->setData(); });
 }
 
 void ActivityPanelSignMth::setData()

@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/challenges/herocontents.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -84,7 +85,7 @@ void HeroContents::OnStart()
     SetData();
     const auto ask = [screen = Ref<HeroContents>(*this)] { Request("CopyActivityCombat.init").Send(*screen); };
     ask();
-    Start(ChallengeHub::EachDay(ask));
+    EachDay::Call(*this, ask);
 }
 
 void HeroContents::OnAfterShow() { ShowTopBackground(false); }

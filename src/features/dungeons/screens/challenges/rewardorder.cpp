@@ -12,6 +12,7 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "core/game/eachday.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/fightentry.h"
 #include "features/shop/model/vipport.h"
@@ -103,8 +104,7 @@ void RewardOrder::OnStart()
     DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
     selectPage->Shown(false);
     ShowChoice();
-    Start(
-        ChallengeHub::EachDay([screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); }));
+    EachDay::Call(*this, [screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); });
 }
 
 void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }

@@ -9,6 +9,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
+#include "core/game/eachday.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "features/dungeons/model/fightentry.h"
@@ -87,7 +88,7 @@ void WorldBossController::OnStart()
 {
     ChallengeHub::Enter(*this);
     Ask();
-    Start(ChallengeHub::EachDay([screen = Ref<WorldBossController>(*this)] { screen->Ask(); }));
+    EachDay::Call(*this, [screen = Ref<WorldBossController>(*this)] { screen->Ask(); });
 }
 
 void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw); }

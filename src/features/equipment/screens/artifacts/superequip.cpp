@@ -18,6 +18,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(SuperEquipPropertyInfo, txtInfo, txtInfoY, txtPower)
@@ -65,6 +66,11 @@ void SuperEquipController::OnCreate()
     running = *this;
     UIViewController::OnCreate();
     DataPort::artifact->onValueChanged.Add(*this, &SuperEquipController::OnValueChanged);
+    if (const Any left = GetPinelineData();
+        const auto* place = left.Value<int32_t>()) { // whoever comes back finds the artifact that they left
+        selectIndex = *place;
+        angle_ = rotTarZ = -static_cast<float>(selectIndex) * 360 / static_cast<float>(rectSuperEquip.size());
+    }
     PlaceAll();
     UpdateUI();
     UpdateSuperEquipIcon();
@@ -160,6 +166,7 @@ void SuperEquipController::Turn(int32_t by)
     const auto count = static_cast<int32_t>(rectSuperEquip.size());
     selectIndex = (selectIndex + by + count) % count;
     rotTarZ -= static_cast<float>(by) * 360 / static_cast<float>(count);
+    MainTopBtn::ReturnWith(object->name, selectIndex);
     UpdateUI();
 }
 

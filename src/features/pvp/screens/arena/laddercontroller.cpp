@@ -1,6 +1,7 @@
 #include "features/pvp/screens/arena/laddercontroller.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -108,7 +109,7 @@ void LadderController::OnStart()
             WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation");
     };
     Init();
-    Start(ChallengeHub::EachDay([screen = Ref<LadderController>(*this)] { screen->Init(); }));
+    EachDay::Call(*this, [screen = Ref<LadderController>(*this)] { screen->Init(); });
 }
 
 void LadderController::OnBeforeHide()

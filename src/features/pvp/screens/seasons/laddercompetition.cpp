@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
@@ -124,7 +125,7 @@ void LadderCompetitionH::OnStart()
     ChallengeHub::Enter(*this);
     changeValue(Season());
     Init();
-    Start(ChallengeHub::EachDay([screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); }));
+    EachDay::Call(*this, [screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); });
 }
 
 void LadderCompetitionH::Init()

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
+#include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/base/rows.h"
@@ -104,7 +105,7 @@ void RankingCompetition::OnStart()
     OnChangeValue();
     const auto ask = [screen = Ref<RankingCompetition>(*this)] { Request("Matching.open").Send(*screen); };
     ask();
-    Start(ChallengeHub::EachDay(ask));
+    EachDay::Call(*this, ask);
 }
 
 void RankingCompetition::OnChangeValue()

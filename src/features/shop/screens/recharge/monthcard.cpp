@@ -1,10 +1,10 @@
 #include "features/shop/screens/recharge/monthcard.h"
 
+#include "core/game/eachday.h"
 #include "data/ports/dataport.h"
 #include "data/records/shop.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/chargecardport.h"
@@ -48,8 +48,8 @@ void MonThCardHarge::OnCreate()
 /// A card can be collected again each day, and one that has run out can be bought again.
 void MonThCardHarge::OnStart()
 {
-    Start(ChallengeHub::EachDay(
-        [screen = Ref<MonThCardHarge>(*this)] { Request("Recharge.showMCardAward").Quietly().Send(*screen, &MonThCardHarge::SetStatus); }));
+    EachDay::Call(*this,
+        [screen = Ref<MonThCardHarge>(*this)] { Request("Recharge.showMCardAward").Quietly().Send(*screen, &MonThCardHarge::SetStatus); });
 }
 
 void MonThCardHarge::OnBeforeShow()

@@ -1,5 +1,6 @@
 #include "features/shop/screens/shops/exchange.h"
 
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
@@ -15,7 +16,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/rides.h"
-#include "features/dungeons/model/challengehub.h"
 #include "features/mounts/model/rideport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
@@ -137,10 +137,10 @@ void Exchange::OnCreate()
 /// New goods can be paid for again.
 void Exchange::OnStart()
 {
-    Start(ChallengeHub::EachDay([screen = Ref<Exchange>(*this)] {
+    EachDay::Call(*this, [screen = Ref<Exchange>(*this)] {
         if (IsFetched(screen->curPaging))
             screen->AskFor(screen->curPaging, "0");
-    }));
+    });
 }
 
 void Exchange::OnBeforeShow()
