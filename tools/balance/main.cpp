@@ -145,8 +145,8 @@ void Print(const std::string& line, const std::vector<Result>& results)
     }
     const float count = float(results.size());
     fmt::print("{:<46} {:>6} / {:<6}  won {}/{}  {:>4.0f} s  life {:>3.0f} %  stars {}  damage {:.0f}{}\n", line, results[0].power,
-        results[0].advised, won, results.size(), seconds / count, won > 0 ? 100 * life / float(won) : 0, fmt::join(stars, " "), damage / count,
-        over < std::ssize(results) ? "  (some didn't end)" : "");
+        results[0].advised, won, results.size(), seconds / count, won > 0 ? 100 * life / float(won) : 0, fmt::join(stars, " "),
+        damage / count, over < std::ssize(results) ? "  (some didn't end)" : "");
     std::fflush(stdout);
 }
 
