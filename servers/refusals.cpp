@@ -191,6 +191,8 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "This wish isn't open yet.", "该许愿尚未开启" },
     { "You are an apprentice already.", "你已拜师" },
     { "You are friends already.", "你们已是好友" },
+    { "You have no friends yet.", "还没有好友" },
+    { "You have no room for more friends.", "好友数量已达上限" },
     { "You belong to a guild already.", "你已加入公会" },
     { "You can choose no more heroes today.", "今日选择次数已用完" },
     { "You do not have enough of what this costs.", "所需的物品不足" },

@@ -79,7 +79,8 @@ void OrdinaryLife::Visit()
         Ask(request);
     for (int64_t supper = 0; supper < 3; ++supper)
         Ask("Activity.getActionAwards", { { "id", supper } });
-    Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
+    if (player_.Record("user_box").at("pokedexET").to_number<int64_t>() <= player_.Now())
+        Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
     Spend();
     do
         while (DoNextMission(GameConfig::PET_LV_MAX))
@@ -117,9 +118,10 @@ void OrdinaryLife::DoDailyThings()
         FightInArena();
     if (lv >= 26)
         ClimbTower();
+    constexpr int64_t bossFights = 3;
     if (lv >= 28 && Ask("WorldBoss.init"))
-        for (int i = 0; i < 3; ++i)
-            Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ } });
+        while (Number(player_.Notes("worldboss"), "times") < bossFights
+            && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 2 * power_ } })) { }
     for (const json::object& mission : Own("user_mission_daily"))
         Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });
     for (int64_t box = 1; box <= 5; ++box)

@@ -93,7 +93,7 @@ void Enter(Run& run, const std::string& player, int32_t level)
         return;
     Reach(run, "btnEnter");
     if (run.TheUi().Find("Account.Servers")) // nobody has played as this one yet
-        run.Click("Lantern Harbour");
+        run.Click("Account.Servers/list[1]");
     run.Click("btnEnter");
     if (player == "new") {
         Reach(run, "btnSkipOpening");

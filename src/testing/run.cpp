@@ -4,6 +4,8 @@
 #include "core/log.h"
 #include "core/scenes.h"
 #include "net/codec/msgcoder.h"
+#include "data/tables/build.h"
+#include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
 #include "core/uservo.h"
@@ -25,6 +27,32 @@ std::filesystem::path NewFolder()
     const auto folder = std::filesystem::temp_directory_path() / fmt::format("tour-{:08x}", number());
     std::filesystem::create_directories(folder);
     return folder;
+}
+
+/// What the tables call it in Chinese: names have a column for each language.
+std::vector<std::string> NamesOf(const std::string& english)
+{
+    static const auto names = [] {
+        constexpr std::string_view suffix = "_lang_hans";
+        std::multimap<std::string, std::string> names;
+        for (const auto& folder : tables::ContentFolders("src"))
+            for (const auto& file : std::filesystem::directory_iterator(folder)) {
+                if (file.path().extension() != ".tsv")
+                    continue;
+                const text::Sheet sheet = text::Sheet::Read(file);
+                for (size_t chinese = 0; chinese < sheet.columns.size(); ++chinese) {
+                    const std::string& column = sheet.columns[chinese];
+                    const auto own = std::ranges::find(sheet.columns, column.substr(0, column.find(suffix)));
+                    for (const auto& row : column.ends_with(suffix) && own != sheet.columns.end() ? sheet.rows : decltype(sheet.rows)())
+                        names.emplace(row.cells[size_t(own - sheet.columns.begin())], row.cells[chinese]);
+                }
+            }
+        return names;
+    }();
+    std::vector<std::string> found;
+    for (auto [name, end] = names.equal_range(english); name != end; ++name)
+        found.push_back(name->second);
+    return found;
 }
 
 /// Faults of a moment, such as texts that fly past each other, are none.
@@ -139,11 +167,19 @@ void Run::Settle()
     TheClient().Pass(0.1);
 }
 
-std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
+std::vector<std::string> Run::Meant(const std::string& text)
 {
     std::vector<std::string> meant { text };
     if (!settings.language.empty())
         std::ranges::copy(TheClient().world.Get<text::Terms>().Translations(text), std::back_inserter(meant));
+    if (settings.language.starts_with("zh"))
+        std::ranges::copy(NamesOf(text), std::back_inserter(meant));
+    return meant;
+}
+
+std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
+{
+    const std::vector<std::string> meant = Meant(text);
     std::vector<Ref<Label>> labels = TheUi().object->FindAll<Label>();
     std::erase_if(labels, [&](const Ref<Label>& label) { return std::ranges::find(meant, std::string(label->text)) == meant.end(); });
     return labels;

@@ -29,6 +29,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void UpdateUINull() override { UpdateUI(); } // nothing is worn
     void UpdateCell(const EquipMasterState& state);
     void UpdateText(const EquipMasterState& state);
 
@@ -41,6 +42,7 @@ private:
 class EquipMasterController : public UIViewController<std::vector<Ptr<User_equip>>> {
 private:
     void UpdateUI() override;
+    void UpdateUINull() override { UpdateUI(); }
 
     Ref<TabController> tabController;
     std::vector<Ref<EquipStrengthenController>> pages;

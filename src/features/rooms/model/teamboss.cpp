@@ -19,6 +19,17 @@ Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
     return ofShow ? ofShow : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type; });
 }
 
+Ptr<Base_teamboss> TeamBosses::OfArea(int32_t area)
+{
+    return Rows<Base_teamboss>().First([area](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
+}
+
+std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
+{
+    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
+    return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) });
+}
+
 bool TeamBosses::HasAttempt(const Base_teamboss& boss)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");

@@ -23,6 +23,10 @@ namespace TeamBosses {
 
 /// The row of the boss on show with that difficulty; without a show any boss's. Null if there is none.
 Ptr<Base_teamboss> OfType(int32_t type);
+/// The boss of an area in which robots fight beside the player. Those are never on show, and their type is the number of the area.
+Ptr<Base_teamboss> OfArea(int32_t area);
+/// "Fights left: 2/3" against that boss, if a day has so many.
+std::string FightsLeft(const Base_teamboss& boss, int32_t ofDay);
 /// Whether there are attempts left against that boss. If not, the player is offered one more, or hears why there is none.
 bool HasAttempt(const Base_teamboss& boss);
 /// "Easy", "Normal" or "Hard"; empty for other types.

@@ -141,6 +141,8 @@ json::object Search(Player& player, const json::object& params)
 
 // ---- Friendship ----
 
+bool HasRoom(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) < Limit(player); }
+
 json::object AskFor(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
@@ -148,6 +150,8 @@ json::object AskFor(Player& player, const json::object& params)
         throw server::Refusal("You are friends already.");
     if (IsBlack(player, other.Uid()))
         throw server::Refusal("You have blocked this player.");
+    if (!HasRoom(player))
+        throw server::Refusal("You have no room for more friends.");
     if (IsBlack(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
     for (const json::value& asked : Waiting(other, "asks"))
@@ -158,8 +162,6 @@ json::object AskFor(Player& player, const json::object& params)
         other.Later(4, "Social.AskForPass", { { "id", std::to_string(id) } });
     return {};
 }
-
-bool HasRoom(Player& player) { return std::ssize(values::Numbers(Social(player, "fids"))) < Limit(player); }
 
 json::object Accept(Player& player, const json::object& params)
 {
@@ -259,7 +261,10 @@ json::object GiveAction(Player& player, const json::object& params)
 
 json::object AskForAction(Player& player, const json::object&)
 {
-    for (const int32_t fid : values::Numbers(Social(player, "fids"))) {
+    const std::vector<int32_t> friends = values::Numbers(Social(player, "fids"));
+    if (friends.empty())
+        throw server::Refusal("You have no friends yet.");
+    for (const int32_t fid : friends) {
         Player& other = player.Other(fid);
         Forget(other, "wishes", "fid", player.Uid());
         Notify(other, "wishes",

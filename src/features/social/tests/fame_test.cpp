@@ -24,6 +24,8 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     ASSERT_EQ(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().size(), 1u);
     Ask("anna", "Social.addBlack", { { "fid", bob } });
     EXPECT_TRUE(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
+    EXPECT_TRUE(
+        game->Ask("bob", "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } }).messages.empty());
     EXPECT_TRUE(IsRefused("anna", "Social.makeFriendAskFor", { { "fid", bob } }));
     Ask("anna", "Social.removeBlack", { { "fid", bob } });
 
@@ -42,6 +44,23 @@ TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)
     const json::object waiting = Ask("anna", "Social.getMakeFriendNotice");
     Ask("anna", "Social.AskForPass", { { "id", waiting.at("uApplyforNotice").at(0).at("id") } });
     EXPECT_TRUE(Ask("bob", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
+}
+
+TEST_F(FameTest, NobodyHasMoreFriendsThanThereIsRoomFor)
+{
+    Player& anna = Enter("anna");
+    Player& bob = Enter("bob");
+    Ask("anna", "Social.makeFriendAskFor", { { "fid", bob.Uid() } });
+    std::string many = "1";
+    for (int i = 2; i <= 30; ++i)
+        many += fmt::format(",{}", i);
+    anna.Record("user_social")["fids"] = many;
+    const json::value ask = Ask("bob", "Social.getMakeFriendNotice").at("uApplyforNotice").at(0).at("id");
+    EXPECT_TRUE(Ask("bob", "Social.AskForPass", { { "id", values::TextForm(ask) } }).contains("frimax"));
+    EXPECT_TRUE(IsRefused("anna", "Social.makeFriendAskFor", { { "fid", 200'001 } }));
+    anna.Record("user_social")["fids"] = "";
+    EXPECT_EQ(Ask("bob", "Social.AskForPass", { { "id", values::TextForm(ask) } }).at("addid"), json::value(std::to_string(anna.Uid())))
+        << "the question has waited";
 }
 
 /// Each week pays its places and crowns the first three, who lose their titles with the next one.

@@ -11,11 +11,12 @@ void Tap(tour::Run& run, const tour::Args& args)
     const Ref<stage::Set> town = client.world.Find<stage::Set>();
     if (!town)
         throw std::runtime_error("this is no town; " + run.Shown());
+    const std::vector<std::string> names = run.Meant(args[0]);
     std::string others;
     for (const auto& name : town->object->FindAll<PersonName>()) {
         const std::string& text = name->text;
         others += (others.empty() ? "" : ", ") + text;
-        if (text != args[0] && text != "[" + args[0] + "]")
+        if (std::ranges::none_of(names, [&](const std::string& each) { return text == each || text == "[" + each + "]"; }))
             continue;
         const glm::vec3 at = town->Seen().OnScreen(name->transform->WorldPosition() + glm::vec3(0, 0.8f, 0));
         run.TheUi().Down(0, { at.x, at.y });

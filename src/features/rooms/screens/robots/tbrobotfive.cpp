@@ -8,6 +8,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/challengehub.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/rooms/screens/robots/tbrobotplayer.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
@@ -91,7 +92,10 @@ bool TBRobotSelectView::MayEnter() const
     const bool isOpen = IsOpen(*currObj->vo), isWaiting = coldCD >= Now();
     if (!isOpen || isWaiting)
         TipPort::ViewSys(isOpen ? Language::DebugGet("rooms/mustwait") : Closed(*currObj->vo));
-    return isOpen && !isWaiting;
+    if (!isOpen || isWaiting)
+        return false;
+    const auto boss = TeamBosses::OfArea(currObj->vo->id);
+    return !boss || TeamBosses::HasAttempt(*boss); // before a team is looked for in vain
 }
 
 void TBRobotSelectView::setCodeTime()
@@ -104,7 +108,8 @@ void TBRobotSelectView::setCodeTime()
 void TBRobotSelectView::updateTime()
 {
     const int32_t left = coldCD - Now();
-    txtColdTip->text = left < 0 ? "" : Language::DebugGet("rooms/waitleft", { left });
+    const auto boss = currObj && IsOpen(*currObj->vo) ? TeamBosses::OfArea(currObj->vo->id) : nullptr;
+    txtColdTip->text = left >= 0 ? Language::DebugGet("rooms/waitleft", { left }) : boss ? TeamBosses::FightsLeft(*boss, boss->num) : "";
     btnIn->grey = left >= 0 || !currObj || !IsOpen(*currObj->vo);
 }
 

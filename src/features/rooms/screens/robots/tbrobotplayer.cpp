@@ -3,7 +3,6 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -13,6 +12,7 @@
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/world.h"
@@ -238,11 +238,9 @@ void TBRobotPlayer::OnRoomJoined()
     Start(Begin());
 }
 
-/// Each area has a boss of its own. Those bosses are never on show, and their type is the number of the area.
 Routine TBRobotPlayer::Begin()
 {
-    const auto boss
-        = Rows<Base_teamboss>().First([area = vo->id](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
+    const auto boss = TeamBosses::OfArea(vo->id);
     const auto begun = New<bool>(false);
     if (boss) {
         constexpr float longest = 30;
@@ -253,6 +251,9 @@ Routine TBRobotPlayer::Begin()
     }
     if (*begun)
         co_return;
-    TellFailure();
+    if (boss)
+        TipPort::ViewUnblock(*this); // the player has heard why
+    else
+        TellFailure();
     End(false);
 }

@@ -33,17 +33,6 @@ namespace {
 
 constexpr auto mode = "TeamBoss";
 
-int32_t Used(const Base_teamboss& boss)
-{
-    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
-    return fought ? fought->num : 0;
-}
-
-std::string Left(int32_t num, const Base_teamboss& boss)
-{
-    return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, num - Used(boss)), num) });
-}
-
 bool IsOpen(const Base_teamboss& boss) { return boss.openlv > 0 && DataPort::user->Lv() >= boss.openlv; }
 
 }
@@ -58,7 +47,7 @@ void TeamBossSelectCell::UpdateUI()
     rawImgLoadBG->src = "icon/pvp/TBoss_Select_" + boss.urlPic;
     rawImgLoadBG->grey = !isOpen;
     txtTitle->text = fmt::format("{}", boss.name);
-    txtNum->text = isOpen ? Left(boss.num, boss) : "";
+    txtNum->text = isOpen ? TeamBosses::FightsLeft(boss, boss.num) : "";
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
         : isComing         ? Language::DebugGet(14024)
@@ -119,7 +108,7 @@ void TeamBossSelectView::updateOther()
     list->Rows(dataList);
     if (!currObj || !rule)
         return;
-    txtNum->text = Left(rule->num, *currObj->vo);
+    txtNum->text = TeamBosses::FightsLeft(*currObj->vo, rule->num);
     using Buy = TeamBossPort::Buy;
     const Buy status = DataPort::teamboss->GetBuyStatus(false, currObj->vo->id);
     btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
@@ -210,7 +199,9 @@ void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
     viewSelect->updataUI();
     const auto choice = viewSelect->OfType(type);
-    if (!choice || viewRoom->IsInside())
+    if (viewRoom->IsInside())
+        return TipPort::ViewSys(Language::DebugGet(14032));
+    if (!choice)
         return;
     viewSelect->updateSelect(choice);
     if (viewRoom->object->Active() && world.Get<Rooms>().IsInLobby())
