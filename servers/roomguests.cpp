@@ -39,6 +39,16 @@ room::Value ValueOf(const json::value& value)
 
 namespace {
 
+/// The guild's name and emblem, as the room's screens read them; empty without a guild.
+std::string BannerOf(const Player& resident)
+{
+    const json::value* guild = resident.All().if_contains("user_guild");
+    if (!guild || !guild->is_object() || !guild->get_object().contains("name"))
+        return "";
+    const auto part = [&](const char* member) { return values::TextForm(guild->at(member)); };
+    return fmt::format("{},{},{},{}", part("name"), part("iconid"), part("border"), part("bg"));
+}
+
 /// What others in a room see of a resident, as the keys of a room's player. The main hero fights.
 json::object KeysOf(const Player& resident)
 {
@@ -49,8 +59,8 @@ json::object KeysOf(const Player& resident)
     json::object keys { { "np1", resident.Uid() }, { "np2", text("name") }, { "np3", json::array { row->name } }, { "np4", true },
         { "np5", 0 }, { "np6", json::array { row->urlSwf } }, { "np7", json::array { "" } }, { "np8", row->urlSwf }, { "np9", text("lv") },
         { "np10", text("fight") }, { "np11", hero.at("pid") }, { "np12", hero.at("grow") }, { "np13", hero.at("upgrade") },
-        { "np14", card.at("gid") }, { "np19", 1 }, { "np20", json::array { row->id } }, { "np26", 1.0 }, { "np27", 20 },
-        { "np30", false } };
+        { "np14", card.at("gid") }, { "np15", BannerOf(resident) }, { "np19", 1 }, { "np20", json::array { row->id } }, { "np26", 1.0 },
+        { "np27", 20 }, { "np30", false } };
     for (const char* isReady : { "np17", "np18", "np22", "np23", "np24", "np28", "np29" })
         keys[isReady] = true;
     return keys;
@@ -62,6 +72,7 @@ void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
 {
     if (!resident.IsResident())
         return;
+    resident.Did("shown"); // the guild brings its record up to date
     json::array list;
     for (const RoomStop& stop : stops)
         list.push_back(ToJson(stop));

@@ -116,7 +116,7 @@ void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     json::array& invitations = List(whom.Notes("worldboss"), "invitations");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
-    if (std::ranges::any_of(invitations, isSame))
+    if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid"))
         return;
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
         { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });

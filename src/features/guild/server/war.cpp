@@ -166,6 +166,8 @@ json::object Invite(Player& player, const json::object& params)
     Player& member = player.Other(params.at("invite_uid"));
     if (member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only members of the guild can be called.");
+    if (member.HasRow("user_social_black", player.Uid(), "fid"))
+        return {}; // nobody learns that they are on a black list
     member.Push("sig_boUser",
         { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },
             { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", params.at("room_id") } });

@@ -205,6 +205,35 @@ TEST_F(Guilds, WearABossDownTogether)
 
     anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
     EXPECT_NE(hit("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
+
+    Ask("anna", "GuildBoss.config");
+    Ask("bob", "GuildBoss.config");
+    for (const char* account : { "anna", "bob" }) {
+        Player& player = game->Find(account);
+        player.Give("spar:100");
+        const int64_t before = player.Has("spar");
+        Ask(account, "Embrave.embrave");
+        EXPECT_EQ(before - player.Has("spar"), 10) << "both saw the first price";
+    }
+}
+
+/// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for.
+TEST_F(Guilds, CallOtherRivalsForEachTeam)
+{
+    std::vector<std::string> rivals;
+    for (const char* account : { "known", "known2" }) {
+        Player& player = GameServerTest::Enter(account, 42);
+        const json::value city = player.Record("user_guild_fight_period")["city"];
+        json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
+            { "uids", fmt::format("{0},{0},{0}", player.Uid()) } };
+        for (const char* member : { "roleids", "icons", "lvs", "names", "fights", "status" })
+            team[member] = "";
+        for (const auto& message : game->Ask(account, "GuildFight.setRoom", team).messages)
+            if (message.name == "rooms")
+                rivals.push_back(values::TextForm(message.content.at("user")));
+    }
+    EXPECT_GE(rivals.size(), 2u);
+    EXPECT_EQ(std::set(rivals.begin(), rivals.end()).size(), rivals.size());
 }
 
 /// The war's letters come also to those who were away, and not for evenings before the guild was there.

@@ -34,7 +34,8 @@ void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
     world.Get<Rooms>().Disconnect();
-    MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype });
+    if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
+        object->Destroy(); // closed now; a later invitation counts again
 }
 
 void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)

@@ -52,13 +52,36 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
             { { .room = own }, { .filter = fight, .lobby = LobbyOfFights(), .places = 2 * city.type + 2, .patience = 60 } });
 }
 
+/// Whom the owners of teams have called: by resident, with the owner and the time until which the resident is theirs.
+json::object& Calls(Player& player)
+{
+    json::value& calls = player.Shared("guildcalls")["residents"];
+    return calls.is_object() ? calls.get_object() : calls.emplace_object();
+}
+
+void ForgetCalls(Player& owner)
+{
+    json::object& calls = Calls(owner);
+    for (auto call = calls.begin(); call != calls.end();)
+        call = call->value().at("owner") == owner.Uid() ? calls.erase(call) : call + 1;
+}
+
+/// Whoever waits for another team, fights against it or sits in a room can't come.
+bool IsFree(Player& owner, Player& resident)
+{
+    const json::value* call = Calls(owner).if_contains(std::to_string(resident.Uid()));
+    return (!call || call->at("until").to_number<int64_t>() < owner.Now())
+        && std::ranges::none_of(
+            Rooms(owner), [&](const json::value& room) { return values::NamesId(values::TextForm(room.at("uids")), resident.Uid()); });
+}
+
 /// Returns as many residents of one other guild as a team has, the nearest in power.
 std::vector<Player*> Rivals(Player& owner, size_t count)
 {
     const auto distance = [power = owner.Has("fight")](Player* each) { return std::abs(each->Has("fight") - power); };
     std::map<int64_t, std::vector<Player*>> guilds;
     for (Player& each : owner.Everybody())
-        if (each.IsResident() && each.Has("gid") > 0 && each.Has("gid") != owner.Has("gid"))
+        if (each.IsResident() && each.Has("gid") > 0 && each.Has("gid") != owner.Has("gid") && IsFree(owner, each))
             guilds[each.Has("gid")].push_back(&each);
     std::vector<Player*> best;
     int64_t least = 0;
@@ -81,7 +104,9 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
 {
     constexpr int32_t playersFirst = 12, untilOwnerSearches = 900;
     int32_t leader = 0;
+    ForgetCalls(owner);
     for (Player* rival : Rivals(owner, size_t(city.type))) {
+        Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
         server::GoToRoom(*rival,
             { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
                 .lobby = LobbyOfFights(),
@@ -98,7 +123,6 @@ json::object Set(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid"));
     if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
         throw server::Refusal("Nobody fights for that city today.");
-    json::array& rooms = Rooms(player);
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
@@ -108,7 +132,7 @@ json::object Set(Player& player, const json::object& params)
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
             CallRivals(player, *city);
     }
-    if (json::value* known = Find(rooms, params)) {
+    if (json::value* known = Find(Rooms(player), params)) {
         CheckGuild(player, known->at("gid"));
         room["id"] = known->at("id");
         *known = std::move(room);
@@ -147,18 +171,21 @@ json::object Delete(Player& player, const json::object& params)
     if (const json::value* room = Find(rooms, params)) {
         CheckGuild(player, room->at("gid"));
         rooms.erase(rooms.begin() + (room - rooms.data()));
+        ForgetCalls(player);
     }
     return { { "ok", 1 } };
 }
 
-/// A line of the world's chat, which leads into the room.
+/// A line of the world's chat, which leads into the room. Only the guild sees it: others would land in a team against their own.
 json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
-    player.PushToOthers("sig_boUser",
-        { { "name", server::Speaker(player) }, { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
-            { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
-            { "ChatType", "worldChat" } });
+    const json::object line { { "name", server::Speaker(player) },
+        { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) }, { "jump", guildFight },
+        { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
+    for (Player& each : player.Everybody())
+        if (&each != &player && each.IsHere() && each.Has("gid") == player.Has("gid"))
+            each.Push("sig_boUser", line);
     return { { "ok", 1 } };
 }
 
@@ -178,6 +205,7 @@ json::object End(Player& player, const json::object& params)
     const bool isWon = values::ParsedInt(params.at("win")) == 1;
     const int64_t score = isWon ? city->win : city->lose;
     player.Notes("guildrooms")["city"] = nullptr;
+    ForgetCalls(player);
     player.Did("guild war", score);
     return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(isWon ? "gold:3000,consCoin:60" : "gold:1000,consCoin:20") } };
 }

@@ -84,8 +84,9 @@ json::object Ready(Player& player, const json::object&)
 
 json::object Invite(Player& player, const json::object& params)
 {
-    player.Other(params.at("invite_uid"))
-        .Push("sig_boUser",
+    Player& other = player.Other(params.at("invite_uid"));
+    if (!other.HasRow("user_social_black", player.Uid(), "fid")) // nobody learns that they are on a black list
+        other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
                 { "type", values::TextForm(params.at("type")) }, { "invite_uid", params.at("invite_uid") },
                 { "room_id", params.at("room_id") } });

@@ -122,10 +122,18 @@ void Social_MyFriends::OnCreate()
 {
     tbView->nothing = Language::DebugGet("social/nofriends");
     DataPort::social->onValueChanged.Add(*this, &Social_MyFriends::OnSocial);
+    DataPort::user->OnValueChanged.Add(*this, &Social_MyFriends::OnUser);
 }
 
 /// At midnight everybody can be given something again.
 void Social_MyFriends::OnSocial() { tbView->Refresh(); }
+
+/// The server allows more friends with a higher VIP level, which the player may buy in a window above.
+void Social_MyFriends::OnUser(const Ptr<User>&, const json::value& changed)
+{
+    if (changed.is_object() && changed.get_object().contains("vip") && object->ActiveInScene())
+        Ask();
+}
 
 /// Friendships also end on the players' cards, which lie over this list.
 void Social_MyFriends::OnFrame()

@@ -5,6 +5,7 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+struct User;
 class CommonCell;
 class TabController;
 
@@ -52,6 +53,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
     void OnSocial();
+    void OnUser(const Ptr<User>& user, const json::value& changed);
     void oneKeySendAction();
     void friendGive();
     void OnClickFlowerRecord();

@@ -24,6 +24,8 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     ASSERT_EQ(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().size(), 1u);
     Ask("anna", "Social.addBlack", { { "fid", bob } });
     EXPECT_TRUE(Ask("anna", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array().empty());
+    EXPECT_TRUE(
+        game->Ask("bob", "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } }).messages.empty());
     EXPECT_TRUE(IsRefused("anna", "Social.makeFriendAskFor", { { "fid", bob } }));
     Ask("anna", "Social.removeBlack", { { "fid", bob } });
 

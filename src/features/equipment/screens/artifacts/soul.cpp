@@ -84,6 +84,7 @@ void SuperEquipGetSoul::OnClickCloseUI()
 void SuperEquipSoul::OnCreate()
 {
     DataPort::artifact->onSoulChanged.Add(*this, &SuperEquipSoul::OnSoulChanged);
+    DataPort::user->OnValueChanged.Add(*this, &SuperEquipSoul::UpdateUserSoul); // a higher VIP level keeps more
     superEquipGetSoul->Shown(false);
     Request("Artifact.init").Send(*this);
     Repeat(1, 1, "RevertSoul");

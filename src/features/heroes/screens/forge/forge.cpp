@@ -42,6 +42,7 @@ void Forge::OnCreate()
     UIViewController::OnCreate();
     DataPort::pet->onValueChangedPetOne.Add(*this, &Forge::onChangePet);
     DataPort::user->onValueChanged.Add(*this, &Forge::ShowDay);
+    DataPort::user->onValueChanged.Add(*this, &Forge::FreeForgeExpense); // a higher VIP level allows more
     cards->pick.Add(*this, &Forge::OnPickCard);
 }
 

@@ -473,9 +473,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
         return TakeCall("backClose");
     if (!rooms.IsMaster() || !std::ranges::all_of(rooms.Members(), isOurs))
         return;
-    const bool isOwnRoom = M_Utility::GetNetRoomProperties("C3", 0) == GuildId();
-    const int32_t owner = M_Utility::GetNetRoomProperties(isOwnRoom ? "C0" : "C1", 0);
-    M_Utility::SetNetRoomProperties({ { "C0", owner }, { "C1", 0 }, { "C3", GuildId() } });
+    // The room may not have known yet whose team this is: its owner had closed the game.
+    M_Utility::SetNetRoomProperties({ { "C0", OldRoomMasterId }, { "C1", 0 }, { "C3", GuildId() } });
 }
 
 void GuildFightMatching::OnRoomJoined()
@@ -502,6 +501,8 @@ void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     isFightRoom = false;
+    if (!IsMatching && !IsBacking && !isStarting_) // the window is about to close
+        TellFailure();
     DisconnectedSpawner();
 }
 

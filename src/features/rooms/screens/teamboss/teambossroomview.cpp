@@ -133,8 +133,10 @@ void TeamBossRoomView::Closs(bool staysConnected)
     CloseLesson();
     IsBattleStart = false;
     ShowCreate(14027, false);
-    if (!staysConnected && !doBattleStart)
+    if (!staysConnected && !doBattleStart) {
+        ShowInside(false);
         LeaveForGood();
+    }
     _PlayerInfoPanel->Closs();
 }
 
@@ -241,8 +243,11 @@ void TeamBossRoomView::OnRoomLeft()
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
-    if (!isRobotCall)
+    if (!isRobotCall) {
+        if (_RoomInfoView->object->Active()) // whoever goes by himself has closed it
+            TellFailure();
         ShowInside(false);
+    }
     ShowCreate(14027, false);
     DisconnectedSpawner();
 }
@@ -365,13 +370,13 @@ void TeamBossRoomView::ClossRoomInfoView()
     for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_ })
         routine.Stop();
     isRobotCall = false;
+    ShowInside(false);
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // to where others are
         rooms.Disconnect();
     } else {
         rooms.Leave(Leaving::ForGood);
     }
-    ShowInside(false);
 }
 
 void TeamBossRoomView::updateRoomInfo()

@@ -199,7 +199,9 @@ void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
     viewSelect->updataUI();
     const auto choice = viewSelect->OfType(type);
-    if (!choice || viewRoom->IsInside())
+    if (viewRoom->IsInside())
+        return TipPort::ViewSys(Language::DebugGet(14032));
+    if (!choice)
         return;
     viewSelect->updateSelect(choice);
     if (viewRoom->object->Active() && world.Get<Rooms>().IsInLobby())

@@ -203,6 +203,12 @@ Ptr<SkillPanelV5_CellVO> SkillPanelV5::Line(const Ptr<SkillSystemCellVo>& svo, b
 
 // ---- Skills ----
 
+void SkillPanelV5_Skill::OnCreate()
+{
+    SkillPanelV5::OnCreate();
+    DataPort::redV2->onUpdated.Add(*this, &SkillPanelV5_Skill::ShowNews);
+}
+
 /// Only the main role chooses.
 int32_t SkillPanelV5_Skill::Career() const { return data->IsRole() ? curCareer : data->BasePet()->career; }
 
@@ -219,6 +225,14 @@ void SkillPanelV5_Skill::ShowCareers()
 {
     tabController->Shown(data->IsRole());
     tabController->Chosen(data->IsRole() ? curCareer - 1 : 0);
+    ShowNews();
+}
+
+/// Each skill that is raised leaves less for the others.
+void SkillPanelV5_Skill::ShowNews()
+{
+    if (!data)
+        return;
     int32_t career = 0;
     for (Widget* tab : tabController->Kids())
         tab->dot = data->IsRole() && DataPort::redV2->GetRed(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, ++career));

@@ -49,6 +49,7 @@ public:
 
 protected:
     using Lines = std::vector<Ptr<SkillPanelV5_CellVO>>;
+    void OnCreate() override;
     void UpdateUI() override;
     virtual Lines DataList() = 0;
     static Ptr<SkillPanelV5_CellVO> Line(const Ptr<SkillSystemCellVo>& svo, bool isLocked);
@@ -56,7 +57,6 @@ protected:
     Lines dataList;
 
 private:
-    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnHeroChanged(const Ptr<User_pet>& hero);
@@ -68,9 +68,11 @@ private:
 /// The skills of a hero, or of one career of the main role. A special line is for the hero's ultimate or the role's weapon.
 class SkillPanelV5_Skill : public SkillPanelV5 {
 private:
+    void OnCreate() override;
     void UpdateUI() override;
     Lines DataList() override;
     void ShowCareers();
+    void ShowNews();
     void ShowSpecial();
     int32_t Career() const;
     void OnClickChangePage(int32_t page);
