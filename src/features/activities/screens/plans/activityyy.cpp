@@ -171,17 +171,27 @@ void ActivityYYController::SetData(bool isGameOver)
     LoadSevenDays();
     CellArray.clear();
     PageCellArray.clear();
-    for (const auto& plan : DataPort::activity->listPlan)
-        if (IsInMenu(*plan))
-            CellArray.push_back(New<ActivityYYCellVO>(plan));
-    std::ranges::stable_sort(CellArray, {}, [](const Ptr<ActivityYYCellVO>& vo) { return vo->baseVo->o; });
-    SetListing();
+    FillMenu();
     if (CellArray.empty()) {
         CloseAllPanel();
         return TipPort::ViewSys(Language::DebugGet(9069));
     }
     if (const auto vo = FirstChoice(isGameOver))
         OnClickPanel(vo, By::Itself);
+}
+
+/// What is open below a plan stays open if the plan is still there.
+void ActivityYYController::FillMenu()
+{
+    const auto before = std::exchange(CellArray, {});
+    for (const auto& plan : DataPort::activity->listPlan) {
+        if (!IsInMenu(*plan))
+            continue;
+        const auto known = std::ranges::find(before, plan, [](const auto& vo) { return vo->baseVo; });
+        CellArray.push_back(known == before.end() ? New<ActivityYYCellVO>(plan) : *known);
+    }
+    std::ranges::stable_sort(CellArray, {}, [](const Ptr<ActivityYYCellVO>& vo) { return vo->baseVo->o; });
+    SetListing();
 }
 
 /// The plan that was asked for, or else the first one. Text 9022 says that there is no such game, text 9023 that a shop is closed.
@@ -339,13 +349,13 @@ void ActivityYYController::CheckEnd()
     GetData(true);
 }
 
-/// Some plans count anew each day, others have free tries again.
+/// Some plans count anew each day, others have free tries again, and some end or begin.
 void ActivityYYController::RenewPanel()
 {
     CallForBasePlan([screen = Ref<ActivityYYController>(*this)] {
         if (!screen)
             return;
-        screen->UpdateAllCellRed();
+        screen->FillMenu();
         if (screen->panel_ && DataPort::activity->listPlan.Find(screen->shown_->id)) // or it has ended, and others take its place
             screen->ShowPanel(screen->shown_);
     });

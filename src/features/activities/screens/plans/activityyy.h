@@ -72,6 +72,7 @@ private:
     void CloseAllPanel();
     void ShowPages(const Ptr<ActivityYYCellVO>& vo);
     void PageCellSelectHandle(const Ptr<PageCellVo>& page);
+    void FillMenu();
     void SetListing();
     void CheckEnd();
     void RenewPanel();
