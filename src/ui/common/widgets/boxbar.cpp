@@ -86,10 +86,8 @@ void SliderBoxsCell::SetContent(const BoxOfBar& box, int32_t curNum)
 
 bool SliderBoxsCell::Press()
 {
-    if (IsClaimable()) {
-        isRattling_ = false;
+    if (IsClaimable())
         return true;
-    }
     TipAwardBox::Show(box_.award, box_.info.empty() ? M::Language::DebugGet(153) : box_.info);
     return false;
 }
