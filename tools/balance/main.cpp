@@ -1,11 +1,12 @@
-// Plays a list of fights by itself, each with several seeds, and prints how many were won, how long they took and how much life was
-// left. Whoever changes a table of fighters or skills sees here what that does:
+// Plays a list of fights by itself, each with several seeds, and prints how many were won, how long they took, how much life was left and
+// how often each star was earned. Whoever changes a table of fighters or skills sees here what that does:
 //
 //     build/daily/balance                    # all of tools/balance/fights.txt
 //     build/daily/balance fights.txt 8       # another list, and 8 seeds instead of 4
 //     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/actors/hits/hit.h"
@@ -24,7 +25,7 @@
 #include <thread>
 #include <unistd.h>
 
-using M::Battle::GameInfo, M::Battle::InGameManager;
+using M::Battle::FightMission, M::Battle::GameInfo, M::Battle::InGameManager;
 
 namespace {
 
@@ -34,6 +35,7 @@ struct Result {
     float seconds = 0, life = 0; // that is left to the whole team, as a share
     float damage = 0; // that all enemies took
     int32_t power = 0, advised = 0;
+    std::array<bool, 3> stars {};
 };
 
 template <class List>
@@ -98,6 +100,10 @@ Result Play(const std::string& line, int32_t seed, bool rolls)
         result.damage += damage;
     result.isOver = GameInfo::isFightEnd();
     result.isWon = result.isOver && GameInfo::isWin();
+    FightMission::OnFightEnd(result.isWon);
+    const std::vector<std::string> passed = FightMission::GetResultNumStr();
+    for (size_t i = 0; i < std::min(passed.size(), result.stars.size()); ++i)
+        result.stars[i] = passed[i] == "1";
     return result;
 }
 
@@ -127,17 +133,20 @@ void Print(const std::string& line, const std::vector<Result>& results)
 {
     int32_t won = 0, over = 0;
     float seconds = 0, life = 0, damage = 0;
+    std::array<int32_t, 3> stars {};
     for (const Result& each : results) {
         won += each.isWon;
         over += each.isOver;
         seconds += each.seconds;
         life += each.isWon ? each.life : 0;
         damage += each.damage;
+        for (size_t i = 0; i < stars.size(); ++i)
+            stars[i] += each.stars[i];
     }
     const float count = float(results.size());
-    fmt::print("{:<46} {:>6} / {:<6}  won {}/{}  {:>4.0f} s  life {:>3.0f} %  damage {:.0f}{}\n", line, results[0].power,
-        results[0].advised, won, results.size(), seconds / count, won > 0 ? 100 * life / float(won) : 0, damage / count,
-        over < std::ssize(results) ? "  (some didn't end)" : "");
+    fmt::print("{:<46} {:>6} / {:<6}  won {}/{}  {:>4.0f} s  life {:>3.0f} %  stars {}  damage {:.0f}{}\n", line, results[0].power,
+        results[0].advised, won, results.size(), seconds / count, won > 0 ? 100 * life / float(won) : 0, fmt::join(stars, " "),
+        damage / count, over < std::ssize(results) ? "  (some didn't end)" : "");
     std::fflush(stdout);
 }
 

@@ -6,6 +6,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
+#include "servers/unclaimed.h"
 
 // Money, VIP levels and the cards that bring something every day.
 
@@ -100,7 +101,26 @@ int64_t DaysLeft(Player& player)
     return std::max<int64_t>(0, left / day);
 }
 
+/// Lanterns are paid for, so what nobody collected comes by letter, also for days of absence.
+void SendForgotten(Player& player)
+{
+    json::object& notes = player.Notes("cards");
+    const json::value last = std::exchange(notes["day"], player.DayZero()), end = notes["end"];
+    if (!last.is_int64())
+        return;
+    const json::object& card = player.Record("user_charge_card");
+    const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, monthDays);
+    const int64_t lit = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
+    std::vector<std::string> awards;
+    for (int64_t i = card.at("isGet") == true; i < lit; ++i)
+        awards.emplace_back(monthDaily);
+    for (int64_t i = card.at("isGetExtreme") == true; i < days && card.at("isBuyExtreme") == true; ++i)
+        awards.emplace_back(extremeDaily);
+    server::SendUnclaimed(player, server::Say({ "Lanterns", "月灯与长明灯" }), values::Join(awards));
+}
+
 const server::Daily cards("recharge", [](Player& player) {
+    SendForgotten(player);
     json::object& card = player.Record("user_charge_card");
     card["daysNum"] = DaysLeft(player);
     card["isBuy"] = card["daysNum"] != 0;
@@ -132,6 +152,7 @@ json::object Credit(Player& player, int64_t id)
         throw server::Refusal("This lantern burns already.");
     const int64_t extra = Mark(player, offer);
     std::string awards = fmt::format("spar:{}", spar + extra);
+    player.Notes("cards")["day"] = player.DayZero();
     if (type == MonthCard) {
         player.Notes("cards")["end"] = player.DayZero() + (DaysLeft(player) + monthDays) * day;
         json::object& month = player.Record("user_charge_card");

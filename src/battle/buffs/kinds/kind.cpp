@@ -269,7 +269,8 @@ int32_t LostSteps(const NumberedBuff& buff)
 
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
-    if (fighter.IsDied() || !fighter.isLocalControl())
+    const bool isDecided = Battle::InGameManager::IsValid() && Battle::InGameManager::I()->isGameEnd;
+    if (fighter.IsDied() || !fighter.isLocalControl() || (isDecided && amount < 0))
         return;
     const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));

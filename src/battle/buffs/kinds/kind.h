@@ -130,7 +130,8 @@ float LifeShare(const BaseBuff::Object& fighter);
 /// Steps of "hpM" percent of life that are lost.
 int32_t LostSteps(const NumberedBuff& buff);
 
-/// Gives life up to the maximum, or takes it. Shields stay above it. The dead stay as they are.
+/// Gives life up to the maximum, or takes it. Shields stay above it. The dead stay as they are, and nobody loses any once the battle is
+/// decided, so that no hero falls in victory.
 void ChangeLife(BaseBuff::Object& fighter, float amount);
 /// Takes or gives "hp", then "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign);

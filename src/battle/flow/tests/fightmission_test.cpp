@@ -1,5 +1,6 @@
 #include "battle/flow/fightmission.h"
 
+#include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/tables/dungeons.h"
@@ -63,4 +64,25 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     FightMission::Destroy();
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");
     EXPECT_TRUE(FightMission::HasPassAll());
+}
+
+TEST(Battle, NobodyBurnsAfterVictory)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "101" });
+    const Ref<Player> hero = InGameManager::I()->player;
+    const auto fire = New<M::Buff::HPAdvancedBuff>();
+    fire->value = -10;
+    fire->spacing = 0.3f;
+    fire->duration = 99;
+    hero->buff->AddBuff(fire, 2);
+    run.TheClient().Pass(1);
+    const float life = hero->CurrentLifePoints();
+    EXPECT_LT(life, hero->LifePoints() - 20);
+    run.Do({ "win" });
+    const float left = hero->CurrentLifePoints();
+    run.TheClient().Pass(2);
+    EXPECT_EQ(hero->CurrentLifePoints(), left);
 }

@@ -91,7 +91,10 @@ void GuildInformation::UpdateUI()
     if (!guild || !my)
         return;
     isBlockChangeEvent = true;
-    const auto leader = First(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
+    // One who led the guild and left it is still known until the members are asked for again.
+    const auto leaders = Where(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
+    const auto named = First(leaders, [&](const User_guild_member& member) { return member.name == guild->leadername; });
+    const auto leader = named || leaders.empty() ? named : leaders.front();
     txtBossName->text = leader ? Language::DebugGet(18042, { Escaped(leader->name) }) : "";
     const auto science = guild->GetUserGuildScience(GuildScienceType::ATTEND);
     txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) });

@@ -271,6 +271,7 @@ json::object Config(Player& player, const json::object&)
     reply["uboss"] = own;
     reply["user_guild"] = guild.Shown();
     reply["inspire"] = Cheers(player, guild);
+    player.Notes("guildboss")["seenCheers"] = int64_t(values::Numbers(guild.Text("embrave")).size());
     reply["config"] = { { "id", boss.id }, { "fid", boss.fid }, { "count", boss.count }, { "award", boss.award }, { "cost", boss.cost },
         { "info", boss.info } };
     return reply;
@@ -371,7 +372,9 @@ json::object Cheer(Player& player, const json::object&)
     std::vector<int32_t> cheers = values::Numbers(guild.Text("embrave"));
     if (cheers.size() >= mostCheers || std::ranges::count(cheers, player.Uid()) > 0)
         throw server::Refusal("Nobody needs another cheer today.");
-    const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", cheers.size() + 1));
+    // The next one costs more. Whoever was overtaken pays what the screen has shown.
+    const auto seen = std::min(int64_t(cheers.size()), values::LongIn(player.Notes("guildboss"), "seenCheers"));
+    const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", seen + 1));
     player.Take(fmt::format("spar:{}", row ? row->cost : 0));
     cheers.push_back(player.Uid());
     guild.Record()["embrave"] = fmt::format("{}", fmt::join(cheers, ","));

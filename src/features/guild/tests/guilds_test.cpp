@@ -205,6 +205,16 @@ TEST_F(Guilds, WearABossDownTogether)
 
     anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
     EXPECT_NE(hit("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
+
+    Ask("anna", "GuildBoss.config");
+    Ask("bob", "GuildBoss.config");
+    for (const char* account : { "anna", "bob" }) {
+        Player& player = game->Find(account);
+        player.Give("spar:100");
+        const int64_t before = player.Has("spar");
+        Ask(account, "Embrave.embrave");
+        EXPECT_EQ(before - player.Has("spar"), 10) << "both saw the first price";
+    }
 }
 
 /// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for.

@@ -80,6 +80,20 @@ TEST_F(RechargeTest, APaidOrderIsCreditedOnceAndSurvivesALostReply)
     EXPECT_EQ(requests, "");
 }
 
+/// Three days of the monthly card, one of them collected.
+TEST_F(PortsTest, WhatALanternBringsIsNeverLost)
+{
+    constexpr int32_t monthCard = 7;
+    Enter("anna");
+    const auto ask = [this](const char* request, json::object params) { return client.game.Ask("anna", request, params).reply; };
+    ask("Recharge.RechargeMonthCard", { { "id", monthCard } });
+    EXPECT_TRUE(ask("Recharge.GetCardAwards", { { "type", 0 } }).contains("addWards"));
+    client.world.clock.WallNow(client.world.clock.WallNow() + 3 * 86'400);
+    ask("Main.socket_hold_link", {});
+    EXPECT_NE(json::serialize(client.game.Find("anna").Mails()).find("spar:200,action:120"), std::string::npos);
+    EXPECT_TRUE(ask("Recharge.GetCardAwards", { { "type", 0 } }).contains("addWards")) << "today's is still there";
+}
+
 TEST_F(PortsTest, TheHighestVipLevelIsThatOfTheTable)
 {
     DataPort::user->data->spartotal = 2'000'000'000;

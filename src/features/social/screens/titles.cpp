@@ -171,7 +171,7 @@ void TitleController::Wear(int32_t tid, bool isWorn)
 void TitleController::OnClickOpenSocial()
 {
     OnBackKey();
-    MainController::OpenUI(UIViewName::SOCIAL);
+    MainController::OpenUI_Jump(UIViewName::SOCIAL);
 }
 
 // ---- A new one ----

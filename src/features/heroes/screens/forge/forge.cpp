@@ -109,7 +109,7 @@ void Forge::OnPickCard(int32_t row)
 void Forge::OnClickSlot(int32_t index)
 {
     if (std::exchange(in_.at(index), 0) == 0)
-        return;
+        return TipPort::ViewSys(Language::DebugGet(11013));
     ShowCards();
     SlideListHandle();
 }
