@@ -7,7 +7,7 @@
 /// Renews a screen that stays open when a day begins at the server. One that was hidden then is renewed as soon as it shows again.
 /// A screen asks for it once, when it starts:
 ///
-///     EachDay::Call(*this, [screen = Ref<MailScreen>(*this)] { screen->Ask(); });
+///     EachDay::Call(*this, [screen = Ref<WorldBossController>(*this)] { screen->Ask(); });
 class EachDay : public Component {
 public:
     static void Call(Component& screen, std::function<void()> renew);

@@ -56,7 +56,7 @@ enum Text : int32_t {
 };
 
 constexpr int32_t pageNum = 15;
-constexpr int32_t gone = -1; // instead of the pieces that were taken apart: a second press must not hit the next ones
+constexpr int32_t gone = -1; // `curId` after pieces were taken apart: none is selected, or a second press would take the next ones apart
 
 Ref<HeroUpDressUpController> page;
 const bool registered = OnFreshStart([] { page = nullptr; });

@@ -52,7 +52,8 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
             { { .room = own }, { .filter = fight, .lobby = LobbyOfFights(), .places = 2 * city.type + 2, .patience = 60 } });
 }
 
-/// Whom the owners of teams have called: by resident, with the owner and the time until which the resident is theirs.
+/// The residents who were called as opponents, by their ids. Each entry names the owner of the team that called, and the time until which
+/// no other team can call them.
 json::object& Calls(Player& player)
 {
     json::value& calls = player.Shared("guildcalls")["residents"];

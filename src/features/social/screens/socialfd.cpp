@@ -125,8 +125,15 @@ void Social_MyFriends::OnCreate()
     DataPort::user->OnValueChanged.Add(*this, &Social_MyFriends::OnUser);
 }
 
-/// At midnight everybody can be given something again.
-void Social_MyFriends::OnSocial() { tbView->Refresh(); }
+/// At midnight everybody can be given something again. Others may have said yes to the player, or ended the friendship.
+void Social_MyFriends::OnSocial()
+{
+    const auto& social = DataPort::social->uSocial;
+    if (social && object->ActiveInScene() && values::Split(social->fids).size() != DataPort::social->Friends.size())
+        Ask();
+    else
+        tbView->Refresh();
+}
 
 /// The server allows more friends with a higher VIP level, which the player may buy in a window above.
 void Social_MyFriends::OnUser(const Ptr<User>&, const json::value& changed)

@@ -236,7 +236,10 @@ json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    for (const int32_t fid : values::Numbers(Text(params, "fids"))) {
+    const std::vector<int32_t> fids = values::Numbers(Text(params, "fids"));
+    if (std::ranges::none_of(fids, [&](int32_t fid) { return social::AreFriends(player, fid); }))
+        throw server::Refusal(server::Say({ "You are no friends any more.", "你们已不是好友。" }));
+    for (const int32_t fid : fids) {
         std::string sent = Social(player, "sendids");
         if (!social::AreFriends(player, fid) || values::NamesId(sent, fid) || social["send_action"].to_number<int64_t>() < 1)
             continue;

@@ -9,7 +9,8 @@ DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
 void AttributeRows::Show(const Property& now, const Property* next)
 {
-    // Fights take poise and speed from the fighter's row. So no page promises more of them, and only speed tells heroes apart.
+    // Battles read poise (`hitRecover`) and speed (`mov`) from the fighter's table row, so growth doesn't change them. Poise is never
+    // listed, and speed only where no next stage is compared.
     const auto textsOf = [next](Property set) {
         set.hitRecover = 0;
         set.mov = next ? 0 : set.mov;

@@ -16,7 +16,7 @@ namespace {
 
 Ref<MainTopBtn> running;
 std::vector<Ptr<TopVO>> history; // the present screen comes last
-double closedAt = 0; // the last one that closed, in real time
+double closedAt = 0; // when the last screen closed, in seconds of real time
 const bool registered = OnFreshStart([] {
     running = nullptr;
     history.clear();
@@ -37,7 +37,7 @@ void CutClone(std::string& name)
 
 bool IsShowing(const Ptr<TopVO>& entry) { return entry->view && entry->view->ActiveInScene(); }
 
-/// Also while a film hides the layer that it lies in.
+/// Returns whether a screen is open, even if a cutscene hides the layer that it lies in.
 bool IsOpen(const Ptr<TopVO>& entry) { return entry->isView ? entry->view && entry->view->Active() : IsShowing(entry); }
 
 /// A screen that closes by itself stays in the history for the one that opens in its place. Whoever has been in town since then

@@ -1,7 +1,7 @@
 #include "features/activities/screens/sevendays/activitycrazy.h"
 
-#include "core/game/eachday.h"
 #include "core/awards.h"
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"

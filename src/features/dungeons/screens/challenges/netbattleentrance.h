@@ -16,8 +16,9 @@ private:
     Ref<Image> emblem;
     Ref<Widget> BgTxtInfo2;
     Ref<RedNodeController> redNode;
-    Ref<RedNode> helpNode, towerNode,
-        arenaNode; // calls for help with the world boss, chests for a place in the tower, attacks on one's own
+    Ref<RedNode> helpNode; // others ask for help with the world boss
+    Ref<RedNode> towerNode; // a chest waits for the player's place in the tower
+    Ref<RedNode> arenaNode; // somebody has attacked the player's place in the arena
 };
 
 /// A list that may be held still.

@@ -1,6 +1,7 @@
 #include "features/dungeons/screens/challenges/rewardorder.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -12,7 +13,6 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "core/game/eachday.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/fightentry.h"
 #include "features/shop/model/vipport.h"

@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/worldboss/worldboss.h"
 
+#include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -9,7 +10,6 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
-#include "core/game/eachday.h"
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "features/dungeons/model/fightentry.h"

@@ -1,8 +1,8 @@
 #include "features/pvp/screens/seasons/laddercompetition.h"
 
 #include "battle/flow/gameinfo.h"
-#include "core/game/func.h"
 #include "core/game/eachday.h"
+#include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"

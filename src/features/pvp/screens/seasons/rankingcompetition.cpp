@@ -1,8 +1,8 @@
 #include "features/pvp/screens/seasons/rankingcompetition.h"
 
 #include "battle/flow/gameinfo.h"
-#include "core/game/func.h"
 #include "core/game/eachday.h"
+#include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/base/rows.h"

@@ -228,7 +228,7 @@ void SkillPanelV5_Skill::ShowCareers()
     ShowNews();
 }
 
-/// Each skill that is raised leaves less for the others.
+/// Sets the red dots of the careers. They may go out whenever a skill is raised, since that uses up points and gold.
 void SkillPanelV5_Skill::ShowNews()
 {
     if (!data)
