@@ -235,7 +235,8 @@ json::object RaiseByPoint(Player& player, const json::object& params)
 bool HasAwake(Player& player, int64_t pid)
 {
     Known known(HeroOf(player, pid), Kind::Awake);
-    return std::ranges::any_of(known.All(), [](const Known::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
+    return std::ranges::any_of(
+        known.All(), [](const Known::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
 json::object ForgetPoints(Player& player, const json::object&)
