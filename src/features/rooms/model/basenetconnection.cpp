@@ -11,6 +11,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roomplayer.h"
+#include "net/socketserver.h"
 #include "platform/room/network.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -56,11 +57,12 @@ void BaseNetConnection::Connect()
     rooms.Connect(room::Dial({ settings.roomnetIP(), port, settings.roomnetCertificate }), RoomLogin());
 }
 
-/// A server that is down is asked again each second at first, then less and less often.
+/// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the
+/// account may be used on another device by now, which would be thrown out of its rooms.
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
-    if (!autoConnect || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
+    if (!autoConnect || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
         return;
     nextConnect_ = now + connectPause_;
     connectPause_ = std::min(2 * connectPause_, longestPause);

@@ -201,6 +201,7 @@ void Activity::destroyCurrPanel()
 /// Until the server has said how long there are activities for newcomers, the hall stays open.
 void Activity::updataTime()
 {
+    RefreshDots(); // a supper may have begun
     if (DataPort::activity->newActivDays == -1)
         return;
     const int32_t days = DaysLeft();

@@ -8,6 +8,7 @@
 #include "data/tables/levels.h"
 #include "features/heroes/model/petport.h"
 #include "platform/world.h"
+#include "ui/framework/views/uiview.h"
 
 DESCRIBE(AccountBar, img_silder, txt_role_lv, txt_role_exp_number)
 
@@ -25,10 +26,13 @@ float AccountBar::Way() const
     return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f);
 }
 
+/// Stages that were swept in a window above have brought experience, too.
+void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::UpdateRoleExp); }
+
 void AccountBar::UpdateRoleExp()
 {
-    const auto& user = DataPort::user->data;
-    goal_ = { user->lv, static_cast<int32_t>(user->exp) };
+    if (const auto& user = DataPort::user->data) // or the player leaves
+        goal_ = { user->lv, static_cast<int32_t>(user->exp) };
 }
 
 void AccountBar::UpdateExpEvent()

@@ -19,6 +19,7 @@ private:
     struct Place {
         int32_t lv = 1, exp = 0; // inside that level
     };
+    void OnCreate() override;
     void OnFrame() override;
     void Draw();
     static int32_t Needed(int32_t lv);
