@@ -227,11 +227,12 @@ TEST(SampleRows, SayWhatTheyGive)
             if (rights.at("lv") != level.at("lv"))
                 continue;
             std::vector<std::string> given;
-            for (const char* right : { "buyPhyT", "goldenTotal", "shopTimes", "friendLimit", "skillTimes" })
-                given.push_back(rights.at(right));
-            const std::vector<std::string> told = numbersIn(level.at("info"));
-            given.resize(std::min(given.size(), told.size())); // skill points are sold from the second level on
-            EXPECT_EQ(told, given) << level.at("info");
+            for (const std::string right : { "buyPhyT", "goldenTotal", "shopTimes", "friendLimit", "skillTimes", "ladder_num", "team_num",
+                     "signNum", "manitoNum", "crapsNum" }) {
+                if (right != "skillTimes" || std::stoi(level.at("lv")) >= 2) // skill points are sold from the second level on
+                    given.push_back(rights.at(right));
+            }
+            EXPECT_EQ(numbersIn(level.at("info")), given) << level.at("info");
         }
     // "Speed" stands on the pages of heroes.
     for (const Cells& hero : tables.at("base_pet"))
