@@ -29,6 +29,8 @@ const bool registered = DataPort::option.Register()
        });
 
 std::string SwitchesKey() { return GameSetting::key() + "soundSwitches"; }
+/// Whether the server hasn't taken them yet.
+std::string UnsentKey() { return SwitchesKey() + "Unsent"; }
 std::string FirstStartKey() { return GlobalData::I()->productName + "FirstOptionBLL"; }
 
 json::object SwitchesOf(const User_options& user)
@@ -64,10 +66,10 @@ void OptionBLL::Load(const json::value& value)
         TakeSwitches();
 }
 
-/// As the server knows them, else as this device does; at first everything is heard.
+/// As the server knows them, else as this device does; at first everything is heard. What the server didn't take counts, too.
 void OptionBLL::TakeSwitches()
 {
-    auto switches = ReadSwitches(user->setting);
+    auto switches = Prefs().Get(UnsentKey(), 0) != 0 ? std::nullopt : ReadSwitches(user->setting);
     if (!switches)
         switches = ReadSwitches(Prefs().Get(SwitchesKey(), ""));
     const auto isOn = [&](const char* name, bool usual) { return switches ? switches->at(name).as_bool() : usual; };
@@ -83,7 +85,8 @@ void OptionBLL::Save()
         return;
     const json::object switches = SwitchesOf(*user);
     Prefs().Set(SwitchesKey(), json::serialize(switches));
-    SocketController::api("Options.Save", switches, [](const json::object&) { });
+    Prefs().Set(UnsentKey(), 1);
+    SocketController::api("Options.Save", switches, [key = UnsentKey()](const json::object&) { Prefs().Set(key, 0); });
 }
 
 void OptionBLL::currentPlace(Place place)
