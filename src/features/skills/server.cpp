@@ -231,6 +231,14 @@ json::object RaiseByPoint(Player& player, const json::object& params)
     throw server::Refusal("This hero doesn't know that skill.");
 }
 
+/// Whether one of the hero's awake skills has a level. Some heroes may have no such skills.
+bool HasAwake(Player& player, int64_t pid)
+{
+    Known known(HeroOf(player, pid), Kind::Awake);
+    return std::ranges::any_of(
+        known.All(), [](const Known::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
+}
+
 json::object ForgetPoints(Player& player, const json::object&)
 {
     const auto rule = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = 'skillReset'");
@@ -246,7 +254,7 @@ json::object ForgetPoints(Player& player, const json::object&)
                 back += points;
             }
     }
-    {
+    if (HasAwake(player, role["pid"].to_number<int64_t>())) {
         Known known(role, Kind::Awake);
         const Known::Career& shared = known.All().front();
         for (size_t i = 0; i < shared.skills.size(); ++i) {
@@ -344,6 +352,8 @@ json::object ForgetAwake(Player& player, const json::object& params)
     const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 5 and num <= ?", "num DESC", { used + 1 });
     if (!vip || used >= vip->wh_restTimes)
         throw server::Refusal("No more today.");
+    if (!HasAwake(player, pid))
+        throw server::Refusal("There is nothing to forget yet.");
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
     std::string back;
     int32_t points = 0;

@@ -49,4 +49,8 @@ TEST_F(PlacesTest, AllPointsComeBack)
     EXPECT_FALSE(IsRefused("anna", "Skill.ResetAwakeSkillNum", { { "pid", 1001 } }));
     EXPECT_EQ(anna.Record("user")["skillNum2"], "9");
     EXPECT_EQ(role["wh"], 2) << "what two levels had cost";
+
+    const int64_t pearls = anna.Has("spar");
+    EXPECT_TRUE(IsRefused("anna", "Skill.ResetAwakeSkillNum", { { "pid", 1001 } })) << "nothing is awake any more";
+    EXPECT_EQ(anna.Has("spar"), pearls);
 }
