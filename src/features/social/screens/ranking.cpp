@@ -138,10 +138,11 @@ void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
     mine.point = std::to_string(User_pet::UserLadderPower());
+    const bool isByPower = type == RankType::Fight || type == RankType::Copy2;
     const auto own = New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
-            .power = type == RankType::Pk ? User_pet::UserLadderPower() : user->fight, // as for the others
+            .power = isByPower ? user->fight : User_pet::UserLadderPower(),
             .roleId = role ? role->pid : 0,
             .vip = user->vip },
         type == RankType::Pk ? "" : ValueOf(mine), {} });

@@ -58,7 +58,10 @@ json::object GetRanking(Player& player, const json::object& params)
         if (i >= places)
             continue;
         json::object row = social::Brief(each);
-        row["lp"] = std::to_string(ArenaPower(each));
+        const int64_t team = ArenaPower(each);
+        row["lp"] = std::to_string(team);
+        if (type != "Fight" && type != "Copy2")
+            row["fight"] = team; // as clients show their own player there
         row["copy2"] = each.Has("copy2");
         if (type != "Flower")
             row.erase("flower");
