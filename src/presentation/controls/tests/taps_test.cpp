@@ -6,65 +6,67 @@
 
 using M::Battle::InGameManager;
 
-/// Beside the stick a short touch strikes. A frame takes as long as a step here, as on most devices; tours are faster.
-TEST(BattleControls, ATapStrikesWhenAFrameIsOneStepLong)
-{
-    constexpr double frame = 1. / 30;
-    const Tour::Settings settings;
-    tour::Run run(settings);
-    tour::Enter(run, "known");
-    run.Do({ "battle", "stage", "101" });
-    Client& client = run.TheClient();
-    client.Pass(1, frame);
-    const glm::vec2 besideTheStick(430, 380);
-    int strikes = 0;
-    for (int i = 0; i < 5; ++i) {
-        run.TheUi().Down(5, besideTheStick);
-        client.Pass(2 * frame, frame);
-        run.TheUi().Up(5, besideTheStick);
-        bool hasStruck = false;
-        for (int passed = 0; passed < 30; ++passed) {
-            client.Pass(frame, frame);
-            hasStruck |= InGameManager::I()->player->currentMoveName().starts_with("Attack");
-        }
-        strikes += hasStruck;
-    }
-    EXPECT_EQ(strikes, 5);
-}
-
-/// Beside the stick, too, a swipe rolls, and a finger that has rested and is lifted over a skill's button casts that skill.
-TEST(BattleControls, ASwipeRollsAndAChargeCasts)
-{
-    constexpr double frame = 1. / 30;
-    const Tour::Settings settings;
-    tour::Run run(settings);
-    tour::Enter(run, "known");
-    run.Do({ "battle", "stage", "101" });
-    Client& client = run.TheClient();
-    client.Pass(1, frame);
-    Ui& ui = run.TheUi();
-    const glm::vec2 besideTheStick(430, 380);
-    const auto sees = [&client](const char* move) {
+/// What a finger does beside the stick. A frame takes as long as a step here, as on most devices; tours are faster.
+class BattleControls : public testing::Test {
+protected:
+    /// Waits a second, and returns whether the hero has begun such a move.
+    bool Sees(const char* move)
+    {
         bool isSeen = false;
         for (int passed = 0; passed < 30; ++passed) {
             client.Pass(frame, frame);
             isSeen |= InGameManager::I()->player->currentMoveName().starts_with(move);
         }
         return isSeen;
-    };
+    }
+
+    static constexpr double frame = 1. / 30;
+    const Tour::Settings settings;
+    tour::Run run { settings };
+    Client& client = BeginBattle();
+    Ui& ui = run.TheUi();
+    const glm::vec2 besideTheStick { 430, 380 };
+
+private:
+    Client& BeginBattle()
+    {
+        tour::Enter(run, "known");
+        run.Do({ "battle", "stage", "101" });
+        run.TheClient().Pass(1, frame);
+        return run.TheClient();
+    }
+};
+
+TEST_F(BattleControls, ATapStrikes)
+{
+    int strikes = 0;
+    for (int i = 0; i < 5; ++i) {
+        ui.Down(5, besideTheStick);
+        client.Pass(2 * frame, frame);
+        ui.Up(5, besideTheStick);
+        strikes += Sees("Attack");
+    }
+    EXPECT_EQ(strikes, 5);
+}
+
+TEST_F(BattleControls, ASwipeRolls)
+{
+    const glm::vec2 end = besideTheStick + glm::vec2(90, 0);
     ui.Down(5, besideTheStick);
     client.Pass(frame, frame);
-    ui.Move(5, besideTheStick + glm::vec2(90, 0));
+    ui.Move(5, end);
     client.Pass(frame, frame);
-    ui.Up(5, besideTheStick + glm::vec2(90, 0));
-    EXPECT_TRUE(sees("Roll"));
-    client.Pass(2, frame);
+    ui.Up(5, end);
+    EXPECT_TRUE(Sees("Roll"));
+}
 
+TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)
+{
     ui.Down(5, besideTheStick);
     client.Pass(1, frame);
     const glm::vec2 skill = ui.Find("Skill1")->OnScreen().Middle();
     ui.Move(5, skill);
     client.Pass(2 * frame, frame);
     ui.Up(5, skill);
-    EXPECT_TRUE(sees("Skill1"));
+    EXPECT_TRUE(Sees("Skill1"));
 }
