@@ -69,8 +69,24 @@ struct Yard {
         return fighter;
     }
 
+    /// A hero who stands there and outlives every blow.
+    Ref<Character> Victim()
+    {
+        const Ref<Character> hero = Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
+        hero->LifePoints(1e7f);
+        hero->CurrentLifePoints(1e7f);
+        return hero;
+    }
+
     Client client;
 };
+
+/// Calls back with the name of each move that the fighter begins.
+void OnMoves(Character& fighter, std::function<void(const std::string&)> seen)
+{
+    fighter.ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
+        [seen](M::CharacterInfo&, const M::ControlsScript::Move& move) { seen(move->moveName); }));
+}
 
 }
 
@@ -129,8 +145,7 @@ TEST(Ai, ABossRagesOnceAtHalfItsLife)
     boss->CurrentLifePoints(boss->LifePoints() * 0.4f);
     EXPECT_TRUE(yard.client.PassUntil([&] { return stance() == M::Enums::CombatStances::Stance2 && !boss->currentMove(); }, 15));
     int32_t rages = 0;
-    boss->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
-        [&rages](M::CharacterInfo&, const M::ControlsScript::Move& move) { rages += move->moveName == "Rage"; }));
+    OnMoves(*boss, [&rages](const std::string& move) { rages += move == "Rage"; });
     hero->CurrentLifePoints(hero->LifePoints());
     EXPECT_TRUE(yard.client.PassUntil([&] { return hero->GetHpPercent() < 1; }, 15)) << "it knows the moves of its new stance";
     yard.client.Pass(10);
@@ -140,17 +155,14 @@ TEST(Ai, ABossRagesOnceAtHalfItsLife)
 TEST(Ai, ABossFightsAsItsRowSays)
 {
     Yard yard;
-    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
-    hero->LifePoints(1e6f);
-    hero->CurrentLifePoints(1e6f);
+    yard.Victim();
     const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(2103, 1, 0, "enemy");
     data->IgnoreGauge = true;
     data->aiData = New<Base_ai>();
     data->aiData->data = R"({"ChooseAction":{"Skill2":"100"}})";
     const Ref<Character> boss = yard.Fighter("mothmother", StageObjectTag::Opponent, { 0, 0, 7 }, "Boss", data);
     std::set<std::string> seen;
-    boss->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
-        [&seen](M::CharacterInfo&, const M::ControlsScript::Move& move) { seen.insert(move->moveName); }));
+    OnMoves(*boss, [&seen](const std::string& move) { seen.insert(move); });
     yard.client.Pass(20);
     EXPECT_EQ(seen, std::set<std::string> { "Skill2" });
 }
@@ -158,14 +170,11 @@ TEST(Ai, ABossFightsAsItsRowSays)
 TEST(Ai, AFamousHeroUsesAllItsSkills)
 {
     Yard yard;
-    const Ref<Character> hero = yard.Fighter("sailor", StageObjectTag::Player, { 0, 0, 4 }, "");
-    hero->LifePoints(1e7f);
-    hero->CurrentLifePoints(1e7f);
+    yard.Victim();
     const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(1010, 1, 0, "enemy");
     const Ref<Character> famous = yard.Fighter("famoushalvard", StageObjectTag::Opponent, { 0, 0, 7 }, "Boss", data);
     std::set<std::string> missing { "Attack1", "Skill1", "Skill2", "Skill3" };
-    famous->ControlsScript()->OnMoveEnter.Add(Action<M::CharacterInfo&, M::ControlsScript::Move>(
-        [&missing](M::CharacterInfo&, const M::ControlsScript::Move& move) { missing.erase(move->moveName); }));
+    OnMoves(*famous, [&missing](const std::string& move) { missing.erase(move); });
     EXPECT_TRUE(yard.client.PassUntil([&missing] { return missing.empty(); }, 90)) << *missing.begin();
 }
 

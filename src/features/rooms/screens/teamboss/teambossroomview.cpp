@@ -229,7 +229,7 @@ void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
     if (!isRobotCall) {
-        if (_RoomInfoView->object->Active()) // whoever goes by himself has closed it
+        if (_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
             TipPort::ViewSys(Language::DebugGet("rooms/removed"));
         ShowInside(false);
         btnTellAll->Shown(false);
@@ -244,7 +244,7 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     if (!isRobotCall) {
-        if (_RoomInfoView->object->Active()) // whoever goes by himself has closed it
+        if (_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
             TellFailure();
         ShowInside(false);
     }
