@@ -88,6 +88,7 @@ void ControlsScript::OnDestroy()
 
 void ControlsScript::ResetData()
 {
+    pressed_.clear();
     storedMove = currentMove = nullptr;
     currentMoveName.clear();
     currentState = PossibleStates::Stand;

@@ -6,8 +6,8 @@ namespace M::Battle {
 
 class AttackButton;
 
-/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold. The stick takes
-/// its keys itself.
+/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold, and the first key
+/// for skills casts whatever the player has put on the first button. The stick takes its keys itself.
 class BattleKeys : public Component {
 private:
     void OnFrame() override;
