@@ -3,6 +3,8 @@
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
 #include "platform/ui/keymap.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 
 DESCRIBE(M::Battle::BattleKeys)
@@ -53,15 +55,21 @@ void BattleKeys::Strike()
     }
 }
 
+/// The first of these keys touches the first portrait beside the hero's own, whoever that is: the third may be the lieutenant's.
 void BattleKeys::ChangeHero()
 {
     int32_t wanted = 0;
-    for (int32_t panel = 1; panel <= 3; ++panel) {
-        if (keyboard.GetButton("hero" + std::to_string(panel)))
-            wanted = panel;
+    for (int32_t place = 1; place <= 3; ++place) {
+        if (keyboard.GetButton("hero" + std::to_string(place)))
+            wanted = place;
     }
-    if (std::exchange(hero_, wanted) != wanted && wanted != 0)
-        InGameUIManager::I()->ChangePlayer(wanted);
+    if (std::exchange(hero_, wanted) == wanted || wanted == 0)
+        return;
+    for (const char* name : { "RoleInfo_1", "RoleInfo_2", "RoleInfo_3", "RoleLieutenant" }) {
+        const Ref<Widget> portrait = world.Find<Ui>()->Find(name);
+        if (portrait && portrait->Shown() && --wanted == 0)
+            return portrait->click();
+    }
 }
 
 void BattleKeys::OnDisable()

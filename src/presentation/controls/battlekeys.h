@@ -16,7 +16,7 @@ private:
     void ChangeHero();
 
     std::map<std::string, Ref<AttackButton>, std::less<>> held_; // by key; null for one without a button
-    int32_t hero_ = 0; // whose key is down: the number of that hero's panel
+    int32_t hero_ = 0; // whose key is down: the place of that portrait
 };
 
 }
