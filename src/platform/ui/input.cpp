@@ -24,37 +24,14 @@ size_t Before(std::string_view text, size_t at)
 }
 
 const theme::Font& Input::Face() const { return font ? *font : theme::Current().FontOf("body"); }
+size_t Input::Mark() const { return text.size() - std::min(behind_, text.size()); }
 std::string Input::Shown(std::string_view part) const { return secret ? std::string(Characters(part), '*') : std::string(part); }
 float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face(), Face().size, Shown(part)); }
-
-std::pair<size_t, size_t> Input::Part() const { return std::minmax({ From(behind_), From(markedFrom_) }); }
-
-void Input::MarkAll()
-{
-    markedFrom_ = text.size();
-    behind_ = 0;
-}
-
-std::string Input::Marked() const
-{
-    const auto [from, to] = Part();
-    return secret ? "" : text.substr(from, to - from);
-}
-
-void Input::Cut()
-{
-    const auto [from, to] = Part();
-    Erase(from, to);
-}
 
 void Input::Type(std::string_view typed)
 {
     composed_.clear();
-    const std::string before = text;
-    const auto [from, to] = Part();
-    behind_ = markedFrom_ = text.size() - to;
-    if (!typed.empty())
-        text.erase(from, to - from);
+    const size_t before = text.size();
     size_t at = Mark();
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))
@@ -62,7 +39,7 @@ void Input::Type(std::string_view typed)
         if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && lines > 1))
             text.insert(text.begin() + ptrdiff_t(at++), c);
     }
-    if (text != before)
+    if (text.size() != before)
         changed();
 }
 
@@ -70,28 +47,24 @@ void Input::Erase(size_t from, size_t to)
 {
     if (from == to)
         return;
-    behind_ = markedFrom_ = text.size() - to;
+    behind_ = text.size() - to;
     text.erase(from, to - from);
     changed();
 }
 
-void Input::Press(Key key, bool isMarking)
+void Input::Press(Key key)
 {
     const size_t at = Mark();
-    const auto [from, to] = Part();
-    const bool hasPart = from != to, leavesPart = hasPart && !isMarking;
     switch (key) {
     case Key::Enter: return lines > 1 ? Type("\n") : entered();
-    case Key::Erase: return hasPart ? Cut() : Erase(Before(text, at), at);
-    case Key::Delete: return hasPart ? Cut() : Erase(at, Next(text, at));
-    case Key::Left: behind_ = text.size() - (leavesPart ? from : Before(text, at)); break;
-    case Key::Right: behind_ = text.size() - (leavesPart ? to : Next(text, at)); break;
+    case Key::Erase: return Erase(Before(text, at), at);
+    case Key::Delete: return Erase(at, Next(text, at));
+    case Key::Left: behind_ = text.size() - Before(text, at); break;
+    case Key::Right: behind_ = text.size() - Next(text, at); break;
     case Key::Home: behind_ = text.size(); break;
     case Key::End: behind_ = 0; break;
-    default: return;
+    default: break;
     }
-    if (!isMarking)
-        markedFrom_ = behind_;
 }
 
 glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * theme::LineHeight(Face().size)) }; }
@@ -140,17 +113,11 @@ glm::vec2 Input::Over(const std::string& whole, size_t mark) const
     return glm::max(glm::vec2(lines > 1 ? 0 : at.x + 4 - Room().w, lines > 1 ? at.y + line - Room().h : 0), 0.f);
 }
 
+/// The mark goes to the nearest gap between two characters.
 void Input::OnDown(const Touch& touch)
 {
-    MoveTo(touch.at);
-    markedFrom_ = behind_; // whoever draws the finger along marks what lies between
-}
-
-/// The cursor goes to the nearest gap between two characters.
-void Input::MoveTo(glm::vec2 on)
-{
     const layout::Rect screen = OnScreen(), room = Room();
-    const glm::vec2 wanted = on - glm::vec2(screen.x + room.x - Place().x, screen.y + room.y - Place().y) + Over(text, Mark());
+    const glm::vec2 wanted = touch.at - glm::vec2(screen.x + room.x - Place().x, screen.y + room.y - Place().y) + Over(text, Mark());
     const float line = theme::LineHeight(Face().size);
     const auto away = [&](size_t mark) {
         const glm::vec2 at = PlaceOf(text, mark);
@@ -163,21 +130,6 @@ void Input::MoveTo(glm::vec2 on)
             best = at;
     }
     behind_ = text.size() - best;
-}
-
-void Input::PaintMarked(theme::Painter& painter, const std::string& whole, glm::vec2 at) const
-{
-    const auto [from, to] = Part();
-    const std::vector<size_t> starts = Starts(whole);
-    const float line = theme::LineHeight(Face().size);
-    for (size_t i = 0; i < starts.size(); ++i) {
-        const size_t begin = std::max(from, starts[i]), end = std::min(to, i + 1 < starts.size() ? starts[i + 1] : whole.size());
-        if (begin >= end)
-            continue;
-        const std::string_view row = std::string_view(whole).substr(starts[i]);
-        const float left = WidthOf(row.substr(0, begin - starts[i])), right = WidthOf(row.substr(0, end - starts[i]));
-        painter.DrawFrame(theme::Current().FrameOf("marked"), { at.x + left, at.y + float(i) * line, right - left, line });
-    }
 }
 
 void Input::Paint(theme::Painter& painter)
@@ -194,8 +146,6 @@ void Input::Paint(theme::Painter& painter)
     const std::string whole = text.substr(0, Mark()) + composed_ + text.substr(Mark());
     const size_t end = Mark() + composed_.size();
     const glm::vec2 at = glm::vec2(room.x, top) - Over(whole, end);
-    if (hasKeys_ && composed_.empty())
-        PaintMarked(painter, whole, at);
     const std::vector<size_t> starts = Starts(whole);
     for (size_t i = 0; i < starts.size(); ++i) {
         std::string part = whole.substr(starts[i], i + 1 < starts.size() ? starts[i + 1] - starts[i] : whole.npos);
