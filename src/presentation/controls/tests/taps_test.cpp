@@ -127,8 +127,8 @@ TEST_P(Presses, ActAsSoonAsTheyMay)
         ASSERT_TRUE(InGameManager::I()->SubstitutionPlayer(GetParam()));
     client.Pass(2, frame);
     const int32_t remembered = M::Ostrel::config->executionBufferTime;
-    constexpr std::pair<const Deed*, const Deed*> cases[] { { &strike, &strike }, { &strike, &roll }, { &strike, &cast }, { &roll, &strike },
-        { &roll, &cast }, { &cast, &strike }, { &cast, &roll }, { &cast, &castAnother } };
+    constexpr std::pair<const Deed*, const Deed*> cases[] { { &strike, &strike }, { &strike, &roll }, { &strike, &cast },
+        { &roll, &strike }, { &roll, &cast }, { &cast, &strike }, { &cast, &roll }, { &cast, &castAnother } };
     for (const auto& [first, second] : cases) {
         for (int32_t at = 0;; at += 3) {
             const bool isFinger = at % 2;
