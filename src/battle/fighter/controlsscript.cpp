@@ -173,7 +173,7 @@ void ControlsScript::Rest()
     if (isStill && !isIdle && !moves_->IsAnimationPlaying(basic.fallStraight.name))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle);
 
-    if (!isIdle || Ostrel::config->lockInputs || Ostrel::config->lockMovements || physics_->freeze()) {
+    if (!isIdle || currentMove || Ostrel::config->lockInputs || Ostrel::config->lockMovements || physics_->freeze()) {
         afkTimer = 0;
         return;
     }

@@ -102,6 +102,7 @@ protected:
             fighter->StopAI();
             fighter->ControlsScript()->SetInvincable(1e6f, false, 0);
         }
+        InGameManager::I()->GameRunTime = 0; // it would end some time
         do {
             client.Pass(frame, frame);
         } while (Hero().currentMove() || !isReady(first) || !isReady(second));
