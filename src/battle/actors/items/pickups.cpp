@@ -293,10 +293,12 @@ void SkillItemTrigger::Make(BattleStageObject& by)
     }
     if (const Ref<BaseSkillItem> ground = made->Find<BaseSkillItem>())
         ground->Init(currentTrigger, targetType, Values());
-    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) {
+    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) { // it strikes for that side, and nobody takes it for a fighter
+        using Tag = BaseClass::StageObjectTag;
+        const bool isOurs = currentTrigger == Tag::Player || currentTrigger == Tag::Friend;
         trap->executeAttack = true;
-        trap->stageObjectTag = currentTrigger;
-        trap->SetTag(currentTrigger);
+        trap->stageObjectTag = isOurs ? Tag::FriendlyObstacles : Tag::OpponentObstacles;
+        trap->SetTag(trap->stageObjectTag);
     }
 }
 

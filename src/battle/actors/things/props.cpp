@@ -56,6 +56,20 @@ public:
     float r = 1.4f;
 };
 
+/// Something spilt on the floor.
+class Puddle : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(color, .9f, .1f).Ball({ 0, 0, 0 }, { r, .025f, r * .8f });
+        site.m.Ball({ r * .5f, 0, r * .35f }, { r * .6f, .022f, r * .5f });
+        site.m.Ball({ -r * .6f, 0, r * .2f }, { r * .45f, .02f, r * .6f });
+    }
+
+    float r = 1.8f;
+    stage::Hue color = "#d89a52";
+};
+
 /// A flask of lamp oil.
 class Flask : public Standing {
 public:
@@ -227,5 +241,6 @@ DESCRIBE(thing::Spikes, r)
 DESCRIBE(thing::Gargoyle)
 DESCRIBE(thing::Grate, r)
 DESCRIBE(thing::Flask)
+DESCRIBE(thing::Puddle, r, color)
 DESCRIBE(thing::Gate, w)
 DESCRIBE(thing::Barrel)

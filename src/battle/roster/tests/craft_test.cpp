@@ -1,4 +1,5 @@
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/roster/tests/fightertest.h"
 #include "platform/ui/templates.h"
@@ -140,4 +141,18 @@ TEST_F(CraftTest, AStanceBringsOtherMoves)
     own->CastMove(own->GetMove("Sheathe"), true);
     client.Pass(1);
     EXPECT_FALSE(own->GetMove("Skill2")->projectiles.empty()) << "it is the archer's now";
+}
+
+TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
+{
+    const auto own = Hero("Warrior", "");
+    const auto hand = [&own](bool isMirrored, Enums::BodyPart part) {
+        AnmorphControl& clips = own->MoveSetScript()->anmorphControl();
+        clips.RumqRPC__playAnimation("Attack1", 0, 0, isMirrored);
+        clips.DoFixedUpdate(0.25f);
+        return own->GetPosition(part);
+    };
+    const glm::vec3 right = hand(false, Enums::BodyPart::rightHand), left = hand(true, Enums::BodyPart::leftHand);
+    EXPECT_NEAR(glm::distance(right, left * glm::vec3(-1, 1, 1)), 0, 0.01f);
+    EXPECT_GT(std::abs(right.x), 0.1f);
 }
