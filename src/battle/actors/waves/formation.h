@@ -43,8 +43,8 @@ struct FormationData {
 /// Who comes with a spawner that the stage's `enemyData` doesn't name. Texts describe it, and can say more than that data: names,
 /// ranks, and whose death loses the battle.
 ///
-///     formation SmithAtHerBoat
-///       DataList 1002 finalTarget=true siegeNum=3 aiTree=Keeper
+///     formation KeeperOfTheLight
+///       DataList 1013 mRank=keeper siegeNum=3 finalTarget=true aiTree=Keeper
 struct TidewellScriptableFormation {
     std::string name;
     std::string FormationAiTemplet; // the tree of those whose own row names none

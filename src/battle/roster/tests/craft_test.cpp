@@ -95,7 +95,7 @@ move Dive like=AirBlow previousMoves=Rise)",
             { 0, 0, 1.5f },
             [](Character& own, Character&, float) { return own.currentMoveName() == "Dive" && own.transform->WorldPosition().y > 0.5f; } },
         { "a parry that answers",
-            R"(move Turn like=Guard blockableArea= armorOptions= frameLinks=
+            R"(move Turn like=Craft animationClip=guard totalFrames=44 frameLinks=
   frameLinks 0 45 linkType=CounterMove linkableMoves=Answer ignoreInputs=true
 move Answer like=Riposte previousMoves=Turn)",
             { 0, 0, 1 },
@@ -114,6 +114,8 @@ move Answer like=Riposte previousMoves=Turn)",
         SCOPED_TRACE(each.what);
         const auto own = Hero("Warrior", each.moves);
         const auto foe = Make("raider", nullptr, StageObjectTag::Opponent, each.foe, 180);
+        foe->characterInfo->HitRecover(0); // nothing keeps it standing
+        foe->characterInfo->currentHitRecover(0);
         client.Pass(0.2);
         own->AddlockTarget(*foe);
         const float life = foe->CurrentLifePoints();

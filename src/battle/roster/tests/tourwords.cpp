@@ -53,7 +53,7 @@ const tour::Words words {
             run.Until([&] { return Summoned() >= args.Number(0); }, args.Number(1, 60),
                 [] { return fmt::format("only {} were summoned", Summoned()); });
         } },
-    { "fall NAME", "the fighter of that name dies",
+    { "perish NAME", "the fighter of that name dies",
         [](Run& run, const Args& args) {
             const auto& all = M::Battle::InGameManager::I()->allList;
             const auto found = std::ranges::find_if(
