@@ -6,13 +6,13 @@
 #include <array>
 #include <cmath>
 
-using glm::ivec3, glm::mat4, glm::vec3, glm::vec4;
+using glm::ivec3, glm::vec3;
 
 namespace stage {
 
 namespace {
 
-const vec3 corner(-30, -2, -30); // of the space that is looked at; beyond it nothing stands in the light's way
+const vec3 lowest(-30, -2, -30); // corner of the space that is looked at; beyond it nothing stands in the light's way
 constexpr float reach = 4; // of a lamp, in sizes of its glow
 
 uint8_t Byte(float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
@@ -35,7 +35,7 @@ const std::array<vec3, 12>& Ways()
 
 float Baked::Cubes::Filled(vec3 at) const
 {
-    const ivec3 cube(glm::floor((at - corner) / size));
+    const ivec3 cube(glm::floor((at - lowest) / size));
     if (glm::any(glm::lessThan(cube, ivec3(0))) || glm::any(glm::greaterThanEqual(cube, count)))
         return 0;
     return std::min(1.f, filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)]);
@@ -43,7 +43,7 @@ float Baked::Cubes::Filled(vec3 at) const
 
 void Baked::Cubes::Add(vec3 at, float area)
 {
-    const ivec3 cube(glm::floor((at - corner) / size));
+    const ivec3 cube(glm::floor((at - lowest) / size));
     if (glm::all(glm::greaterThanEqual(cube, ivec3(0))) && glm::all(glm::lessThan(cube, count)))
         filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)] += area / (size * size);
 }
@@ -142,10 +142,11 @@ Lit Baked::On(vec3 at, vec3 normal) const { return On(at, normal, LampsNear(at, 
 const Lit& Baked::Probe(ivec3 place) const
 {
     const auto [found, isNew] = probes_.try_emplace(uint32_t((place.x & 1023) | (place.y & 1023) << 10 | (place.z & 1023) << 20));
-    if (isNew)
+    if (isNew) {
         found->second = On(vec3(place) + vec3(0, .9f, 0), { 0, 1, 0 });
-    for (uint8_t& lamp : found->second.lamps)
-        lamp /= isNew ? 2 : 1; // faces stay pale enough to be read
+        for (uint8_t& lamp : found->second.lamps)
+            lamp /= 2; // faces keep their colours
+    }
     return found->second;
 }
 
@@ -164,7 +165,7 @@ Lit Baked::Around(vec3 at) const
     return { { Byte(sum[0]), Byte(sum[1]), Byte(sum[2]) }, Byte(sum[3]), Byte(sum[4]) };
 }
 
-std::vector<Lit> Baked::On(const Mesh& mesh, const mat4& place) const
+std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;
     lit.reserve(mesh.vertices.size());
@@ -176,12 +177,11 @@ std::vector<Lit> Baked::On(const Mesh& mesh, const mat4& place) const
             low = glm::min(low, mesh.vertices[i].at);
             high = glm::max(high, mesh.vertices[i].at);
         }
-        const float size = glm::length(vec3(place[0]));
-        const auto lamps = LampsNear(vec3(place * vec4((low + high) / 2.f, 1)), glm::distance(low, high) / 2 * size);
+        const auto lamps = LampsNear((low + high) / 2.f, glm::distance(low, high) / 2);
         for (size_t i = first; i < end; ++i) {
             const Vertex& corner = mesh.vertices[i];
-            const vec3 normal = glm::mat3(place) * vec3(corner.normal[0], corner.normal[1], corner.normal[2]);
-            lit.push_back(On(vec3(place * vec4(corner.at, 1)), glm::normalize(normal + vec3(0, .001f, 0)), lamps));
+            const vec3 normal(corner.normal[0], corner.normal[1], corner.normal[2]);
+            lit.push_back(On(corner.at, glm::normalize(normal + vec3(0, .001f, 0)), lamps));
         }
     }
     return lit;

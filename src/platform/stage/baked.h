@@ -8,12 +8,10 @@
 namespace stage {
 
 /// The light that reaches one corner of a mesh, beside the sun's and the sky's own colours.
-struct Lit {
+struct alignas(4) Lit {
     uint8_t lamps[3] { 0, 0, 0 }; // what lamps and windows add; 255 is twice the full colour
     uint8_t open = 255; // how much of the sky it sees
     uint8_t sun = 255; // whether the sun reaches it
-
-    glm::vec4 Around() const { return glm::vec4(lamps[0] * 2, lamps[1] * 2, lamps[2] * 2, open) / 255.f; }
 };
 
 /// Knows what stands in a scenery and where its lamps are. Corners of meshes keep their answers; who moves asks anew where it is.
@@ -25,8 +23,8 @@ public:
     Lit On(glm::vec3 at, glm::vec3 normal) const;
     /// The light around somebody who stands there. It changes evenly as they walk.
     Lit Around(glm::vec3 at) const;
-    /// For all corners of a mesh that stands somewhere in the scenery.
-    std::vector<Lit> On(const Mesh& mesh, const glm::mat4& place = glm::mat4(1)) const;
+    /// For all corners of a mesh.
+    std::vector<Lit> On(const Mesh& mesh) const;
 
 private:
     /// How much of a cube is filled. Three grids of them, each twice as coarse as the one before, make long ways short.
