@@ -1,8 +1,8 @@
 #include "core/scene/scenelight.h"
 
 #include "platform/stage/set.h"
+#include "platform/text/settings.h"
 
-DESCRIBE(M::Common::SceneLightMapData, lightmapFar, lightmapNear)
 DESCRIBE(M::Common::SceneRendering, ambientSkyColor, ambientEquatorColor, ambientGroundColor, ambientLight, ambientIntensity, ambientMode,
     ambientProbe, skybox, reflectionIntensity, flareStrength, haloStrength, fog, fogMode, fogColor, fogDensity, fogStartDistance,
     fogEndDistance)
@@ -23,6 +23,32 @@ const stage::Air& AirOf(const std::string& scenery)
                                 : known.emplace(scenery, stage::MakeScenery(stage::sceneries.Find(scenery)).air).first->second;
 }
 
+}
+
+SceneLightMapData SceneLightMapData::Read(std::string_view text)
+{
+    const size_t space = std::min(text.find(' '), text.size());
+    return { std::string(text.substr(0, space)), std::string(text.substr(std::min(space + 1, text.size()))) };
+}
+
+SceneRendering SceneRendering::Read(std::string_view text)
+{
+    SceneRendering made;
+    for (const text::Line& line : text::ReadLines(fmt::format("rendering {}", text), "a scene"))
+        text::Settings(Class::Of<SceneRendering>(), line, 1).To(made);
+    return made;
+}
+
+std::string SceneRendering::Write() const
+{
+    std::string text;
+    for (const auto& [name, value] : WriteRecord(typeid(SceneRendering), this).as_object()) {
+        std::string written = value.is_string() ? std::string(value.get_string()) : json::serialize(value);
+        std::erase_if(written, [](char c) { return c == '[' || c == ']'; });
+        if (!written.empty())
+            text += fmt::format("{}{}={}", text.empty() ? "" : " ", std::string_view(name), written);
+    }
+    return text;
 }
 
 void SceneRendering::Colour(stage::Air& air) const

@@ -11,6 +11,10 @@ namespace M::Common {
 /// Light that was worked out before the scene is seen: by name, the scenery whose lamps and shadows it is made of. Each corner of a mesh
 /// keeps the direction that it faces, so the second picture, which tells where the light comes from, isn't needed.
 struct SceneLightMapData {
+    /// One name, or two.
+    static SceneLightMapData Read(std::string_view text);
+    std::string Write() const { return lightmapNear.empty() ? lightmapFar : lightmapFar + " " + lightmapNear; }
+
     std::string lightmapFar, lightmapNear;
 };
 
@@ -18,6 +22,10 @@ struct SceneLightMapData {
 struct SceneRendering {
     enum Ambient : int32_t { Skybox, Trilight, Flat = 3, Custom };
     enum Fog : int32_t { Linear = 1, Exponential, ExponentialSquared };
+
+    /// As content texts write their settings: "fog=true fogMode=2". What isn't named is as below.
+    static SceneRendering Read(std::string_view text);
+    std::string Write() const;
 
     /// Changes what the scenery says of light, sky and fog.
     void Colour(stage::Air& air) const;
