@@ -100,30 +100,6 @@ public:
     }
 };
 
-/// Posts with a rope between them: nobody gets past it. It stands where a field ends.
-class Rope : public Spanning {
-public:
-    void Build(Site& site) const override
-    {
-        const vec3 from { x, 0, z }, way { toX - x, 0, toZ - z };
-        const int fields = std::max(1, int(std::round(glm::length(way) / 2.8f)));
-        site.m.Place(glm::mat4(1)).On(plain);
-        for (int i = 0; i <= fields; ++i) {
-            const vec3 post = from + way * (float(i) / float(fields));
-            site.m.Use(vec3(.42f, .30f, .28f)).Tube({ { post + vec3(0, .84f, 0), vec2(.07f) }, { post, vec2(.09f) } }, 7);
-            site.m.Use(vec3(.92f, .78f, .48f)).Ball(post + vec3(0, .87f, 0), vec3(.1f), 7);
-            if (i == fields)
-                break;
-            std::vector<Ring> rope;
-            for (int k = 0; k <= 6; ++k) {
-                const float share = float(k) / 6;
-                rope.push_back({ post + way * (share / float(fields)) + vec3(0, .72f - share * (1 - share), 0), vec2(.035f) });
-            }
-            site.m.Use(vec3(.86f, .72f, .50f)).Tube(rope, 5);
-        }
-    }
-};
-
 }
 
 DESCRIBE(thing::Oven, color)
@@ -131,4 +107,3 @@ DESCRIBE(thing::Loaves)
 DESCRIBE(thing::Sacks)
 DESCRIBE(thing::Net, w, h, color)
 DESCRIBE(thing::Bollard)
-DESCRIBE(thing::Rope)
