@@ -198,6 +198,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     const bool isBoss = enemy->object->tag == ConstUtility::TagBoss;
     if (isBoss)
         theLastBossHP = int32_t(enemy->CurrentLifePoints());
+    isTargetLost_ |= enemy->IsFinalTarget;
     ShowDestroyEffect(*enemy);
     CleanCharacter(*enemy);
     if (!isBoss || !SpawnManager::Get().HashLastWaveAndActive(enemy->object.Get()))
@@ -207,6 +208,8 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
             self->FightEnd(true, 0, -1);
+        else if (self && self->isTargetLost_)
+            self->FightEnd(false, -1, -1);
     }),
         0.1f, false);
 }

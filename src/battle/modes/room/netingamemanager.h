@@ -185,6 +185,7 @@ private:
 
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
+    bool isTargetLost_ = false; // somebody has died whom the players had to guard
     double clockAt_ = -1; // the room's time when the battle's clock went on
     int32_t pingSteps_ = 0;
     bool hasTeamBossUI_ = false;
