@@ -46,7 +46,7 @@ void Hall::Enter(std::unique_ptr<Line> line)
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 {
     Enter(std::move(line));
-    guests_.back()->isGreeted = true;
+    guests_.back()->isGreeted = guests_.back()->isLocal = true;
     LetIn(*guests_.back(), user, "");
 }
 
@@ -72,8 +72,12 @@ void Hall::Serve(Guest& guest)
     if (guest.since < 0)
         guest.since = guest.paidUntil = now_; // between two updates nobody tells the time
     try {
-        while (const auto message = guest.line->Receive())
+        while (!guest.isOut) {
+            const auto message = guest.line->Receive();
+            if (!message)
+                break;
             Take(guest, *message);
+        }
         if (guest.user.empty() && now_ - guest.since > GreetingLimit)
             throw Overstepped("no greeting");
         if (guest.line->Unsent() > MostUnsent)
@@ -81,7 +85,7 @@ void Hall::Serve(Guest& guest)
     } catch (const std::exception& error) {
         ++cutOff_;
         guest.Tell(message::Refused { error.what() });
-        guest.line->Close();
+        guest.HangUp();
     }
 }
 
@@ -101,7 +105,12 @@ void Hall::Take(Guest& guest, const std::string& bytes)
     });
 }
 
-void Hall::Take(Guest& guest, const message::Ping& ping) { guest.Tell(message::Ping { ping.sent, now_ }); }
+void Hall::Take(Guest& guest, const message::Ping& ping)
+{
+    if (guest.room)
+        guest.room->Confirm(guest, ping.heard);
+    guest.Tell(message::Ping { ping.sent, now_ });
+}
 
 void Hall::Take(Guest& guest, const message::EnterLobby& enter)
 {
@@ -177,12 +186,12 @@ void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
 {
     if (user.empty()) {
         guest.Tell(message::Refused { why });
-        return guest.line->Close();
+        return guest.HangUp();
     }
     for (const auto& other : guests_) {
         if (other->user == user && user != BattleServerUser) {
             Part(*other);
-            other->line->Close();
+            other->HangUp();
         }
     }
     guest.user = user;
