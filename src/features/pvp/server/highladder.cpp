@@ -217,10 +217,10 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// A name in a record must not end it.
+/// A name must not end its record.
 std::string Plain(std::string text)
 {
-    std::erase_if(text, [](char letter) { return letter == '|' || letter == ','; });
+    std::erase(text, '|');
     return text;
 }
 
