@@ -123,8 +123,11 @@ void SocketServer::Make(std::string_view name, json::object parms, Answered call
     call.madeAt = Now();
     call.showsCurtain = call.done && curtain == Curtain::Show;
     const std::string frame = WriteFrame(WireRequest { std::string(name), parms }.Write());
-    if (std::ranges::find(neverAgain, name) == neverAgain.end())
+    if (std::ranges::find(neverAgain, name) == neverAgain.end()) {
+        if (currentAPI_.sig != sig && calls_.contains(currentAPI_.sig))
+            earlier_.push_back(std::move(currentAPI_));
         currentAPI_ = { std::string(name), sig, std::move(parms) };
+    }
     isCalling_ = true;
     SendOrRecover(frame, sig, call);
 }
@@ -229,6 +232,7 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
     const auto call = calls_.extract(sig);
     if (currentAPI_.sig == sig)
         currentAPI_.clear();
+    std::erase_if(earlier_, [this](const Remembered& each) { return !calls_.contains(each.sig); });
     SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
     Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)
@@ -277,7 +281,8 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
 {
     if (timer_.Has(sig) || Now() < call.madeAt + MsgTimer::LimitTime)
         return true;
-    return currentAPI_.sig == sig && (call.showsCurtain || !channel_.connected());
+    const bool isRemembered = currentAPI_.sig == sig || std::ranges::find(earlier_, sig, &Remembered::sig) != earlier_.end();
+    return isRemembered && (call.showsCurtain || !channel_.connected());
 }
 
 /// Limits the reports: an error that occurs with every push would flood the service that receives them.

@@ -130,6 +130,7 @@ private:
     std::map<std::string, Pending> calls_; // by signature, which is also the order in which they were made
     std::set<std::string> handled_;
     Remembered currentAPI_;
+    std::vector<Remembered> earlier_; // made before it, and not answered yet either
     std::string currentCallingAPI_, currentSig_;
     std::string curIP_;
     int32_t curPort_ = 0;

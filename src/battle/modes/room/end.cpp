@@ -35,12 +35,14 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
 namespace {
 
 /// The game server learns it from the battle server, too, so that the match counts the same for everybody, also for who has left.
-void TellGameServer(const Network::NetRoomPlayers& roster, const NetInGameManager::Numbers& winners)
+void TellGameServer(const NetInGameManager& battle, const NetInGameManager::Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
-    for (const auto& player : roster.players) {
-        const int win = std::ranges::find(winners, player->actorNumber) != winners.end();
-        SocketController::api("PK.fightOver", { { "uid", player->uid }, { "kind", kind }, { "win", win } }, {},
+    const NetInGameManager::Numbers best = battle.BestOfCamps();
+    for (const auto& player : battle.netRoomPlayers.players) {
+        const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
+        SocketController::api("PK.fightOver",
+            { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) } }, {},
             [](const json::object&, const std::string& why) { spdlog::error("the game server doesn't take the result: {}", why); });
     }
 }
@@ -66,7 +68,7 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     }
     if (!M_Utility::IsOwnServer())
         return;
-    TellGameServer(netRoomPlayers, winners);
+    TellGameServer(*this, winners);
     if (SpawnManager::IsValid())
         SpawnManager::I()->CloseAllSpawn();
     CleanOtherStageObject(player);

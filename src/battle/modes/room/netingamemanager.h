@@ -91,6 +91,8 @@ public:
     float GetHurt(int32_t id) const;
     /// The player who was worth most for this player's camp, or for the others; -1 when nobody was.
     int32_t GetMVP(bool isOp) const;
+    /// The same for each camp.
+    Numbers BestOfCamps() const;
     int32_t GetMaxKiller(bool isOp) const;
     Numbers GetMaxHelp(bool isOp) const;
     void RumqRPC_Combo(int32_t viewId, int32_t combo);

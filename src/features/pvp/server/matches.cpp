@@ -27,6 +27,8 @@ json::object TakeResult(Player& player, const json::object& params)
     const std::string_view kind = params.at("kind").as_string();
     if (kind == duel || kind == rounds)
         Ends(player, kind) = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+    if (params.at("best").to_number<int64_t>() == 1)
+        player.Did("best of a team in " + std::string(kind));
     return {};
 }
 

@@ -65,7 +65,7 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(ladder().at("highCount"), now);
     EXPECT_EQ(ladder().at("challengesNumber"), 6);
     ask("LadderHigh.battleBegin");
-    ask("PK.fightOver", { { "skipV", "" }, { "kind", "1v1_3P" }, { "win", 1 } });
+    ask("PK.fightOver", { { "skipV", "" }, { "kind", "1v1_3P" }, { "win", 1 }, { "best", 1 } });
     ask("PK.fightGone", { { "skipV", "" } });
     EXPECT_GT(ask("LadderHigh.endBattle", { { "win", 0 } }).at("changeCount").to_number<int64_t>(), 0);
 
