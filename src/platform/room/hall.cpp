@@ -216,7 +216,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
     Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
-    if (why == Refusal::None && room->names != join.names)
+    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
         why = Refusal::OtherNames;
     if (room && join.how == How::Create)
         why = Refusal::NameTaken;
@@ -233,7 +233,7 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
     const Listing listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
-        && filter.Fits(listing.keys) && room.names == join.names && room.Check(user, join.expected) == Refusal::None;
+        && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const

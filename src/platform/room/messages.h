@@ -101,7 +101,7 @@ struct Join {
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
-    uint32_t names = 0; // the checksum of the shared names
+    uint32_t names = 0; // the checksum of the shared names; 0 knows none
     bool returns = false; // the client still has everything that it got in the room,
     uint32_t heard = 0; // which is so many lasting messages
 };

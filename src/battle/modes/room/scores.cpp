@@ -123,10 +123,11 @@ std::vector<NetInGameManager::Info> NetInGameManager::Side(bool isOp) const
 
 namespace {
 
-/// Whoever has dealt most. Of equals, the one with the longer combo, or who came first: all machines name the same.
+/// Whoever has dealt most. Of equals, the one with the longer combo, or who came first, so that all machines name the same.
 int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
 {
-    const auto best = std::ranges::max_element(side, {}, [](const auto& info) { return std::pair(info->hurt, info->maxComboTimes); });
+    const auto best = std::ranges::max_element(
+        side, {}, [](const auto& info) { return std::tuple(info->hurt, info->maxComboTimes, -info->actorNumber); });
     return best == side.end() || (*best)->hurt <= 0 ? -1 : (*best)->actorNumber;
 }
 
