@@ -82,6 +82,8 @@ void Hall::Serve(Guest& guest)
             throw Overstepped("no greeting");
         if (guest.line->Unsent() > MostUnsent)
             throw Overstepped("it doesn't read");
+        if (guest.room && guest.room->IsBehind(guest))
+            throw Overstepped("it doesn't say what it has got");
     } catch (const std::exception& error) {
         ++cutOff_;
         guest.Tell(message::Refused { error.what() });

@@ -160,14 +160,6 @@ void HallRoom::Confirm(Seat& seat, uint32_t heard)
     }
 }
 
-void HallRoom::Confirm(const Guest& guest, uint32_t heard)
-{
-    Seat& seat = *Find(guest.number);
-    Confirm(seat, heard);
-    if (seat.unheardBytes > MostUnheard)
-        throw Overstepped("it doesn't say what it has got");
-}
-
 void HallRoom::Leave(Guest& guest, bool comesBack)
 {
     const int32_t number = std::exchange(guest.number, 0);

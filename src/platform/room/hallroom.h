@@ -70,8 +70,10 @@ public:
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
-    /// The member has got so many lasting messages. Throws when too many others are under way.
-    void Confirm(const Guest& guest, uint32_t heard);
+    /// The member has got so many lasting messages.
+    void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
+    /// Too many others are under way.
+    bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
     /// Forgets members who were away for too long.
     void Update(double now);
     bool IsOver() const;
