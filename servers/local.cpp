@@ -29,7 +29,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
-          [this](const std::set<std::string>& users) { EndBattle(users); })
+          [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
     accounts.LogIn("known", std::string(Accounts::password));
@@ -116,15 +116,16 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
 }
 
 /// What it hasn't told by then is lost.
-void Local::EndBattle(const std::set<std::string>& users)
+void Local::EndBattle(const RoomServer::Battle& battle)
 {
-    boost::asio::post(*context_, [this, users] {
-        for (const std::string& user : users) {
+    boost::asio::post(*context_, [this, battle] {
+        const json::object told { { "skipV", "" }, { "unique_code", battle.room } };
+        for (const std::string& user : battle.users) {
             const int64_t uid = values::ParseLong(user);
             if (uid <= 0)
                 continue; // itself
             try {
-                Deliver(players.AskFor(players.Other(uid), "PK.fightGone", { { "skipV", "" } }).messages);
+                Deliver(players.AskFor(players.Other(uid), "PK.fightGone", told).messages);
             } catch (const Refusal&) { // a player who is no more
             }
         }

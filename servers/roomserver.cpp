@@ -64,12 +64,15 @@ void RoomServer::Open()
 
 void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running)
 {
-    std::vector<std::set<std::string>> over;
+    std::vector<Battle> over;
     {
         const std::scoped_lock lock(battlesLock_);
-        std::erase_if(battles_, [&](const auto& battle) { return !running.contains(battle.first) && (over.push_back(battle.second), true); });
-        for (const auto& [pass, users] : running)
-            battles_[pass].insert(users.begin(), users.end());
+        std::erase_if(
+            battles_, [&](const auto& battle) { return !running.contains(battle.first) && (over.push_back(battle.second), true); });
+        for (const auto& [pass, battle] : running) {
+            Battle& known = battles_.try_emplace(pass, battle).first->second;
+            known.users.insert(battle.users.begin(), battle.users.end());
+        }
     }
     if (ended_)
         std::ranges::for_each(over, ended_);
@@ -85,7 +88,7 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);
     const auto battle = battles_.find(pass);
-    return battle != battles_.end() && battle->second.contains(user);
+    return battle != battles_.end() && battle->second.users.contains(user);
 }
 
 void RoomServer::Shut()

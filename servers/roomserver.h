@@ -21,8 +21,9 @@ public:
         std::string identity {}; // as an earlier start left it; see quic::Identity
     };
 
-    /// Hears who was in the room of a battle server that has ended. Called on the thread.
-    using Ended = std::function<void(const std::set<std::string>& users)>;
+    using Battle = Keelhall::MasterServer::MasterServer::Battle;
+    /// Hears of a battle server that has ended, with all who have been in its room. Called on the thread.
+    using Ended = std::function<void(const Battle& battle)>;
 
     /// `admit` is called on the thread; its answer may come from any.
     RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr);

@@ -304,9 +304,9 @@ const server::Answers answers {
         } },
     { "LadderHigh.getReward", GetReward },
     { "LadderHigh.battleBegin",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             player.Notes("highladder")["isOpen"] = true;
-            matches::Begin(player, matches::rounds);
+            matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "LadderHigh.endBattle", EndMatch },

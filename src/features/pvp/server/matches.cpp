@@ -1,17 +1,18 @@
 #include "features/pvp/server/matches.h"
 
+#include "platform/values/convert.h"
+
 using server::Player;
 
 namespace matches {
 
 namespace {
 
-json::value& Ends(Player& player, std::string_view kind)
+/// A room's name, which no other room has.
+std::string RoomOf(const json::object& request)
 {
-    json::value& end = player.Notes("matches")[kind];
-    if (!end.is_int64())
-        end = int64_t(End::Unknown);
-    return end;
+    const json::value* room = request.if_contains("unique_code");
+    return room && room->is_string() ? std::string(room->get_string()) : "";
 }
 
 /// Battle servers show their pass (see Local::AnswerHost). Players have none.
@@ -21,12 +22,22 @@ void RequireHost(const json::object& params)
         throw server::Refusal("Only battle servers may tell that.");
 }
 
+/// Whoever left one match and began another may hear of the first one only now.
+bool IsIn(Player& player, std::string_view kind, const std::string& room)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    return match && !room.empty() && match->at("room") == json::value(room);
+}
+
+void Note(Player& player, std::string_view kind, End end) { player.Notes("matches")[kind].as_object()["end"] = int64_t(end); }
+
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
     const std::string_view kind = params.at("kind").as_string();
-    if (kind == duel || kind == rounds)
-        Ends(player, kind) = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+    if (IsIn(player, kind, RoomOf(params)))
+        Note(player, kind, params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
     if (params.at("best").to_number<int64_t>() == 1)
         player.Did("best of a team in " + std::string(kind));
     return {};
@@ -37,8 +48,8 @@ json::object TakeLoss(Player& player, const json::object& params)
 {
     RequireHost(params);
     for (const char* kind : { duel, rounds }) {
-        if (Of(player, kind) == End::Unknown)
-            Ends(player, kind) = int64_t(End::Gone);
+        if (IsIn(player, kind, RoomOf(params)) && Of(player, kind) == End::Unknown)
+            Note(player, kind, End::Gone);
     }
     return {};
 }
@@ -48,14 +59,23 @@ json::object Tell(Player& player, const json::object& params)
 {
     const json::value* kind = params.if_contains("kind");
     const std::string_view asked = kind && kind->is_string() ? std::string_view(kind->get_string()) : "";
-    return { { "end", int64_t(asked == duel || asked == rounds ? Of(player, asked) : End::Unknown) } };
+    return { { "end", int64_t(Of(player, asked)) } };
 }
 
 const server::Answers answers { { "PK.fightOver", TakeResult }, { "PK.fightGone", TakeLoss }, { "PK.howEnded", Tell } };
 
 }
 
-void Begin(Player& player, std::string_view kind) { Ends(player, kind) = int64_t(End::Unknown); }
-End Of(Player& player, std::string_view kind) { return End(Ends(player, kind).get_int64()); }
+void Begin(Player& player, std::string_view kind, const json::object& request)
+{
+    player.Notes("matches")[kind] = { { "room", RoomOf(request).substr(0, 128) }, { "end", int64_t(End::Unknown) } };
+}
+
+End Of(Player& player, std::string_view kind)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    return match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
+}
 
 }

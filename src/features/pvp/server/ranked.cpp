@@ -241,11 +241,11 @@ const server::Answers answers {
     { "Matching.getReward", GetReward },
     { "Matching.getRank", GetRank },
     { "Matching.beginFight",
-        [](Player& player, const json::object&) -> json::object {
+        [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
             player.Notes("rankedmatch")["isOpen"] = true;
-            matches::Begin(player, matches::duel);
+            matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "Matching.GetRobotPet",

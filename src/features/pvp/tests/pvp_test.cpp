@@ -58,15 +58,22 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
 
     // A battle server's word counts, and a match that ended with its server costs nothing.
     const int64_t now = ladder().at("highCount").to_number<int64_t>();
-    ask("LadderHigh.battleBegin");
-    ask("PK.fightOver", { { "kind", "1v1_3P" }, { "win", 1 } });
-    EXPECT_EQ(ask("PK.howEnded", { { "kind", "1v1_3P" } }).at("end"), 0) << "players can't tell it";
-    ask("PK.fightGone", { { "skipV", "" } });
+    const json::object room { { "unique_code", "r1" } }, gone { { "skipV", "" }, { "unique_code", "r1" } };
+    const auto won = [](const char* room) {
+        return json::object { { "skipV", "" }, { "kind", "1v1_3P" }, { "win", 1 }, { "best", 1 }, { "unique_code", room } };
+    };
+    ask("LadderHigh.battleBegin", room);
+    json::object forged = won("r1");
+    forged.erase("skipV");
+    ask("PK.fightOver", forged);
+    ask("PK.fightOver", won("r0"));
+    EXPECT_EQ(ask("PK.howEnded", { { "kind", "1v1_3P" } }).at("end"), 0) << "neither players nor servers of other rooms can tell it";
+    ask("PK.fightGone", gone);
     EXPECT_EQ(ladder().at("highCount"), now);
     EXPECT_EQ(ladder().at("challengesNumber"), 6);
-    ask("LadderHigh.battleBegin");
-    ask("PK.fightOver", { { "skipV", "" }, { "kind", "1v1_3P" }, { "win", 1 }, { "best", 1 } });
-    ask("PK.fightGone", { { "skipV", "" } });
+    ask("LadderHigh.battleBegin", room);
+    ask("PK.fightOver", won("r1"));
+    ask("PK.fightGone", gone);
     EXPECT_GT(ask("LadderHigh.endBattle", { { "win", 0 } }).at("changeCount").to_number<int64_t>(), 0);
 
     const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
