@@ -1,6 +1,6 @@
 #include "features/pvp/server/matches.h"
 
-#include "platform/values/convert.h"
+#include "platform/guid.h"
 
 using server::Player;
 
@@ -13,6 +13,13 @@ std::string RoomOf(const json::object& request)
 {
     const json::value* room = request.if_contains("unique_code");
     return room && room->is_string() ? std::string(room->get_string()) : "";
+}
+
+/// Of this process. Whatever was fought while another one ran has ended with it.
+const std::string& Run()
+{
+    static const std::string run = NewGuid();
+    return run;
 }
 
 /// Battle servers show their pass (see Local::AnswerHost). Players have none.
@@ -68,14 +75,15 @@ const server::Answers answers { { "PK.fightOver", TakeResult }, { "PK.fightGone"
 
 void Begin(Player& player, std::string_view kind, const json::object& request)
 {
-    player.Notes("matches")[kind] = { { "room", RoomOf(request).substr(0, 128) }, { "end", int64_t(End::Unknown) } };
+    player.Notes("matches")[kind] = { { "room", RoomOf(request).substr(0, 128) }, { "run", Run() }, { "end", int64_t(End::Unknown) } };
 }
 
 End Of(Player& player, std::string_view kind)
 {
     const json::object& matches = player.Notes("matches");
     const json::value* match = matches.if_contains(kind);
-    return match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
+    const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
+    return match && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
 }
 
 }
