@@ -104,7 +104,8 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     }
     const auto isWaiting = [start] { return fightSType && fightSType->fightStartType == start; };
     json::object parameters = beginning.parameters;
-    parameters["unique_code"] = rooms.Current()->name; // the battle server tells of its end by this name
+    if (!rooms.IsOffline())
+        parameters["unique_code"] = rooms.Current()->name; // the battle server tells of its end by this name
     SocketController::api(
         beginning.request, parameters,
         [start, isWaiting](const json::object& reply) {

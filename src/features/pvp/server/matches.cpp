@@ -83,7 +83,8 @@ End Of(Player& player, std::string_view kind)
     const json::object& matches = player.Notes("matches");
     const json::value* match = matches.if_contains(kind);
     const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
-    return match && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
+    const bool isOnline = match && match->at("room") != json::value(""); // who leaves a robot has lost, whatever ended then
+    return isOnline && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
 }
 
 }
