@@ -69,9 +69,13 @@ void SocketServer::ReCallAPI()
         }
     } else {
         std::vector<Remembered> again = std::exchange(earlier_, {});
-        again.push_back(currentAPI_);
-        for (const Remembered& each : again) {
-            if (calls_.contains(each.sig) && !channel_.Holds(each.sig))
+        again.push_back(std::exchange(currentAPI_, {}));
+        for (Remembered& each : again) {
+            if (!calls_.contains(each.sig))
+                continue;
+            if (channel_.Holds(each.sig))
+                Remember(std::move(each));
+            else
                 Make(each.name, each.args, {}, {}, Curtain::Show);
         }
     }

@@ -123,13 +123,17 @@ void SocketServer::Make(std::string_view name, json::object parms, Answered call
     call.madeAt = Now();
     call.showsCurtain = call.done && curtain == Curtain::Show;
     const std::string frame = WriteFrame(WireRequest { std::string(name), parms }.Write());
-    if (std::ranges::find(neverAgain, name) == neverAgain.end()) {
-        if (currentAPI_.sig != sig && calls_.contains(currentAPI_.sig))
-            earlier_.push_back(std::move(currentAPI_));
-        currentAPI_ = { std::string(name), sig, std::move(parms) };
-    }
+    if (std::ranges::find(neverAgain, name) == neverAgain.end())
+        Remember({ std::string(name), sig, std::move(parms) });
     isCalling_ = true;
     SendOrRecover(frame, sig, call);
+}
+
+void SocketServer::Remember(Remembered call)
+{
+    if (currentAPI_.sig != call.sig && calls_.contains(currentAPI_.sig))
+        earlier_.push_back(std::move(currentAPI_));
+    currentAPI_ = std::move(call);
 }
 
 /// In the game a call waits for the link; before that, another screen has taken over when the link stands again.
@@ -281,7 +285,9 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
 {
     if (timer_.Has(sig) || Now() < call.madeAt + MsgTimer::LimitTime)
         return true;
-    const bool isRemembered = currentAPI_.sig == sig || std::ranges::find(earlier_, sig, &Remembered::sig) != earlier_.end();
+    // The server may have done an earlier one that was sent. Of those that still wait for the link, only the last is kept for long.
+    const bool isSent = std::ranges::find(earlier_, sig, &Remembered::sig) != earlier_.end() && !channel_.Holds(sig);
+    const bool isRemembered = currentAPI_.sig == sig || isSent;
     return isRemembered && (call.showsCurtain || !channel_.connected());
 }
 

@@ -100,6 +100,7 @@ private:
     std::string SigTime();
 
     void Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain);
+    void Remember(Remembered call);
     void SendOrRecover(std::string frame, const std::string& sig, Pending& call);
     void Await(const std::string& sig, Pending& call);
     void CmdDispatcher(json::object message);
