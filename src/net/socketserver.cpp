@@ -234,9 +234,14 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
         return; // the answer to a call that was sent twice
     Handled(sig);
     const auto call = calls_.extract(sig);
-    if (currentAPI_.sig == sig)
-        currentAPI_.clear();
     std::erase_if(earlier_, [this](const Remembered& each) { return !calls_.contains(each.sig); });
+    if (currentAPI_.sig == sig) {
+        currentAPI_.clear();
+        if (!earlier_.empty()) {
+            currentAPI_ = std::move(earlier_.back());
+            earlier_.pop_back();
+        }
+    }
     SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
     Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)

@@ -305,8 +305,8 @@ void NetInGameManager::BeginAsPlayer()
     player->ControlsScript()->introPlayed = true;
 }
 
-/// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with the
-/// tree that the kind of battle gives them.
+/// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with
+/// the tree that the kind of battle gives them.
 void NetInGameManager::BringInHeroes()
 {
     const int32_t id = netBattleType == NetBattleType::PVE ? 111

@@ -18,8 +18,8 @@
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
 DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
-    left_Score, right_Score, pve_score, beginText, dieText, killTip, killInfoUI, teamBossUIController, SetHelp, SetPunching,
-    SetRetreat, HideBeginCD)
+    left_Score, right_Score, pve_score, beginText, dieText, killTip, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
+    HideBeginCD)
 DESCRIBE(M::Battle::KillTipObject, Kill, BeKill, TipImage)
 DESCRIBE(M::Battle::NetInGameUIManager_Server)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)

@@ -18,10 +18,10 @@
 DESCRIBE(M::Battle::ResultColumns, killTimes, helpTimes, takeTimes, HurtScore, Grade)
 DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle)
 DESCRIBE(M::Battle::ResultInfo2, SelfFX, userName, killTimes, skilledTimes, score, infos, icon, petName)
-DESCRIBE(M::Battle::SettlementUIAward, heroModule, doubled, imgCountry, cellTitle, contKill, contTechnology, contHart, contMvp, contLastKill, txtKill,
-    txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
-DESCRIBE(M::Battle::SettlementUIController, teams, duel, leftResultInfo2, rightResultInfo2, root, heads, others, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI,
-    OnClickClose)
+DESCRIBE(M::Battle::SettlementUIAward, heroModule, doubled, imgCountry, cellTitle, contKill, contTechnology, contHart, contMvp,
+    contLastKill, txtKill, txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
+DESCRIBE(M::Battle::SettlementUIController, teams, duel, leftResultInfo2, rightResultInfo2, root, heads, others, victoryFX, failureFx,
+    leftResultInfo1, rightResultInfo1, OpenAwardUI, OnClickClose)
 DESCRIBE(M::Battle::SettlementButton, OnClickOpen)
 
 namespace M::Battle {
