@@ -128,20 +128,20 @@ TEST(Duel, DISABLED_GivesUp)
 }
 
 /// A hero falls while nobody knows yet that the player's line is silent. Whoever comes back finds the next round, and both the same end.
-TEST(Duel, DISABLED_Stays) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nround 2 60\nwon 60\n"); }
+TEST(Duel, DISABLED_Stays) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nround 2 90\nwon 90\n"); }
 TEST(Duel, DISABLED_IsSilent)
 {
     Play("known2",
-        "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nsilent 12\nround 2 60\nstep 2\nclick btnPause\n"
+        "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nsilent 12\nround 2 90\nstep 2\nclick btnPause\n"
         "click \"Give up\"\nclick btnEnter\nlost 10\nstep 5\n",
         "silent.json");
 }
 
 /// Whoever is away for too long has lost, and is told so with the numbers.
-TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 60\n"); }
+TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
 TEST(Duel, DISABLED_IsAwayForLong)
 {
-    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 24\nclick btnEnter\nlost 20\nstep 5\n",
+    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
         "silent.json");
 }
 
