@@ -294,8 +294,10 @@ void NetInGameManager::BeginAsPlayer()
         NetInGameUIManager::I()->maxScore = GetSocre(MyNumber(), false);
     BeginBattle();
     InitCameraPosition();
-    if (InGameCameraManager::IsValid())
+    if (InGameCameraManager::IsValid()) {
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(player));
+        InGameCameraManager::I()->FrameForceToCameraAnchor(); // or it looks at the ground until somebody moves
+    }
     const Rooms& rooms = world.Get<Rooms>();
     SetPlayerNetUI(rooms.Me(), players);
     for (const Ptr<room::Player>& other : rooms.Members()) {
