@@ -173,8 +173,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             else {
                 const auto& players = self.netRoomPlayers.players;
                 const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
-                self.View()->Call(
-                    To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == players.end() ? -1 : (*other)->actorNumber);
+                self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
             }
         }(*this, hero, camp, isBeginning));
         return;
@@ -332,7 +331,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
         Answer(viewId, playerId, free, "");
-        View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
+        View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
         return;
     }
     pendingRelives_.insert(playerId);
@@ -344,7 +343,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
             self->pendingRelives_.erase(playerId);
             M_Utility::SetNetRoomProperties({ { key, number } });
             self->Answer(viewId, playerId, paid, "");
-            self->View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
+            self->View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
         },
         [self = Ref<NetInGameManager>(*this), viewId, playerId](const json::object&, const std::string& error) {
             if (!self)
