@@ -30,18 +30,17 @@ void BaseBuff::CreateUpdateEff()
         currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
 }
 
-/// The effect that went on all the time ends, if it doesn't show the end itself.
+/// The effect that went on all the time shows its end, as does a buff that names the same one for it.
 void BaseBuff::CreateExitEff()
 {
     const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);
-    if (shown && exitEffect == updateEffect) {
-        if (onExitEffectCreate)
-            onExitEffectCreate(*this, shown);
-        return;
-    }
+    const bool isSame = shown && exitEffect == updateEffect;
+    if (isSame && onExitEffectCreate)
+        onExitEffectCreate(*this, shown);
     if (shown)
-        Effect::EffectManager::I()->DestroyEffect(shown);
-    CreateEffect(exitEffect, {}, onExitEffectCreate);
+        Effect::EffectManager::I()->EndEffect(shown);
+    if (!isSame)
+        CreateEffect(exitEffect, {}, onExitEffectCreate);
 }
 
 }

@@ -38,6 +38,7 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await LoadOthers();
     if (chapter)
         co_await CreateSpawners(chapter);
+    co_await PreLoadFighters();
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .isShown = false });
     co_await Show(ConstUtility::MESSAGESTARTGAME, {});
     manager.OnStartBattle();

@@ -62,6 +62,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
         co_return;
     }
     TellAboutPlayers();
+    co_await PreLoadFighters();
     Progress(99);
     co_await M_Utility::WaitWhileRoomnetPlayer("np17", true, false, 30);
     manager.OnStartBattle();

@@ -50,6 +50,7 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     if (!HasHero())
         co_return;
     CreateEnemies();
+    co_await PreLoadFighters();
     Progress(100);
     manager.OnStartBattle();
     co_await Until([&manager] { return manager.isReadyStart; });
