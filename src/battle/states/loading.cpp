@@ -6,6 +6,8 @@
 #include "battle/states/loading.h"
 #include "battle/states/preload.h"
 #include "core/constutility.h"
+#include "core/game/gamesetting.h"
+#include "core/globaldata.h"
 #include "core/pools.h"
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
@@ -121,7 +123,9 @@ Routine LoadingState::LoadScene()
 
 void LoadingState::MakeView()
 {
-    Effect::EffectManager::CreateInstance(); // a manager made before would have gone with the last scene
+    const Ref<Effect::EffectManager> effects = Effect::EffectManager::CreateInstance(); // one made before would have gone with the last scene
+    constexpr int32_t simple = 3; // the coarsest picture
+    effects->ApplyGraphicConfig(Settings::GameSetting::ScreenQuality() >= simple);
     constexpr auto common = "InGameUI";
     const Ref<GameObject> canvas = UIController::Canvas(); // none on a battle server
     const Ref<GameObject> hud = canvas ? MakeIfThere(world, common, canvas) : nullptr;
@@ -225,6 +229,8 @@ std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::Tidewe
 
 Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 {
+    if (!GlobalData::I()->EnemyPool())
+        co_return;
     const Ref<Hatchpen> pool = EnemyPool();
     for (const auto& [templet, amount] : amounts) {
         for (int32_t made = 1; made <= amount && templates.Has(templet); ++made) {
@@ -236,6 +242,8 @@ Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 
 Routine LoadingState::PreLoadFighters()
 {
+    if (!GlobalData::I()->UsePreLoad())
+        co_return;
     const auto preLoad = New<PreLoad>();
     preLoad->InitPreLoad();
     std::vector<Ref<Character>> fighters = Owner()->allList;
