@@ -123,7 +123,8 @@ Routine LoadingState::LoadScene()
 
 void LoadingState::MakeView()
 {
-    const Ref<Effect::EffectManager> effects = Effect::EffectManager::CreateInstance(); // one made before would have gone with the last scene
+    const Ref<Effect::EffectManager> effects
+        = Effect::EffectManager::CreateInstance(); // one made before would have gone with the last scene
     constexpr int32_t simple = 3; // the coarsest picture
     effects->ApplyGraphicConfig(Settings::GameSetting::ScreenQuality() >= simple);
     constexpr auto common = "InGameUI";
@@ -250,8 +251,9 @@ Routine LoadingState::PreLoadFighters()
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
         std::ranges::copy(pool->object->FindAll<Character>(Look::Everywhere), std::back_inserter(fighters));
     for (const Ref<Character>& fighter : fighters) {
-        const Ptr<const CharacterInfo> known
-            = !fighter ? nullptr : fighter->characterInfo ? fighter->characterInfo : M::fighters.Find(fighter->fighter);
+        const Ptr<const CharacterInfo> known = !fighter ? nullptr
+            : fighter->characterInfo                    ? fighter->characterInfo
+                                                        : M::fighters.Find(fighter->fighter);
         if (known)
             preLoad->PreLoadRole(*known, known->look.empty() ? RoleLooks::OfEnemy(fighter->fighter) : known->look);
     }

@@ -13,9 +13,9 @@ void PreLoad::InitPreLoad()
         return;
     const GlobalInfo& rules = *Ostrel::config;
     const HitOptions& hits = rules.hitOptions;
-    for (const HitTypeOptions* look : { &hits.weakHit, &hits.mediumHit, &hits.heavyHit, &hits.crumpleHit, &hits.customHit1,
-             &hits.customHit2, &hits.customHit3, &hits.FallDownLowEffect, &hits.FallDownHightEffect,
-             &rules.blockOptions.blockHitEffects, &rules.blockOptions.parryHitEffects })
+    for (const HitTypeOptions* look :
+        { &hits.weakHit, &hits.mediumHit, &hits.heavyHit, &hits.crumpleHit, &hits.customHit1, &hits.customHit2, &hits.customHit3,
+            &hits.FallDownLowEffect, &hits.FallDownHightEffect, &rules.blockOptions.blockHitEffects, &rules.blockOptions.parryHitEffects })
         Calculate(look->soundEffect);
     for (const BounceOptions* bounce : { &rules.wallBounceOptions, &rules.groundBounceOptions })
         preLoadAudioClips.insert(bounce->bounceSound);

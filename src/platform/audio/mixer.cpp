@@ -330,7 +330,7 @@ void Mixer::Update()
     if (device_)
         device_->HaltSilent();
     for (const auto& voice : playing_) {
-        if (!voice->hasBegun && voice->fadeEnd == 0 && now >= voice->from)
+        if (!voice->hasBegun && voice->fadeEnd == 0 && voice->pausedAt == 0 && now >= voice->from)
             Start(*voice);
         Apply(*voice);
     }
@@ -394,6 +394,13 @@ void Mixer::Pause(Voice voice, bool isPaused)
     found->pausedAt = isPaused ? now : 0;
     if (found->channel >= 0)
         isPaused ? Mix_Pause(found->channel) : Mix_Resume(found->channel);
+}
+
+void Mixer::PauseBus(std::string_view bus, bool isPaused)
+{
+    for (const auto& each : playing_)
+        if (each->how.bus == bus)
+            Pause(each->voice, isPaused);
 }
 
 // ---- Music ----

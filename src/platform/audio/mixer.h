@@ -51,6 +51,7 @@ public:
     void StopBus(std::string_view bus, double fade = 0);
     void Volume(Voice voice, float volume);
     void Pause(Voice voice, bool isPaused);
+    void PauseBus(std::string_view bus, bool isPaused);
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);

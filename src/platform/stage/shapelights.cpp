@@ -42,7 +42,8 @@ class Vortex : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        const vec3 axis = glm::normalize(direction), side = glm::normalize(glm::cross(axis, std::abs(axis.y) < .9f ? vec3(0, 1, 0) : vec3(1, 0, 0)));
+        const vec3 axis = glm::normalize(direction),
+                   side = glm::normalize(glm::cross(axis, std::abs(axis.y) < .9f ? vec3(0, 1, 0) : vec3(1, 0, 0)));
         const vec3 other = glm::cross(axis, side);
         for (int32_t i = 0; i < count; ++i) {
             const float first = now.Random() * turn, life = Share(now.Random() + now.seconds * speed);
@@ -90,7 +91,8 @@ public:
         for (int32_t row = 0; row < rows; ++row)
             for (int32_t column = 0; column < columns; ++column) {
                 const float up = Share((float(row) + .5f * float(column % 2)) / float(rows) + offset.y);
-                const float angle = turn * (float(column) / float(columns) + offset.x), r = radius.At(now.age) * std::sqrt(1 - bulge * up * up);
+                const float angle = turn * (float(column) / float(columns) + offset.x),
+                            r = radius.At(now.age) * std::sqrt(1 - bulge * up * up);
                 const vec3 from = at + Around(angle, r, up * height), to = at + Around(angle + turn * .6f / float(columns), r, up * height);
                 const float light = std::sin(up * glm::pi<float>());
                 now.sparks.Streak(now.Place(from), now.Place(to), width * now.size, Color(now) * light, Cover(now) * light);

@@ -12,9 +12,8 @@
 #include "presentation/camera/protectcameraclip.h"
 #include "presentation/camera/targetfieldofview.h"
 
-DESCRIBE(
-    M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX, cinematicScenode,
-    m_AutoTargetPlayer, IsFixedUpdateEnabled)
+DESCRIBE(M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX,
+    cinematicScenode, m_AutoTargetPlayer, IsFixedUpdateEnabled)
 
 namespace M::Battle::Cameras {
 

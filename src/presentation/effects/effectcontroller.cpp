@@ -77,7 +77,8 @@ void EffectController::OnAnimate()
 void EffectController::OnDisable()
 {
     const Ref<GameObject> parent = transform->Parent();
-    const bool isGone = removeType == RemoveType::RemoveOnDisable || (removeType == RemoveType::RemoveOnDisableWithActiveSelf && !object->Active())
+    const bool isGone = removeType == RemoveType::RemoveOnDisable
+        || (removeType == RemoveType::RemoveOnDisableWithActiveSelf && !object->Active())
         || (removeType == RemoveType::RemoveOnDisableWithParnetActiveInHierarchy && parent && !parent->ActiveInScene());
     if (isGone && EffectManager::IsValid())
         EffectManager::I()->DestroyEffect(object);

@@ -129,8 +129,8 @@ void EffectManager::EndEffect(const Ref<GameObject>& effect)
         return DestroyEffect(effect);
     constexpr float fade = 0.12f; // seconds
     const Ref<RoomView> shared = M_Utility::isNetGameAndServer() ? effect->Find<RoomView>() : nullptr;
-    room::Everywhere(shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorCrossFade, std::string(EffectController::Exit),
-        fade, 0.f);
+    room::Everywhere(
+        shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorCrossFade, std::string(EffectController::Exit), fade, 0.f);
 }
 
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect, std::string_view key)

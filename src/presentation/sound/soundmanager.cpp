@@ -13,8 +13,8 @@ DESCRIBE(M::Common::SharedSound)
 REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound2D, Master, int32_t, std::string, std::string, float, float, float, int32_t)
 REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DAtVector3, Master, int32_t, std::string, std::string, glm::vec3, float, float,
     float, int32_t)
-REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DFollowTransform, Master, int32_t, std::string, std::string, int32_t, float,
-    float, float, int32_t)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DFollowTransform, Master, int32_t, std::string, std::string, int32_t, float, float,
+    float, int32_t)
 REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeyList, Master, std::string, std::string, bool)
 
 namespace M::Common {
@@ -81,12 +81,8 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
     int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation)
 {
     return Share(viewId,
-        Ostrel_PlayKeySound({ .clip = clip,
-            .bus = bus,
-            .volumePercentage = volume,
-            .pitch = pitch,
-            .delaySoundTime = delay,
-            .variation = variation }));
+        Ostrel_PlayKeySound(
+            { .clip = clip, .bus = bus, .volumePercentage = volume, .pitch = pitch, .delaySoundTime = delay, .variation = variation }));
 }
 
 uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus,
