@@ -1,6 +1,7 @@
 #include "battle/actors/battlestageobject.h"
 #include "battle/buffs/buffcontroller.h"
 #include "battle/net/utility.h"
+#include "platform/stage/body.h"
 #include "presentation/effects/effectmanager.h"
 
 namespace M::Buff {
@@ -13,8 +14,13 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
         return nullptr;
     if (!parent)
         parent = owner()->transform;
-    const Ref<GameObject> made = Effect::EffectManager::I()->Create(
-        effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent, .isForAll = true });
+    const Ref<stage::Body> body = owner()->object->Find<stage::Body>();
+    const Ref<GameObject> made = Effect::EffectManager::I()->Create(effect,
+        { .at = parent->WorldPosition(),
+            .rotation = parent->rotation,
+            .scale = body ? body->look.size : 1, // around a giant it has to be larger
+            .parent = parent,
+            .isForAll = true });
     if (created)
         created(*this, made);
     return made;
