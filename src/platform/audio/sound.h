@@ -21,7 +21,7 @@ enum class Mood : uint8_t { None, Calm, Fight, Boss };
 
 /// A named sound. If it has several takes, one is chosen at random each time. Content texts describe it:
 ///
-///     sound Click2 bus=UI volume=0.5
+///     sound Click2 bus=UI volume=0.5 ducking=0.4
 ///       take
 ///         pluck 900 length=0.05
 ///
