@@ -2,6 +2,7 @@
 #include "battle/flow/battlemusic.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"

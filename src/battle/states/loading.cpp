@@ -2,9 +2,7 @@
 #include "assets/loading/loadprogressui.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/fighter/character.h"
 #include "battle/states/loading.h"
-#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/globaldata.h"
@@ -13,16 +11,12 @@
 #include "data/base/rows.h"
 #include "data/tables/language.h"
 #include "data/tables/fights.h"
-#include "features/heroes/model/rolelooks.h"
 #include "platform/audio/mixer.h"
-#include "platform/stage/set.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/framework/views/uicontroller.h"
-
-#include <chrono>
 
 namespace M::Battle {
 
@@ -237,45 +231,6 @@ Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
         for (int32_t made = 1; made <= amount && templates.Has(templet); ++made) {
             pool->CreateMyTempletPool(templet, size_t(made));
             co_await NextFrame();
-        }
-    }
-}
-
-Routine LoadingState::PreLoadFighters()
-{
-    if (!GlobalData::I()->UsePreLoad())
-        co_return;
-    const auto preLoad = New<PreLoad>();
-    preLoad->InitPreLoad();
-    std::vector<Ref<Character>> fighters = Owner()->allList;
-    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
-        std::ranges::copy(pool->object->FindAll<Character>(Look::Everywhere), std::back_inserter(fighters));
-    for (const Ref<Character>& fighter : fighters) {
-        const Ptr<const CharacterInfo> known = !fighter ? nullptr
-            : fighter->characterInfo                    ? fighter->characterInfo
-                                                        : M::fighters.Find(fighter->fighter);
-        if (known)
-            preLoad->PreLoadRole(*known, known->look.empty() ? RoleLooks::OfEnemy(fighter->fighter) : known->look);
-    }
-    co_await StartProcessPreLoad(preLoad);
-}
-
-Routine LoadingState::StartProcessPreLoad(Ptr<const PreLoad> what)
-{
-    using Time = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds most(8); // of a frame
-    auto begun = Time::now();
-    for (const std::string& look : what->looks) {
-        const Ref<stage::Set> set = world.Find<stage::Set>();
-        if (set && set->Ready(look) && Time::now() - begun > most) {
-            co_await NextFrame();
-            begun = Time::now();
-        }
-    }
-    for (const std::string& sound : what->preLoadAudioClips) {
-        if (world.Get<audio::Mixer>().Ready(sound) && Time::now() - begun > most) {
-            co_await NextFrame();
-            begun = Time::now();
         }
     }
 }

@@ -10,8 +10,6 @@ class TidewellScript;
 
 namespace M::Battle {
 
-class PreLoad;
-
 /// The steps that bring a battle into being. Each mode's state is a list of them, in an order of its own. A missing interface, camera or
 /// chapter is told in the log, and the battle goes on without it.
 class LoadingState : public ::State<InGameManager> {
@@ -43,8 +41,6 @@ protected:
     Routine CreateSpawners(Ref<GameObject> chapter);
     Ref<Hatchpen> EnemyPool();
 
-    /// Makes ready what all fighters show and sound, those who will come included. The fight begins after it.
-    Routine PreLoadFighters();
     /// Shows the hero, and ends the loading screen.
     Routine Open();
     void CloseScreen() const;
@@ -54,8 +50,6 @@ protected:
 
 private:
     Routine FillPool(std::map<std::string, int32_t> amounts);
-    /// A little in each frame. Without a window and a sound device there is nothing to make.
-    Routine StartProcessPreLoad(Ptr<const PreLoad> what);
 };
 
 /// How many fighters of each template may be there at once: spawners of one group come together, groups after each other.

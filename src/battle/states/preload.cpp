@@ -1,7 +1,17 @@
 #include "battle/states/preload.h"
 
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/character.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/pools.h"
+#include "features/heroes/model/rolelooks.h"
+#include "platform/audio/mixer.h"
+#include "platform/stage/set.h"
+
+#include <chrono>
 
 namespace M::Battle {
 
@@ -68,6 +78,50 @@ void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
             for (const HitTypeOptions* fall : { &set->FallDownLowEffect, &set->FallDownHightEffect })
                 Calculate(fall->soundEffect);
     }
+}
+
+namespace {
+
+/// A little in each frame. Without a window and a sound device there is nothing to make.
+Routine StartProcessPreLoad(Ptr<const PreLoad> what)
+{
+    using Time = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds most(8); // of a frame
+    auto begun = Time::now();
+    for (const std::string& look : what->looks) {
+        const Ref<stage::Set> set = TheWorld().Find<stage::Set>();
+        if (set && set->Ready(look) && Time::now() - begun > most) {
+            co_await NextFrame();
+            begun = Time::now();
+        }
+    }
+    for (const std::string& sound : what->preLoadAudioClips) {
+        if (TheWorld().Get<audio::Mixer>().Ready(sound) && Time::now() - begun > most) {
+            co_await NextFrame();
+            begun = Time::now();
+        }
+    }
+}
+
+}
+
+Routine PreLoadFighters()
+{
+    if (!GlobalData::I()->UsePreLoad())
+        co_return;
+    const auto preLoad = New<PreLoad>();
+    preLoad->InitPreLoad();
+    std::vector<Ref<Character>> fighters = InGameManager::I()->allList;
+    if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL))
+        std::ranges::copy(pool->object->FindAll<Character>(Look::Everywhere), std::back_inserter(fighters));
+    for (const Ref<Character>& fighter : fighters) {
+        const Ptr<const CharacterInfo> known = !fighter ? nullptr
+            : fighter->characterInfo                    ? fighter->characterInfo
+                                                        : M::fighters.Find(fighter->fighter);
+        if (known)
+            preLoad->PreLoadRole(*known, known->look.empty() ? RoleLooks::OfEnemy(fighter->fighter) : known->look);
+    }
+    co_await StartProcessPreLoad(preLoad);
 }
 
 }

@@ -2,6 +2,8 @@
 
 #include "battle/fighter/characterinfo.h"
 
+#include "platform/routine.h"
+
 #include <set>
 
 namespace M::Battle {
@@ -23,5 +25,8 @@ private:
     void CalculatePreLoadMoveInfo(const MoveInfo& move);
     void CalculatePreLoadProjectile(const Projectile& projectile);
 };
+
+/// Makes ready what all fighters of the battle show and sound, those who wait in the pool included. The fight begins after it.
+Routine PreLoadFighters();
 
 }

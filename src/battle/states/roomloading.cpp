@@ -7,6 +7,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/utility.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/scene/scenecomponents.h"
 #include "data/tables/language.h"

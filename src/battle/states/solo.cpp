@@ -1,6 +1,7 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"

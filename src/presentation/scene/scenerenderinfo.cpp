@@ -23,7 +23,8 @@ const char* AirOf(int32_t copyType)
 
 void SceneRenderInfo::OnStart()
 {
-    object->Add<Cameras::SeenWalls>();
+    if (!object->Find<Cameras::SeenWalls>())
+        object->Add<Cameras::SeenWalls>();
     if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
         air_ = stage::MakeScenery(stage::sceneries.Find(name)).air;
     if (const Ref<stage::Set> set = object->Find<stage::Set>())
