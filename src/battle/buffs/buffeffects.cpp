@@ -18,7 +18,7 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
     const Ref<GameObject> made = Effect::EffectManager::I()->Create(effect,
         { .at = parent->WorldPosition(),
             .rotation = parent->rotation,
-            .scale = body ? body->look.size : 1, // around a giant it has to be larger
+            .scale = body && parent == owner()->transform ? body->look.size : 1, // parts of a giant are as large as it is
             .parent = parent,
             .isForAll = true });
     if (created)
