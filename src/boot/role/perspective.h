@@ -7,10 +7,11 @@
 /// Follows a value that trembles: large steps soon, small ones slowly.
 class ShakeNot {
 public:
+    struct Times {
+        float dis = 0.05f, timeShort = 0.1f, timeLong = 1; // a step of more than `dis` takes the short time
+    };
     /// To be called once in a frame of that length. Returns the smooth value.
-    float Update(float wanted, float seconds);
-
-    float dis = 0.05f, timeShort = 0.1f, timeLong = 1; // a step of more than `dis` takes the short time
+    float Update(float wanted, float seconds, const Times& times);
 
 private:
     float cur_ = 0, target_ = 0, speed_ = 0;
@@ -29,6 +30,7 @@ public:
     glm::vec2 basePosX { -0.15f, 0.15f }, basePosY { -0.8f, -0.9f }; // of the device, for the full way
     glm::vec2 rangePosX { -0.4f, 0.4f }, rangePosY { -0.12f, 0.12f };
     glm::vec2 rangeRotX { 0.5f, -0.5f }, rangeRotY { 0.8f, -0.8f }; // degrees
+    ShakeNot::Times smoothing;
 
 private:
     void OnStart() override;
