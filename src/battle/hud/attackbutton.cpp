@@ -115,10 +115,8 @@ void AttackButton::OnDrag(const Touch& touch)
     if (!InGameUIManager::IsValid())
         return;
     const Ref<AttackButton> held = slid_ ? slid_ : Ref<AttackButton>(*this);
-    std::vector<Ref<AttackButton>> buttons = InGameUIManager::I()->attackInfos;
-    buttons.push_back(InGameUIManager::I()->rollInfo);
-    for (const Ref<AttackButton>& other : buttons) {
-        if (!other || other == held || !other->isEnabled || !other->object->ActiveInScene() || !other->OnScreen().Has(touch.at))
+    for (const Ref<AttackButton>& other : InGameUIManager::I()->object->FindAll<AttackButton>()) {
+        if (other == held || !other->isEnabled || !other->OnScreen().Has(touch.at))
             continue;
         held->AttackUp();
         slid_ = other;
