@@ -24,9 +24,11 @@ Routine InGameManager::TellAndListen(std::string message)
 {
     if (!player && !players.empty() && players.front())
         UpdatePlayerDialogue(*players.front()); // whom the player will steer first
-    Tell(message);
     const Ref<story::Story> story = world.Find<story::Story>();
-    co_await Until([story] { return !story || !story->Talking(); });
+    const bool isQuiet = story && !story->Talking(); // a talk from before the battle holds nothing up
+    Tell(message);
+    if (isQuiet)
+        co_await Until([story] { return !story || !story->Talking(); });
 }
 
 Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
