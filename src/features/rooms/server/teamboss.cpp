@@ -126,7 +126,8 @@ json::object InviteAll(Player& player, const json::object& params)
         player.PushToOthers("sig_boUser", line);
         // The invitation is the room's name and the boss's type.
         const std::string invitation = values::TextForm(params.at("prote"));
-        const size_t end = invitation.contains('|') ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
+        const size_t end
+            = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
         AnswerCall(player, invitation.substr(0, end));
     }
     return { { "name", line.at("name") }, { "msg", line.at("msg") } };
