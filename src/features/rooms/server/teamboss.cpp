@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
 
@@ -147,7 +148,7 @@ json::object Robots(Player& player, const json::object& params)
         const size_t next = player.Chance().Below(all.size());
         json::object card = all[next].get().Card();
         card.erase("fight"); // one hero comes, not all that they have
-        card["coe"] = "0.35,0.35,1,1,1"; // they hold out, and leave the boss to the players
+        card["coe"] = server::teamMateFactors;
         players.push_back(std::move(card));
         all.erase(all.begin() + std::ptrdiff_t(next));
     }
