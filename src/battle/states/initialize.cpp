@@ -37,9 +37,9 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = title, .condition = start.conditionInfo });
     const RoutineHandle told = Start(manager.TellAndListen("OnLoadPlot_0")); // somebody may talk meanwhile
     co_await LoadOthers();
+    co_await told;
     if (chapter)
         co_await CreateSpawners(chapter);
-    co_await told;
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .isShown = false });
     co_await Show(ConstUtility::MESSAGESTARTGAME, {});
     manager.OnStartBattle();
