@@ -54,7 +54,12 @@ void RoomServer::Open()
             opened.set_exception(std::current_exception());
         }
     });
-    opened.get_future().get();
+    try {
+        opened.get_future().get();
+    } catch (...) { // another program has one of the ports
+        thread_.join();
+        throw;
+    }
 }
 
 void RoomServer::Send(json::object errand)
