@@ -18,6 +18,7 @@ public:
     /// "3|12": the numbers of the pool and of the asset; "-" for no pool.
     static std::string GetRoomnetNetAssetID(std::string_view pool, std::string_view asset);
     static const std::vector<std::string>& PoolNames() { return I().roomnetNetPoolName; }
+    static const std::vector<std::string>& AssetNames() { return I().roomnetNetStrings; }
 
     std::vector<std::string> roomnetNetStrings, roomnetNetPoolName;
 
@@ -35,6 +36,8 @@ public:
 
     /// By its network asset id, or by the name of a template. The object is inactive. Null for an unknown one.
     Ref<GameObject> Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation);
+    /// A thing of the pack "battle/things", for everybody in the room if there is one. Null for an unknown one.
+    static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);
     void Destroy(GameObject& object);
     /// For everybody, if the room knows the object; else only here.
     static void Remove(GameObject& object);
