@@ -22,7 +22,7 @@ namespace {
 
 constexpr auto worldName = "TEST_DUEL_WORLD";
 
-/// Who fights, and how it must end for them. The second player looks for a match later: at the same moment both would open a room.
+/// Who fights, and how it must end for them.
 void Play(const std::string& player, const std::string& steps, const char* servers = "meeting.json")
 {
     const std::filesystem::path world = std::getenv(worldName);
@@ -41,6 +41,7 @@ public:
         : server_(boost::asio::ip::address_v4::loopback(), server)
     {
         Listen();
+        thread_ = std::thread([this] { queue_.run(); }); // it would end at once without work
     }
     ~Way()
     {
@@ -98,7 +99,7 @@ private:
     std::array<char, 2048> packet_ {};
     std::map<udp::endpoint, std::unique_ptr<Caller>> callers_;
     Clock::time_point silentUntil_;
-    std::thread thread_ { [this] { queue_.run(); } };
+    std::thread thread_;
 };
 
 pid_t StartTest(const std::string& name)
@@ -116,14 +117,14 @@ pid_t StartTest(const std::string& name)
 
 TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 60\nwon 15\n"); }
 /// Who hides can be struck all the same.
-TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 4\nclick btn_Fight\nfighting 60\nvanish\nlost 80\n"); }
+TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 80\n"); }
 
 /// Who gives up leaves the other one a victory at once.
 TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 30\n"); }
 TEST(Duel, DISABLED_GivesUp)
 {
     Play("known2",
-        "open LadderCompetition\nstep 4\nclick btn_Fight\nfighting 60\nstep 3\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10\n"
+        "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 3\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10\n"
         "step 20\n");
 }
 
@@ -132,7 +133,7 @@ TEST(Duel, DISABLED_Stays) { Play("known", "open LadderCompetition\nstep 1\nclic
 TEST(Duel, DISABLED_IsSilent)
 {
     Play("known2",
-        "weaken\nopen LadderCompetition\nstep 4\nclick btn_Fight\nfighting 60\nsilent 12\nround 2 90\nstep 2\nclick btnPause\n"
+        "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nsilent 12\nround 2 90\nstep 2\nclick btnPause\n"
         "click \"Give up\"\nclick btnEnter\nlost 10\nstep 5\n",
         "silent.json");
 }
@@ -141,7 +142,7 @@ TEST(Duel, DISABLED_IsSilent)
 TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
 TEST(Duel, DISABLED_IsAwayForLong)
 {
-    Play("known2", "open RankingCompetition\nstep 4\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
+    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
         "silent.json");
 }
 
