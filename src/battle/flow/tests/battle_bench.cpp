@@ -133,10 +133,10 @@ void FirstHalfMinuteInAWindow(benchmark::State& state)
     std::vector<double> taken; // milliseconds
     for (auto _ : state) {
         state.PauseTiming();
-        Fight fight({ .isWatched = true });
-        World& world = fight.TheClient().world;
+        auto fight = std::make_unique<Fight>(Tour::Settings { .isWatched = true });
+        World& world = fight->TheClient().world;
         world.Get<audio::Mixer>().Open();
-        fight.Begin(std::to_string(state.range(0)));
+        fight->Begin(std::to_string(state.range(0)));
         InGameManager::I()->player->OpenAutoAI(true);
         state.ResumeTiming();
         for (int32_t frame = 0; frame < 30 * 30; ++frame) {
@@ -144,7 +144,9 @@ void FirstHalfMinuteInAWindow(benchmark::State& state)
             world.Frame(1 / 30.0);
             taken.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
         }
-        state.PauseTiming(); // for the end of the fight
+        state.PauseTiming();
+        fight.reset();
+        state.ResumeTiming();
     }
     if (getenv("FRAMES")) // tells which ones were long
         for (size_t i = 0; i < taken.size(); ++i)
