@@ -216,8 +216,9 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
-    EXPECT_NEAR(high / low, 2, 0.1);
+    // One of fifty blows is critical.
+    const auto taken = [&](int32_t lv) { return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost); };
+    EXPECT_NEAR(taken(31) / taken(1), 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)
