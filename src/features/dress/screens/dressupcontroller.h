@@ -12,7 +12,8 @@ struct User_pet;
 class HeroModel;
 class TabController;
 
-/// The fitting room: the main role tries costumes on, part by part, and its mounts. Whoever leaves with another look is asked whether to buy and keep it.
+/// The fitting room: the main role tries costumes on, part by part, and its mounts. Whoever leaves with another look is asked whether to
+/// buy and keep it.
 class DressUpController : public UIViewController<> {
 public:
     static inline Ref<DressUpController> Instance; // null while the screen is closed

@@ -356,8 +356,7 @@ void SuperEquipUpgradeSucceed::UpdateUI()
     const auto more = [](float factor) { return fmt::format("+{}%", std::lround(100 * (factor - 1))); };
     const std::string wishes = Language::DebugGet("equipment/wishesfull");
     Property::Texts gains = forRole.ToDictionary();
-    gains.emplace_back(
-        wishes, more(WishFactor(data->aid, data->lv, static_cast<int32_t>(data->spec.size()), data->slv)));
+    gains.emplace_back(wishes, more(WishFactor(data->aid, data->lv, static_cast<int32_t>(data->spec.size()), data->slv)));
     propRole->Show({ { wishes, more(WishFactor(*data)) } }, gains);
     const Property::Texts ofHeroes = forHeroes.ToDictionary();
     propHero->Shown(!ofHeroes.empty());

@@ -28,8 +28,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, imgHeroType, imgCareer, txtCareer, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
-    OnClickEvolution, Greet)
+    txtRank, quality, stars, imgHeroType, imgCareer, txtCareer, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious,
+    OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 

@@ -30,9 +30,8 @@ void HeroPetProperty::UpdateUI()
     values->Show(data->Property());
     txtInfo->text = row->info;
     if (data->IsRole()) {
-        expProg->levelOf = [hero = data](int64_t) {
-            return ExpBar::Level { hero->lv, 0, hero->lv < GameConfig::PET_LV_MAX ? hero->LvExpMax() : 0 };
-        };
+        expProg->levelOf
+            = [hero = data](int64_t) { return ExpBar::Level { hero->lv, 0, hero->lv < GameConfig::PET_LV_MAX ? hero->LvExpMax() : 0 }; };
         return expProg->Show(data->LvExp());
     }
     const auto own = DataPort::pet->GetUserPetPID(row->id);

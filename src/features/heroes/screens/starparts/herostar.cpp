@@ -28,8 +28,8 @@
 DESCRIBE(HeroStarCell, cell, txtLv)
 DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)
 DESCRIBE(HeroStarPropertyCell, cell, txtName, txt1)
-DESCRIBE(HeroStar, tabCtrl, bag, sets, total, water, scene, txtNoSet, txtCall, starCellTagers, listEff, OnClickTab,
-    OnClickStar, OnClickReset)
+DESCRIBE(
+    HeroStar, tabCtrl, bag, sets, total, water, scene, txtNoSet, txtCall, starCellTagers, listEff, OnClickTab, OnClickStar, OnClickReset)
 
 using M::Language;
 

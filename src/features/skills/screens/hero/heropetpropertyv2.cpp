@@ -25,8 +25,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
-DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, tipUltimate, itemList,
-    btnTeach, ShowTip, onClickTeach, onClickLvUP)
+DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, tipUltimate,
+    itemList, btnTeach, ShowTip, onClickTeach, onClickLvUP)
 DESCRIBE(HeroPetSkillCell, txtName, txtInfo)
 DESCRIBE(HeroPetSkillController, list)
 DESCRIBE(HeroPetPropertyV2, tabController, standPoint, panelSkill, panelParent, heroModel, tipProperty, txtName, txtFight, pages,

@@ -28,8 +28,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career, buttonRise,
-    heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
+DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career,
+    buttonRise, heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
     OnClickOpenTitle, OnClickOpen)
 DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt_Property)
 

@@ -178,8 +178,8 @@ void HeroSprite::upDataWater(float fill)
 void HeroSprite::delay()
 {
     isSprite = true;
-    MainController::OpenUI("HeroTipSys",
-        { .data = Language::DebugGet("skills/springrisen", { int64_t(DataPort::user->data->godOriginLv) }), .isAdd = true });
+    MainController::OpenUI(
+        "HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(DataPort::user->data->godOriginLv) }), .isAdd = true });
     if (const auto hero = std::exchange(bp, nullptr))
         MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
