@@ -99,7 +99,8 @@ void TitleController::MarkSeen()
 
 void TitleController::OnClickTab(int32_t page)
 {
-    MarkSeen();
+    if (page != currentPage)
+        MarkSeen();
     currentPage = Page(page);
     BaseDataInit();
     UIUpdateView();
