@@ -251,7 +251,8 @@ TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
              Case { R"([[201,1],[202,0],[61,1],[211,0]])", 1000 }, Case { R"([[201,1],[202,1],[301,1],[302,0]])", 600 } }) {
         DataPort::title->user_title_manager->Destroy();
         json::array titles;
-        for (const json::value& row : json::parse(rows).as_array())
+        const json::value all = json::parse(rows);
+        for (const json::value& row : all.as_array())
             titles.push_back({ { "tid", row.at(0) }, { "status", row.at(1) }, { "isGet", 1 } });
         Load(json::object { { "user_title", titles } });
         EXPECT_EQ(DataPort::title->GetOwnUserProperty().hp, hp) << rows;
