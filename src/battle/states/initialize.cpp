@@ -2,6 +2,7 @@
 #include "battle/flow/battlemusic.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"
@@ -35,9 +36,12 @@ Routine State_InGame_Initialize::LoadAsset()
     const FightStartTypeVo& start = GameInfo::Started();
     const std::string& title = start.Type() == FightStartTypeEnum::Campaign ? start.pauseTitle : start.name;
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = title, .condition = start.conditionInfo });
+    const RoutineHandle told = Start(manager.TellAndListen("OnLoadPlot_0")); // somebody may talk meanwhile
     co_await LoadOthers();
+    co_await told;
     if (chapter)
         co_await CreateSpawners(chapter);
+    co_await PreLoadFighters();
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .isShown = false });
     co_await Show(ConstUtility::MESSAGESTARTGAME, {});
     manager.OnStartBattle();
