@@ -2,6 +2,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/fighter/character.h"
+#include "platform/audio/mixer.h"
 #include "testing/players.h"
 
 #include <benchmark/benchmark.h>
@@ -15,8 +16,9 @@ namespace {
 /// A strong player's battle, without drawing.
 class Fight {
 public:
-    Fight()
-        : run_(settings_)
+    explicit Fight(const Tour::Settings& settings = {})
+        : settings_(settings)
+        , run_(settings_)
     {
         tour::Enter(run_, "known");
     }
@@ -122,6 +124,36 @@ void MinuteOfAStage(benchmark::State& state)
     }
 }
 BENCHMARK(MinuteOfAStage)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// The first half minute of a fight in a window with sound. SDL draws into memory and plays to nobody.
+void FirstHalfMinuteInAWindow(benchmark::State& state)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::vector<double> taken; // milliseconds
+    for (auto _ : state) {
+        state.PauseTiming();
+        Fight fight({ .isWatched = true });
+        World& world = fight.TheClient().world;
+        world.Get<audio::Mixer>().Open();
+        fight.Begin();
+        fight.TheRun().Do({ "click", "btnAuto" });
+        state.ResumeTiming();
+        for (int32_t frame = 0; frame < 30 * 30; ++frame) {
+            const auto begun = std::chrono::steady_clock::now();
+            world.Frame(1 / 30.0);
+            taken.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
+        }
+        state.PauseTiming(); // for the end of the fight
+    }
+    if (getenv("FRAMES"))
+        for (size_t i = 0; i < taken.size(); ++i)
+            fmt::print("{} {:.1f}\n", i, taken[i]);
+    std::ranges::sort(taken);
+    state.counters["longest ms"] = taken.back();
+    state.counters["middle ms"] = taken[taken.size() / 2];
+}
+BENCHMARK(FirstHalfMinuteInAWindow)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// From the button on the stage map to the first step of the fight.
 void ButtonToFight(benchmark::State& state)
