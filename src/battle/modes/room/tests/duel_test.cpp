@@ -142,7 +142,8 @@ TEST(Duel, DISABLED_IsSilent)
 TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
 TEST(Duel, DISABLED_IsAwayForLong)
 {
-    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
+    Play("known2",
+        "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 6\nclick \"To town\"\nwait Main 60\n",
         "silent.json");
 }
 
