@@ -66,6 +66,11 @@ Speaking::Speaking(int32_t language)
     before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
 }
 
+Speaking::Speaking(const Player& player)
+    : Speaking(player.Language())
+{
+}
+
 Speaking::~Speaking()
 {
     if (terms_)
@@ -89,9 +94,10 @@ std::string SayTo(const json::object& params, const Words& words)
     return Say(words);
 }
 
-Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
+Game::Game(std::function<int64_t()> now, std::filesystem::path folder, uint32_t luck)
     : now_(std::move(now))
     , folder_(std::move(folder))
+    , luck_(luck)
 {
     Load();
 }
@@ -146,7 +152,7 @@ std::optional<json::object> Game::Perform(
         if (errand)
             Strike(*errand);
         if (player.HasRole())
-            player.BeginDay();
+            errand ? player.BeginDay() : player.Come(params);
         std::optional own = AnswerTo(request)(player, params);
         if (player.HasRole())
             player.Tell({ request, 1, 0, &params });

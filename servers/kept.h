@@ -12,6 +12,11 @@ namespace server {
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
 
+/// A file that is whole, but was written by a later version. The text tells players what to do.
+struct OfLaterVersion : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// Runs `read`; an exception from it names the file that is to blame.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read);
 
