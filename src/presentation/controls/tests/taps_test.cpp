@@ -71,6 +71,17 @@ TEST_F(BattleControls, ASwipeRolls)
     EXPECT_TRUE(Sees("Roll"));
 }
 
+TEST_F(BattleControls, AFingerThatSlidesFromOneButtonOntoAnotherPressesThat)
+{
+    const glm::vec2 attack = ui.Find("Attack")->OnScreen().Middle(), roll = ui.Find("Roll")->OnScreen().Middle();
+    ui.Down(5, attack);
+    EXPECT_TRUE(Sees("Attack"));
+    ui.Move(5, roll);
+    EXPECT_TRUE(Sees("Roll"));
+    ui.Up(5, roll);
+    EXPECT_FALSE(ui.Find("Roll")->object->Find<M::Battle::AttackButton>()->IsDown);
+}
+
 TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)
 {
     ui.Down(5, besideTheStick);
