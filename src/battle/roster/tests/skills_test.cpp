@@ -216,7 +216,7 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const float low = Play(*hero, 1, "Skill3", 1).lost, high = Play(*hero, 1, "Skill3", 31).lost;
+    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
     EXPECT_NEAR(high / low, 2, 0.1);
 }
 
