@@ -58,9 +58,9 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
         for (const MoveSetData& stance : info->moves) {
             for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
                 const auto& states = move.selfConditions.possibleMoveStates;
-                const bool needsMore = !states.empty()
-                    && std::ranges::none_of(states, [](const auto& each) { return each.possibleState == Enums::PossibleStates::Stand; });
-                const bool isConditional = needsMore || move.moveName == "Thrown";
+                const bool isForOthers = !states.empty()
+                    && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();
+                const bool isConditional = isForOthers || move.moveName == "Thrown"; // not for whoever stands
                 if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
                     EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
                         << kind << " " << stance.moveSetData << " " << move.moveName;
