@@ -53,20 +53,6 @@ void NetPlayerInputController::DoFixedUpdate()
         waiting_.push_back(std::move(batch));
 }
 
-void NetPlayerInputController::ClearInput()
-{
-    std::vector<InputEvents> held;
-    for (const Reading& reading : readings_)
-        held.push_back(reading.inputs);
-    InputController::ClearInput();
-    if (!Enabled() || !IsMine() || M_Utility::IsServer())
-        return;
-    for (size_t i = 0; i < readings_.size(); ++i) { // the next step finds a change
-        readings_[i].inputs = held[i];
-        readings_[i].hasChanged = true;
-    }
-}
-
 /// Until the master has answered, it may not know this object yet: the direction is sent again with each step.
 void NetPlayerInputController::SendCalls(const Batch& changes)
 {

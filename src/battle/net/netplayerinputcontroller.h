@@ -24,8 +24,6 @@ public:
 
     void DoUpdate() override;
     void DoFixedUpdate() override;
-    /// The master hears that the buttons were let go.
-    void ClearInput() override;
     void ReadNetInput() override;
     size_t readDataCount() const override { return received_.size(); }
     /// The player's machine asks whether the master is there, and the master answers.
