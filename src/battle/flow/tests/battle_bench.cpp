@@ -22,7 +22,7 @@ public:
     {
         tour::Enter(run_, "known");
     }
-    void Begin() { run_.Do({ "battle", "stage", "101" }); }
+    void Begin(const std::string& stage = "101") { run_.Do({ "battle", "stage", stage }); }
     /// Others come, until so many stand there.
     void Bring(int32_t fighters)
     {
@@ -133,27 +133,29 @@ void FirstHalfMinuteInAWindow(benchmark::State& state)
     std::vector<double> taken; // milliseconds
     for (auto _ : state) {
         state.PauseTiming();
-        Fight fight({ .isWatched = true });
-        World& world = fight.TheClient().world;
+        auto fight = std::make_unique<Fight>(Tour::Settings { .isWatched = true });
+        World& world = fight->TheClient().world;
         world.Get<audio::Mixer>().Open();
-        fight.Begin();
-        fight.TheRun().Do({ "click", "btnAuto" });
+        fight->Begin(std::to_string(state.range(0)));
+        InGameManager::I()->player->OpenAutoAI(true);
         state.ResumeTiming();
         for (int32_t frame = 0; frame < 30 * 30; ++frame) {
             const auto begun = std::chrono::steady_clock::now();
             world.Frame(1 / 30.0);
             taken.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
         }
-        state.PauseTiming(); // for the end of the fight
+        state.PauseTiming();
+        fight.reset();
+        state.ResumeTiming();
     }
-    if (getenv("FRAMES"))
+    if (getenv("FRAMES")) // tells which ones were long
         for (size_t i = 0; i < taken.size(); ++i)
             fmt::print("{} {:.1f}\n", i, taken[i]);
     std::ranges::sort(taken);
     state.counters["longest ms"] = taken.back();
     state.counters["middle ms"] = taken[taken.size() / 2];
 }
-BENCHMARK(FirstHalfMinuteInAWindow)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(FirstHalfMinuteInAWindow)->Arg(101)->Arg(401)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// From the button on the stage map to the first step of the fight.
 void ButtonToFight(benchmark::State& state)
