@@ -35,9 +35,8 @@ protected:
         }
         client.Pass(1.5); // for shots that still fly
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
-        const bool isHarmful
-            = std::ranges::any_of(move->hits, [](const Hit& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; })
-            || !move->projectiles.empty();
+        const auto harms = [](const auto& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; };
+        const bool isHarmful = std::ranges::any_of(move->hits, harms) || std::ranges::any_of(move->projectiles, harms);
         if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
             wrong = "hurts nobody";
         if (wrong.empty() && std::ranges::any_of(fighter->HitBoxes()->hitBoxes, &HitBox::hide))
@@ -58,7 +57,10 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     for (const auto& [kind, info] : fighters.All()) {
         for (const MoveSetData& stance : info->moves) {
             for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
-                const bool isConditional = !move.selfConditions.possibleMoveStates.empty() || move.moveName == "Thrown";
+                const auto& states = move.selfConditions.possibleMoveStates;
+                const bool needsMore = !states.empty()
+                    && std::ranges::none_of(states, [](const auto& each) { return each.possibleState == Enums::PossibleStates::Stand; });
+                const bool isConditional = needsMore || move.moveName == "Thrown";
                 if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
                     EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
                         << kind << " " << stance.moveSetData << " " << move.moveName;

@@ -3,6 +3,7 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
 #include "platform/ui/keymap.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -74,6 +75,34 @@ TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)
     client.Pass(2 * frame, frame);
     ui.Up(5, skill);
     EXPECT_TRUE(Sees("Skill1"));
+}
+
+TEST_F(BattleControls, KeysOfSkillsPressTheButtonsAsTheyLie)
+{
+    const std::pair<const char*, const char*> keys[] { { "U", "Skill1" }, { "2", "Skill2" }, { "O", "Skill3" }, { "P", "SkillWeapon" } };
+    for (const auto& [key, name] : keys) {
+        M::Battle::Player& hero = *InGameManager::I()->player;
+        hero.CurrentGaugePoints(hero.GaugePoints());
+        const auto* button = dynamic_cast<const M::Battle::AttackButton*>(ui.Find(name).Get());
+        ASSERT_TRUE(button);
+        keyboard.Press(key, true);
+        keyboard.Press(key, false);
+        EXPECT_TRUE(Sees(button->moveName.c_str())) << key;
+        client.Pass(1, frame);
+    }
+}
+
+TEST_F(BattleControls, WhoIsStunnedRollsButDoesntStrike)
+{
+    M::Battle::Player& hero = *InGameManager::I()->player;
+    hero.StunTime1(3);
+    hero.currentSubState(M::Enums::SubStates::Stunned);
+    keyboard.Press("J", true);
+    keyboard.Press("J", false);
+    EXPECT_FALSE(Sees("Attack"));
+    keyboard.Press("Space", true);
+    keyboard.Press("Space", false);
+    EXPECT_TRUE(Sees("Roll"));
 }
 
 namespace {
