@@ -35,8 +35,9 @@ protected:
         }
         client.Pass(1.5); // for shots that still fly
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
-        const auto harms = [](const auto& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; };
-        const bool isHarmful = std::ranges::any_of(move->hits, harms) || std::ranges::any_of(move->projectiles, harms);
+        const bool isHarmful
+            = std::ranges::any_of(move->hits, [](const Hit& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; })
+            || !move->projectiles.empty();
         if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
             wrong = "hurts nobody";
         if (wrong.empty() && std::ranges::any_of(fighter->HitBoxes()->hitBoxes, &HitBox::hide))
@@ -58,9 +59,9 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
         for (const MoveSetData& stance : info->moves) {
             for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
                 const auto& states = move.selfConditions.possibleMoveStates;
-                const bool needsMore = !states.empty()
-                    && std::ranges::none_of(states, [](const auto& each) { return each.possibleState == Enums::PossibleStates::Stand; });
-                const bool isConditional = needsMore || move.moveName == "Thrown";
+                const bool isForOthers = !states.empty()
+                    && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();
+                const bool isConditional = isForOthers || move.moveName == "Thrown"; // not for whoever stands
                 if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
                     EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
                         << kind << " " << stance.moveSetData << " " << move.moveName;
