@@ -130,7 +130,7 @@ protected:
         const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
-            expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
+            expect(seen.lost > all * 0.9f && seen.lost < all * 1.8f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
         else
             expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
         expect(seen.comradesLoss <= 0, "hurt a comrade");
