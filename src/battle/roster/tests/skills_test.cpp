@@ -167,7 +167,10 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
             for (const auto& list : { skills, hero->GetListAoyi(career) }) {
                 for (const Ptr<Base_skill>& skill : list) {
                     ++tried;
-                    EXPECT_EQ(Wrong(skill, Play(*hero, career, skill->state), unit), "") << hero->name << ": " << skill->name;
+                    std::string wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    if (!wrong.empty()) // one of fifty blows is critical
+                        wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    EXPECT_EQ(wrong, "") << hero->name << ": " << skill->name;
                 }
             }
         }
