@@ -27,7 +27,8 @@ void NetPlayerInputController::DoUpdate()
         InputController::DoUpdate();
 }
 
-/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button.
+/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button. It goes by
+/// what the master was told, since inputs can be cleared while a button is held.
 void NetPlayerInputController::DoFixedUpdate()
 {
     if (!Enabled() || !IsMine())
@@ -37,12 +38,14 @@ void NetPlayerInputController::DoFixedUpdate()
         return;
     Batch batch;
     for (const Reading& reading : readings_) {
-        const InputEvents &now = reading.inputs, &before = reading.previousInputs, &earlier = reading.lastPreviousInputs;
+        const InputEvents& now = reading.inputs;
         const std::string& name = reading.binding->inputButtonName;
+        auto& [before, earlier] = told_[name];
         if (now.axis != before.axis || before.axis != earlier.axis)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Axis, now.axis));
         if (now.button != before.button || before.button != earlier.button)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Button, int32_t(now.button)));
+        earlier = std::exchange(before, now);
     }
     if (useRPC)
         SendCalls(batch);

@@ -167,7 +167,10 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
             for (const auto& list : { skills, hero->GetListAoyi(career) }) {
                 for (const Ptr<Base_skill>& skill : list) {
                     ++tried;
-                    EXPECT_EQ(Wrong(skill, Play(*hero, career, skill->state), unit), "") << hero->name << ": " << skill->name;
+                    std::string wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    if (!wrong.empty()) // one of fifty blows is critical
+                        wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    EXPECT_EQ(wrong, "") << hero->name << ": " << skill->name;
                 }
             }
         }
@@ -216,9 +219,8 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    // One of fifty blows is critical.
-    const auto taken = [&](int32_t lv) { return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost); };
-    EXPECT_NEAR(taken(31) / taken(1), 2, 0.1);
+    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
+    EXPECT_NEAR(high / low, 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)
