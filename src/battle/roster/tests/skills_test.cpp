@@ -272,14 +272,19 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
     Effect::EffectManager::CreateInstance();
     const auto own = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
     const auto enemy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
-    for (const int32_t id : { 100021, 100041, 100331 }) {
+    const Ptr<MoveInfo> attack = own->GetMove("Attack1");
+    const std::pair<int32_t, int32_t> passives[] { { 100021, 100021 }, { 100041, 100041 }, { 100331, 100331 }, { 704331, 100351 },
+        { 704353, 100381 }, { 704370, 100011 }, { 704372, 100031 }, { 704373, 905021 } }; // and the number of what they give
+    for (const auto& [id, number] : passives) {
         const Ptr<Buff::BaseBuff> passive = own->buff->CreateBuff(Buff::SourceType::Passive, User_skill_buff(1, id));
         passive->probability = 1;
         own->buff->AddBuff(passive, passive->id);
         Hit blow;
+        blow.currentMoveInfo = attack.get();
+        own->buff->BeforeHitUpdate(*own, *enemy, blow);
         own->buff->AfterHitUpdate(*own, *enemy, blow, false, 10);
         client.Pass(0.1);
-        const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([id](const Buff::BaseBuff& buff) { return buff.id == id; });
+        const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([number](const Buff::BaseBuff& buff) { return buff.id == number; });
         EXPECT_TRUE(given && given->currentUpdateEffect) << id;
     }
 }
