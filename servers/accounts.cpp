@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
+#include "platform/values/utf8.h"
 
 #include <random>
 
@@ -84,10 +85,14 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 
 json::object Accounts::Answer(const http::Query& query)
 {
+    constexpr size_t longest = 100; // of what is kept
     const auto action = Actions().find(query["api"]);
     if (action == Actions().end())
         return { { "err", "unknown action" }, { "code", 0 } };
     try {
+        for (const char* name : { "username", "username2", "email", "mobile", "openid" })
+            if (const std::string text = query[name]; text.size() > longest || !values::IsVisible(text))
+                throw Refused { BadName, "this name can't be used" };
         json::object reply = (this->*action->second)(query);
         Save();
         return reply;

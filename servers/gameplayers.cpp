@@ -70,7 +70,7 @@ void Game::Load()
             Ledger& ledger = entry->part == Archive::Shared ? shared_
                 : entry->part == Archive::State             ? Add(entry->owner).state_
                                                             : Add(entry->owner).notes_;
-            ledger.Load(entry->key, json::parse(entry->value));
+            ledger.Load(entry->key, ReadAgain(entry->value));
         }
         for (const auto& [uid, player] : players_)
             if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
@@ -103,7 +103,9 @@ void Game::TakeOldFiles()
 }
 
 bool Game::IsReady(Player& player)
-{
+try {
+    if (player.isFaulty_)
+        return false;
     if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
         const auto number = size_t(player.Uid() - firstResident);
@@ -114,6 +116,10 @@ bool Game::IsReady(Player& player)
         return false;
     player.BeginDay();
     return true;
+} catch (const Faulty&) {
+    throw; // of somebody else, whom this one's day concerns
+} catch (const std::exception& error) {
+    throw Faulty(player, error);
 }
 
 Player& Game::Other(int64_t uid)

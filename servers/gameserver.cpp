@@ -5,6 +5,7 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/convert.h"
+#include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
 
@@ -137,7 +138,26 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
     return std::exchange(messages_, {});
 }
 
+Game::Faulty::Faulty(Player& player, const std::exception& cause)
+    : runtime_error(fmt::format("the day of player {} can't begin: {}", player.Uid(), cause.what()))
+    , player(player)
+{
+}
+
 std::optional<json::object> Game::Perform(
+    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
+{
+    for (;;) {
+        try {
+            return TryToPerform(player, request, params, refusal, errand);
+        } catch (const Faulty& fault) {
+            spdlog::error("{}", fault.what());
+            fault.player.isFaulty_ = true;
+        }
+    }
+}
+
+std::optional<json::object> Game::TryToPerform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
     try {
@@ -151,7 +171,11 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.Tell({ request, 1, 0, &params });
         Accept();
+        player.isFaulty_ = false;
         return own;
+    } catch (const Faulty&) {
+        Undo();
+        throw;
     } catch (const Refusal& refused) {
         refusal = { { refused.key, refused.what() } };
     } catch (const std::exception& error) {
@@ -185,7 +209,7 @@ void Game::Save()
     const auto add = [&](int64_t owner, Archive::Part part, Ledger& ledger) {
         for (const auto& [key, before] : ledger.Changes())
             if (archive_)
-                changes.push_back({ owner, part, key, json::serialize(ledger.All().at(key)) });
+                changes.push_back({ owner, part, key, Written(ledger.All().at(key)) });
     };
     add(0, Archive::Shared, shared_);
     for (const auto& [uid, player] : players_) {
@@ -254,17 +278,26 @@ void Game::Strike(const json::value& errand)
         errands.erase(found);
 }
 
-Game::Messages Game::Leave(Player& player)
+void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
 {
     try {
         Accept();
-        for (const auto& farewell : Known().farewells)
-            farewell(player);
+        farewell(player);
         Accept();
+    } catch (const Faulty& fault) {
+        Undo();
+        fault.player.isFaulty_ = true;
+        SeeOff(player, farewell);
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to see a player off: {}", error.what());
         Undo();
     }
+}
+
+Game::Messages Game::Leave(Player& player)
+{
+    for (const auto& farewell : Known().farewells)
+        SeeOff(player, farewell);
     player.isHere_ = false;
     player.session_.clear();
     return std::exchange(messages_, {});

@@ -5,8 +5,6 @@
 
 #include <boost/asio.hpp>
 
-#include <deque>
-
 namespace server {
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -14,11 +12,8 @@ struct Link::Room {
     Link& link;
     Handler handler;
     std::set<std::shared_ptr<Visitor>> visitors;
-    std::deque<std::pair<std::string, json::object>> answered; // by account and signature, the latest last
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
-
-    static constexpr size_t MostAnswered = 200;
 };
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port)
@@ -82,30 +77,13 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor
         return;
     try {
         const WireRequest request = WireRequest::Read(body);
-        json::object reply = there->link.Changed(there->link.AnswerOnce(*visitor, request));
+        json::object reply = there->link.Changed(there->handler(*visitor, request));
         if (const json::value* signature = request.parameters.if_contains("sig"))
             there->link.Send(*visitor, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
     } catch (const std::exception& error) {
         spdlog::error("a local server could not read a request: {}", error.what());
         visitor->connection->Close();
     }
-}
-
-json::object Link::AnswerOnce(Visitor& visitor, const WireRequest& request)
-{
-    const json::value* signature = request.parameters.if_contains("sig");
-    if (!signature)
-        return room_->handler(visitor, request);
-    const json::value* who = request.parameters.if_contains("openid");
-    const std::string key = json::serialize(json::array { *signature, who ? *who : json::value(), request.name });
-    auto& answered = room_->answered;
-    if (const auto known = std::ranges::find(answered, key, &std::pair<std::string, json::object>::first); known != answered.end())
-        return known->second;
-    answered.emplace_back(key, room_->handler(visitor, request));
-    const json::object reply = answered.back().second;
-    if (answered.size() > Room::MostAnswered)
-        answered.pop_front();
-    return reply;
 }
 
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const

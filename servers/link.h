@@ -23,8 +23,7 @@ struct Faults {
     std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
-/// The game's own protocol, as a server speaks it. A request that comes again, with its first signature, gets its first
-/// answer and does nothing more. Requests are answered on the thread that runs `context`.
+/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`.
 class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.
@@ -61,7 +60,6 @@ private:
     json::object Changed(json::object content) const { return changes ? changes(std::move(content)) : content; }
     void TellLeft(const std::string& account) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body);
-    json::object AnswerOnce(Visitor& visitor, const WireRequest& request);
     void Send(const Visitor& visitor, std::string frame) const;
     void Transmit(const Visitor& visitor, std::string frame) const;
 

@@ -11,6 +11,21 @@
 
 namespace server {
 
+json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
+{
+    constexpr size_t mostPlayers = 1000;
+    if (answers_.size() > mostPlayers)
+        answers_.clear();
+    const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
+    auto& answers = answers_[who];
+    if (const auto known = std::ranges::find(answers, key, &std::pair<std::string, json::object>::first); known != answers.end())
+        return known->second;
+    answers.emplace_back(key, answer());
+    if (answers.size() > MostOfOne)
+        answers.pop_front();
+    return answers.back().second;
+}
+
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
@@ -129,7 +144,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     }
     Player& player = players.Find(visitor.account);
     if (request.parameters.contains("sig"))
-        return Act(player, request.name, request.parameters);
+        return lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
     Deliver(players.Tell(player, request.name, request.parameters));
     return {};
 }
@@ -151,11 +166,15 @@ json::object Local::AnswerHost(const WireRequest& request)
     const auto found = allowed.find(request.name);
     const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
     const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
-    if (!rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(uid)))
+    const std::string room = values::Text(request.parameters.at("skipV"));
+    if (!rooms.Serves(room, std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
-    Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
-    Deliver(result.messages);
-    return std::move(result.reply);
+    const auto ask = [&] {
+        Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
+        Deliver(result.messages);
+        return std::move(result.reply);
+    };
+    return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", room, uid), request, ask) : ask();
 }
 
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)

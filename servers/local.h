@@ -6,7 +6,20 @@
 #include "servers/roomserver.h"
 #include "servers/world.h"
 
+#include <deque>
+
 namespace server {
+
+/// The last answers that each player got. A request that comes again, with its first signature, gets its first answer and does nothing
+/// more.
+class LastAnswers {
+public:
+    json::object Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer);
+
+private:
+    static constexpr size_t MostOfOne = 20;
+    std::map<std::string, std::deque<std::pair<std::string, json::object>>> answers_; // by name and signature, the latest last
+};
 
 /// All servers that a client needs, on this machine's own address: start-up report, accounts, versions and
 /// content over HTTP, the world server, the game server and the master server. Tests and tours run them in the client's process.
@@ -54,6 +67,7 @@ private:
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
+    LastAnswers lastAnswers_;
     std::shared_ptr<boost::asio::io_context> context_;
     http::Server::Handler files_;
 

@@ -96,6 +96,24 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
 }
 
+/// Openids count up, and signatures are the time.
+TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    const json::object identity { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" } };
+    json::object guess = identity;
+    guess["sessionkey"] = "guessed";
+    for (const bool isFirst : { true, false }) {
+        Caller stranger(servers, servers.game.Port()), anna(servers, servers.game.Port());
+        if (isFirst)
+            EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
+        EXPECT_TRUE(anna.Ask("Main.test", identity).contains("newuser"));
+        EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
+    }
+}
+
 TEST(LocalServers, KeepAccountsApart)
 {
     server::Accounts accounts;
@@ -111,6 +129,11 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_TRUE(ask({ { "api", "User2.login" }, { "username", std::string(visitor.at("username").as_string()) },
                         { "password", std::string(visitor.at("password").as_string()) } })
             .contains("YK"));
+
+    for (const char* name : { "\xFF\xFE"
+                              "abcdef",
+             "anna\xE2\x80\x8B", "anna\n" })
+        EXPECT_EQ(code({ { "api", "User2.register" }, { "username", name }, { "password", "secret" } }), 1014);
 
     // Names may be taken again. The players stay apart.
     std::set<std::string> players;

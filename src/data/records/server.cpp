@@ -1,11 +1,20 @@
 #include "servers/game.h"
 
+#include "platform/values/convert.h"
+
 namespace {
+
+/// Earlier versions kept whatever a client told.
+const server::Share mended("fightread", [](server::Player& player) {
+    json::value& fight = player.Record("user")["fight"];
+    const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;
+    fight = isPower ? fight.get_int64() : 0;
+});
 
 const server::Answers power {
     { "Fight.UpdateFight",
         [](server::Player& player, const json::object& params) {
-            player.Record("user")["fight"] = params.at("fight");
+            player.Record("user")["fight"] = std::max(0, values::ParsedInt(params.at("fight")));
             return json::object();
         } },
 };

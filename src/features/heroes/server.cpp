@@ -8,6 +8,7 @@
 #include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
 #include "features/skills/model/opening.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -208,14 +209,15 @@ json::object SetFormation(Player& player, const json::object& params)
     const std::string name(params.at("keystr").as_string());
     const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
-    if (!name.ends_with(ending))
+    const bool isTwice = std::ranges::any_of(heroes, [&](int32_t pid) { return pid != 0 && std::ranges::count(heroes, pid) > 1; });
+    if (!name.ends_with(ending) || !player.Record("user").contains(name) || isTwice || heroes.size() > lieutenant)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
     for (const int32_t pid : heroes)
         if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
-    player.Record("user")[name] = places;
+    player.Record("user")[name] = fmt::format("{}", fmt::join(heroes, ","));
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
         { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
     if (const auto column = columns.find(name); column != columns.end()) {
@@ -591,7 +593,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const auto pid = params.at("pid").to_number<int64_t>();
             HeroOf(player, pid);
-            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", params.at("fight") } };
+            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", std::max(0, values::ParsedInt(params.at("fight"))) } };
             return {};
         } },
     { "Tower.AddPetBlood",

@@ -1,4 +1,5 @@
 #include "core/game/func.h"
+#include "platform/values/utf8.h"
 #include "servers/game.h"
 
 namespace {
@@ -9,7 +10,7 @@ const server::Answers answers {
     { "Main.ResetName",
         [](Player& player, const json::object& params) -> json::object {
             const std::string name(params.at("rename").as_string());
-            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
                 return { { "ResetNameErr", 0 } };
             const bool isFirst = params.at("isInit") != 0;
             for (Player& other : player.Everybody())

@@ -145,7 +145,7 @@ const server::Answers answers {
         } },
     { "W.P",
         [](Player& player, const json::object& params) -> json::object {
-            player.Record("user")["pos"] = Text(params, "d").substr(0, 200);
+            player.Record("user")["pos"] = std::string(values::Utf16Prefix(Text(params, "d"), 200));
             return {};
         } },
     { "W.A",

@@ -5,6 +5,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
 #include "features/red-dots/model/redtype.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/reds.h"
 #include "servers/residents.h"
@@ -67,6 +68,13 @@ json::object& Standing(Player& player)
 const server::Share arena("arena", [](Player& player) {
     Standing(player);
     player.Notes("arena")["paid"] = player.DayZero();
+});
+
+/// Earlier versions kept whatever a client told.
+const server::Share mended("arena.mended", [](Player& player) {
+    json::object& notes = player.Notes("arena");
+    if (const json::value* power = notes.if_contains("power"); power && !power->is_int64())
+        notes.erase("power");
 });
 
 /// Whoever can't enter yet has a place, too, but isn't paid for it.
@@ -254,7 +262,7 @@ const server::Answers answers {
         } },
     { "Fight.UpdateLadderFight",
         [](Player& player, const json::object& params) -> json::object {
-            player.Notes("arena")["power"] = params.at("lf");
+            player.Notes("arena")["power"] = std::max(0, values::ParsedInt(params.at("lf")));
             return {};
         } },
 };
