@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 // The codes are part of the service; the client has a text for each.
-enum Code : int {
+enum Fault : int {
     Missing = 1001,
     WrongLogin = 1005,
     WrongCode = 1006,
@@ -151,10 +151,10 @@ json::object Accounts::SendCode(const http::Query& query)
     const bool byEmail = query["api"] == "User2.token";
     if ((byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
-    return { { "token", code } };
+    return NewCode(query["username"]);
 }
 
-json::object Accounts::SendCodeToNumber(const http::Query&) { return { { "token", code } }; }
+json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query["mobile"]); }
 
 json::object Accounts::Register(const http::Query& query)
 {
@@ -193,13 +193,15 @@ json::object Accounts::ResetPassword(const http::Query& query)
 {
     RequireCode(query);
     SetPassword(Require(query["username"]), query["password"]);
+    codes_.erase(query["username"]);
     return {};
 }
 
 json::object Accounts::ChangePassword(const http::Query& query)
 {
-    SetPassword(Entered(query), query["password2"]);
-    return {};
+    Account& account = Entered(query);
+    SetPassword(account, query["password2"]);
+    return { { "sessionkey", Enter(account).at("sessionkey") } }; // this device stays
 }
 
 json::object Accounts::ChangeName(const http::Query& query)
@@ -211,7 +213,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     account.name = query["username2"];
     account.email = query["email"];
     account.isVisitor = false;
-    return {};
+    return { { "sessionkey", Enter(account).at("sessionkey") } };
 }
 
 json::object Accounts::BindEmail(const http::Query& query)
@@ -308,9 +310,35 @@ void Accounts::RequireFree(const std::string& name, int code)
         throw Refused { code, "this is taken" };
 }
 
-void Accounts::RequireCode(const http::Query& query) const
+json::object Accounts::NewCode(const std::string& name)
 {
-    if (query["token"] != code)
+    constexpr size_t most = 100;
+    if (!tellHost)
+        return { { "token", code } };
+    if (codes_.size() >= most)
+        codes_.clear();
+    static std::random_device source;
+    codes_[name] = { fmt::format("{:06}", std::uniform_int_distribution(0, 999'999)(source)),
+        std::chrono::steady_clock::now() + std::chrono::minutes(10) };
+    tellHost(name, codes_[name].text);
+    return {};
+}
+
+/// Each code is good for one account and ten minutes, and can't be guessed.
+void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
+{
+    const auto known = codes_.find(name);
+    if (known == codes_.end() || known->second.end < std::chrono::steady_clock::now() || --known->second.triesLeft < 0
+        || known->second.text != given)
+        throw Refused { WrongCode, "the code is wrong" };
+}
+
+void Accounts::RequireCode(const http::Query& query)
+{
+    const std::string number = query["mobile"], name = number.empty() ? query["username"] : number;
+    if (tellHost)
+        CheckCodeOf(name, query["token"]);
+    else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };
 }
 
@@ -329,6 +357,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < 6)
         throw Refused { BadPassword, "the password is too short" };
+    account.sessionkey.clear(); // whoever knew the old one is logged out
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }

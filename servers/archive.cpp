@@ -7,6 +7,7 @@ DESCRIBE(Archive::Entry, owner, part, key, value)
 Archive::Archive(const std::filesystem::path& file)
     : database_(file, sql::Database::Open::ToWrite)
 {
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write); // it holds letters
     // A kill loses nothing. A power failure may take the last few answers, but none of them waits for the disk.
     database_.Run("PRAGMA journal_mode = WAL");
     database_.Run("PRAGMA synchronous = NORMAL");

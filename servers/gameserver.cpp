@@ -43,7 +43,7 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
-const Answer& AnswerTo(std::string_view request)
+const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
     if (answer == Known().answers.end())
@@ -167,9 +167,11 @@ std::optional<json::object> Game::TryToPerform(
             Strike(*errand);
         if (player.HasRole())
             player.BeginDay();
-        std::optional own = AnswerTo(request)(player, params);
+        const Registry::Described& asked = AnswerTo(request);
+        const json::object read = asked.takes.Read(player, params);
+        std::optional own = asked.answer(player, read);
         if (player.HasRole())
-            player.Tell({ request, 1, 0, &params });
+            player.Tell({ request, 1, 0, &read });
         Accept();
         player.isFaulty_ = false;
         return own;

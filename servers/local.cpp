@@ -1,5 +1,6 @@
 #include "servers/local.h"
 
+#include "core/log.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "servers/speaking.h"
@@ -35,9 +36,11 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
           context_,
-          [this](Link::Visitor&, const WireRequest& request) {
+          [this](Link::Visitor& visitor, const WireRequest& request) {
               Note(request.name);
-              return zones.Answer(request.name, request.parameters, game.Port());
+              json::object reply = zones.Answer(request.name, request.parameters, game.Port());
+              visitor.isKnown |= !reply.contains("syserr") && request.parameters.contains("openid");
+              return reply;
           },
           settings.world)
     , game(
@@ -56,12 +59,27 @@ void Local::Poll()
     Deliver(players.Pass());
 }
 
+namespace {
+
+/// A look that fails, such as with too many open files, ends nothing.
+bool IsNeeded(const std::function<bool()>& look)
+try {
+    return look();
+} catch (const std::exception& error) {
+    spdlog::error("the servers can't see whether somebody needs them: {}", error.what());
+    return true;
+}
+
+}
+
 void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
     const std::function<void()> tick = [&] {
         Deliver(players.Pass());
-        if (!isNeeded())
+        game.Guard();
+        world.Guard();
+        if (!IsNeeded(isNeeded))
             return context_->stop();
         timer.expires_after(std::chrono::milliseconds(100));
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
@@ -134,7 +152,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (heard)
             heard(request);
         if (request.parameters.contains("skipV"))
-            return AnswerHost(request);
+            return AnswerHost(visitor, request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             Enter(visitor, request.parameters);
         if (visitor.account.empty())
@@ -153,6 +171,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
+    visitor.isKnown = true;
     if (std::exchange(visitor.account, account) == account)
         return;
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
@@ -160,7 +179,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
 }
 
 /// A battle server asks about the players of its room, and no others, each time as the one it asks about.
-json::object Local::AnswerHost(const WireRequest& request)
+json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& request)
 {
     static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" } };
     const auto found = allowed.find(request.name);
@@ -169,6 +188,7 @@ json::object Local::AnswerHost(const WireRequest& request)
     const std::string room = values::Text(request.parameters.at("skipV"));
     if (!rooms.Serves(room, std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
+    visitor.isKnown = true;
     const auto ask = [&] {
         Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
         Deliver(result.messages);

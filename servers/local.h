@@ -63,7 +63,7 @@ private:
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
     void Enter(Link::Visitor& visitor, const json::object& login);
-    json::object AnswerHost(const WireRequest& request);
+    json::object AnswerHost(Link::Visitor& visitor, const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 

@@ -129,6 +129,16 @@ private:
     double last_ = Now();
 };
 
+/// The terminal from which the servers were started. Their own output goes into the log.
+int terminal = 1;
+
+/// Verification codes don't belong into the log, unless there is nothing else.
+void TellHost(const std::string& name, const std::string& code)
+{
+    const std::string line = fmt::format("The verification code for {} is {}.\n", name, code);
+    [[maybe_unused]] const ssize_t written = write(isatty(terminal) ? terminal : 1, line.data(), line.size());
+}
+
 /// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
 pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess)
 {
@@ -138,8 +148,9 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
     if (started > 0)
         return started;
     setsid();
+    terminal = fcntl(1, F_DUPFD_CLOEXEC, 3);
     dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
-    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644), 1);
+    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600), 1);
     dup2(1, 2);
     try {
         {
@@ -190,6 +201,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
+    servers.accounts.tellHost = TellHost;
     for (const char* player :
         { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));

@@ -2,6 +2,26 @@
 
 #include "servers/game.h"
 
+bool server::IsFlood(Player& player)
+{
+    constexpr int64_t seconds = 10;
+    constexpr size_t most = 20;
+    json::value& times = player.Session("speaker")["times"];
+    json::array& sent = times.is_array() ? times.get_array() : times.emplace_array();
+    while (!sent.empty() && player.Now() - sent.front().as_int64() >= seconds)
+        sent.erase(sent.begin());
+    if (sent.size() >= most)
+        return true;
+    sent.emplace_back(player.Now());
+    return false;
+}
+
+void server::RefuseFlood(Player& player)
+{
+    if (IsFlood(player))
+        throw Refusal("That was too much at once. Wait a moment.");
+}
+
 /// A comma in the name would shift all that follows it.
 std::string server::Speaker(Player& player)
 {

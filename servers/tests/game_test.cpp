@@ -27,15 +27,15 @@ json::object Pay(Player& player, const json::object& params)
 }
 
 const server::Answers shop {
-    { "Test.buy",
+    { "Test.buy", "id number",
         [](Player& player, const json::object& params) -> json::object {
             player.Push("sig_test", { { "sold", params.at("id") } });
             const std::string bought = player.Give(fmt::format("i_{}:2", params.at("id").as_int64()));
             player.Take("coin:60");
             return { { "addWards", bought } };
         } },
-    { "Test.pay", Pay },
-    { "Test.payLater",
+    { "Test.pay", "fid player, coin 1-1000", Pay },
+    { "Test.payLater", "fid player, coin 1-1000",
         [](Player& player, const json::object& params) -> json::object {
             player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "coin", params.at("coin") } });
             return {};

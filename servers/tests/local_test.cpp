@@ -144,7 +144,7 @@ TEST(LocalServers, KeepAccountsApart)
     const json::value& name = visitor.at("username");
     EXPECT_TRUE(ask({ { "api", "User2.changeName" }, { "username", name.as_string().c_str() },
                         { "password", visitor.at("password").as_string().c_str() }, { "username2", "clara" }, { "password2", "secret" } })
-            .empty());
+            .contains("sessionkey"));
     for (const char* next : { name.as_string().c_str(), "visitor6", "anna@2" })
         enter(ask({ { "api", "User2.register" }, { "username", next }, { "password", "secret" } }));
     enter(ask({ { "api", "User2.register1" } }));

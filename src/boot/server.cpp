@@ -113,7 +113,7 @@ json::object Enter(Player& player, const json::object& params)
     return Everything(player);
 }
 
-const server::Answers answers { { "Main.test", Enter },
-    { "Main.socket_hold_link", [](Player&, const json::object&) { return json::object(); } } };
+const server::Answers answers { { "Main.test", "name? text, roleId? number", Enter },
+    { "Main.socket_hold_link", "", [](Player&, const json::object&) { return json::object(); } } };
 
 }

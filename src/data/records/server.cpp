@@ -1,7 +1,5 @@
 #include "servers/game.h"
 
-#include "platform/values/convert.h"
-
 namespace {
 
 /// Earlier versions kept whatever a client told.
@@ -12,9 +10,9 @@ const server::Share mended("fightread", [](server::Player& player) {
 });
 
 const server::Answers power {
-    { "Fight.UpdateFight",
+    { "Fight.UpdateFight", "fight number",
         [](server::Player& player, const json::object& params) {
-            player.Record("user")["fight"] = std::max(0, values::ParsedInt(params.at("fight")));
+            player.Record("user")["fight"] = params.at("fight");
             return json::object();
         } },
 };

@@ -8,7 +8,6 @@
 #include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
 #include "features/skills/model/opening.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -209,15 +208,14 @@ json::object SetFormation(Player& player, const json::object& params)
     const std::string name(params.at("keystr").as_string());
     const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
-    const bool isTwice = std::ranges::any_of(heroes, [&](int32_t pid) { return pid != 0 && std::ranges::count(heroes, pid) > 1; });
-    if (!name.ends_with(ending) || !player.Record("user").contains(name) || isTwice || heroes.size() > lieutenant)
+    if (!name.ends_with(ending) || !player.Record("user").contains(name) || heroes.size() > lieutenant)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
     for (const int32_t pid : heroes)
         if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
-    player.Record("user")[name] = fmt::format("{}", fmt::join(heroes, ","));
+    player.Record("user")[name] = places;
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
         { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
     if (const auto column = columns.find(name); column != columns.end()) {
@@ -580,44 +578,44 @@ json::object FuseAll(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Pet.exchangeRole", ExchangeRole },
-    { "Composite.SynthesisPet", Summon },
-    { "Pet.buyPet", Buy },
-    { "Formation.SetFormation", SetFormation },
-    { "Pet.UpPetLv", Feed },
-    { "Pet.Upgrow", RaiseStar },
-    { "Rune.EquipRune", WearRunes },
-    { "Rune.RiseRune", RaiseTier },
-    { "Fight.UpdateHeroFight", RaiseFightLevel },
-    { "GuildMercenary.Departure",
+    { "Pet.exchangeRole", "pid number", ExchangeRole },
+    { "Composite.SynthesisPet", "pid number", Summon },
+    { "Pet.buyPet", "pid number", Buy },
+    { "Formation.SetFormation", "keystr text, posstr ids", SetFormation },
+    { "Pet.UpPetLv", "id user_pet, iid numbers, num numbers", Feed },
+    { "Pet.Upgrow", "pid user_pet.pid", RaiseStar },
+    { "Rune.EquipRune", "pid user_pet.pid, index -1-5", WearRunes },
+    { "Rune.RiseRune", "pid user_pet.pid", RaiseTier },
+    { "Fight.UpdateHeroFight", "fight number", RaiseFightLevel },
+    { "GuildMercenary.Departure", "pid user_pet.pid, fight number",
         [](Player& player, const json::object& params) -> json::object {
             const auto pid = params.at("pid").to_number<int64_t>();
             HeroOf(player, pid);
-            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", std::max(0, values::ParsedInt(params.at("fight"))) } };
+            player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", params.at("fight") } };
             return {};
         } },
-    { "Tower.AddPetBlood",
+    { "Tower.AddPetBlood", "pid user_pet.pid",
         [](Player& player, const json::object& params) { return Cure(player, params, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
-    { "Tower.RivivalPet",
+    { "Tower.RivivalPet", "pid user_pet.pid",
         [](Player& player, const json::object& params) { return Cure(player, params, 2, "revival", &Base_vip::tower_revivalnum); } },
-    { "PetSatr.equip", WearPart },
-    { "RedsNew.closePetStar",
+    { "PetSatr.equip", "id user_pet_star_item, type 0-1", WearPart },
+    { "RedsNew.closePetStar", "sid user_pet_star_item",
         [](Player& player, const json::object& params) -> json::object {
             player.Row("user_pet_star_item", params.at("sid").to_number<int64_t>())["isNew"] = false;
             return {};
         } },
-    { "PetSatrRefine.refine", RefinePart },
-    { "PetSatrRefine.resolve", BreakDown },
-    { "FurnaceNew.ordinaryFuse", FuseSome },
-    { "FurnaceNew.fastFuse", FuseAll },
-    { "Skill.selectTactics",
+    { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
+    { "PetSatrRefine.resolve", "tid ids", BreakDown },
+    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num number, assignation number", FuseSome },
+    { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
+    { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {
             HeroOf(player, params.at("pid").to_number<int64_t>())["tactics"]
                 = fmt::format("{}|{}", params.at("id").to_number<int64_t>(), params.at("index").to_number<int64_t>());
             return {};
         } },
-    { "PK.getRobotData", Robots },
-    { "PK.getPvPPlayersData",
+    { "PK.getRobotData", "num? number", Robots },
+    { "PK.getPvPPlayersData", "fid player, pid number",
         [](Player& player, const json::object& params) -> json::object {
             return { { "player", player.Other(params.at("fid")).Card(params.at("pid").to_number<int64_t>()) } };
         } },

@@ -7,7 +7,7 @@ namespace {
 using server::Player;
 
 const server::Answers answers {
-    { "Main.ResetName",
+    { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
             const std::string name(params.at("rename").as_string());
             if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))

@@ -31,10 +31,18 @@ public:
     {
     }
 
+    /// Whoever sends nothing is cut off.
     void Read()
     {
         parser_.body_limit(16 << 20);
+        timer_.expires_after(std::chrono::seconds(30));
+        timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
+            boost::system::error_code ignored;
+            if (!stopped)
+                self->socket_.close(ignored);
+        });
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
+            self->timer_.cancel();
             if (!error && !self->serverLives_.expired())
                 self->Reply();
         });

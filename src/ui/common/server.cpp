@@ -12,7 +12,7 @@ using server::Player;
 const server::Share sources("ways", [](Player& player) { player.Record("getWays"); });
 
 const server::Answers players {
-    { "PK.getPlayersData",
+    { "PK.getPlayersData", "fid player, pid? number",
         [](Player& player, const json::object& params) -> json::object {
             const json::value* hero = params.if_contains("pid");
             return { { "player", player.Other(params.at("fid")).Card(hero ? values::ParsedLong(*hero) : 0) } };

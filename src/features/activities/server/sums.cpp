@@ -192,7 +192,7 @@ const server::Daily days("plans", [](Player& player) {
 });
 
 const server::Answers answers {
-    { "Plan.getPrize",
+    { "Plan.getPrize", "pid number, lid number",
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = params.at("pid").to_number<int64_t>();
             const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());

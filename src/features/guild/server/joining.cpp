@@ -290,8 +290,9 @@ const server::Greeting applications([](Player& player, json::object& reply) {
         server::AddNews(reply, duties);
 });
 
-const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },
-    { "Guild.oneKeyApplyGuild", ApplyToAll }, { "Guild.createGuild", Create }, { "Guild.exitGuild", Exit },
-    { "Guild.applyMember", ListApplications }, { "Guild.Audit", Decide } };
+const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },
+    { "Guild.applyGuild", "gid number", Apply }, { "Guild.oneKeyApplyGuild", "", ApplyToAll },
+    { "Guild.createGuild", "name text, iconid number, border number, bg number", Create }, { "Guild.exitGuild", "", Exit },
+    { "Guild.applyMember", "", ListApplications }, { "Guild.Audit", "type 0-1, fid? number", Decide } };
 
 }
