@@ -12,7 +12,7 @@ namespace server {
 
 namespace {
 
-constexpr uint32_t longestRequest = 100 << 10;
+constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostWaiting = 16; // requests of one connection; what else it sends stays on the line
 constexpr size_t mostStrangers = 100, mostUnsent = 32 << 20;
 constexpr double patience = 60; // seconds for a stranger to log in

@@ -159,6 +159,9 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
+    } catch (const std::exception& error) { // such as when something is wrong with a player's data
+        spdlog::error("the game server failed to answer {}: {}", request.name, error.what());
+        return { { "err", fmt::format("{} can't be answered.", request.name) } };
     }
     Player& player = players.Find(visitor.account);
     if (request.parameters.contains("sig"))

@@ -87,10 +87,9 @@ const server::Share mended("user.mended", [](Player& player) {
     const int64_t before = player.Has("roleId"), now = BaseIDSet::MAIN_ROLE.front();
     if (IsMainRole(before))
         return;
+    user["roleId"] = user["town_roleID"] = now;
     for (auto& [member, value] : user)
-        if (value == before)
-            value = now;
-        else if (value.is_string() && (member == "haverole" || std::string_view(member).ends_with("Formation")))
+        if (value.is_string() && (member == "haverole" || std::string_view(member).ends_with("Formation")))
             value = WithRole(value.get_string(), before, now);
     for (json::value& hero : player.Rows("user_pet"))
         if (hero.at("pid") == before)

@@ -193,6 +193,9 @@ json::object ExchangeRole(Player& player, const json::object& params)
         player.Record("user")["roleId"] = pid;
         return {};
     }
+    const std::vector<int32_t> levels = values::Numbers(player.Record("baseInit")["openRoleLv"].as_string());
+    if (const size_t place = values::Split(owned.as_string()).size(); place >= levels.size() || player.Has("lv") < levels[place])
+        throw server::Refusal("Your level is too low.");
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
     player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
@@ -208,7 +211,7 @@ json::object SetFormation(Player& player, const json::object& params)
     const std::string name(params.at("keystr").as_string());
     const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
-    if (!name.ends_with(ending) || !player.Record("user").contains(name) || heroes.size() > lieutenant)
+    if (!name.ends_with(ending) || !player.Record("user").contains(name) || std::ssize(heroes) - std::ranges::count(heroes, 0) > lieutenant)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));

@@ -62,6 +62,10 @@ bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
 void CheckFree(Player& player)
 {
+    constexpr int32_t guildsOpen = 241;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
+    if (rule && player.Has("lv") < rule->lv)
+        throw Refusal("Guilds aren't open to you yet.");
     if (player.Has("gid") > 0)
         throw Refusal("You belong to a guild already.");
     if (values::ParsedLong(OwnRow(player)["exitTime"]) > player.Now())
@@ -268,12 +272,8 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends, as soon as these may look for a guild themselves.
+/// Members may bring their friends.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
-    constexpr int32_t guildsOpen = 241;
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
-    if (rule && player.Has("lv") < rule->lv)
-        throw Refusal("Guilds aren't open to you yet.");
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
