@@ -160,7 +160,7 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // others can't see this player until a request of their own has worked
+    bool isFaulty_ = false; // not among all players until a request of their own has worked
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;

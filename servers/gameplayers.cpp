@@ -125,7 +125,8 @@ try {
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    if (found == players_.end() || !IsReady(*found->second))
+    const bool isFaulty = found != players_.end() && found->second->isFaulty_; // lists of friends and places still name this one
+    if (found == players_.end() || (!isFaulty && !IsReady(*found->second)))
         throw Refusal("There is no such player.");
     return *found->second;
 }

@@ -3,7 +3,6 @@
 #include "servers/archive.h"
 #include "servers/tests/gametest.h"
 
-#include <cstring>
 #include <fstream>
 #include <thread>
 
@@ -253,7 +252,11 @@ TEST_F(GameServer, OutlivesWhatAClientSends)
 /// As earlier versions left it.
 TEST_F(GameServer, MendsWhatWasDamaged)
 {
-    const int64_t anna = Enter("anna").Uid();
+    Player& damaged = Enter("anna");
+    const int64_t anna = damaged.Uid();
+    json::array& shares = damaged.Notes("server")["shares"].as_array();
+    for (const char* later : { "power.mended", "user.mended", "arena.mended" })
+        shares.erase(std::ranges::find(shares, json::value(later)));
     Enter("clara");
     game.reset();
     std::string user;
@@ -262,8 +265,8 @@ TEST_F(GameServer, MendsWhatWasDamaged)
         for (const auto& entry : archive.ReadAll())
             if (entry->owner == anna && entry->key == "user")
                 user = entry->value;
-        const auto damage = [&](const char* member, std::string_view text) {
-            const size_t start = user.find(fmt::format("\"{}\":", member)) + std::strlen(member) + 3;
+        const auto damage = [&](const std::string& member, std::string_view text) {
+            const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
             user.replace(start, user.find_first_of(",}", start) - start, text);
         };
         damage("fight", "-Infinity");
@@ -284,16 +287,15 @@ TEST_F(GameServer, MendsWhatWasDamaged)
 /// The day of one player can't begin.
 TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
 {
-    const int64_t anna = Enter("anna").Uid();
+    Enter("anna").Rows("user_copy").emplace_back("abc");
     Enter("clara");
-    game->Find("anna").Record("user")["coin"] = "abc";
-    game->Find("anna").Record("user_ladder")["rank"] = "abc";
     now += 86'400;
     spdlog::set_level(spdlog::level::off);
     EXPECT_EQ(game->Ask("clara", "Main.socket_hold_link", {}).reply.at("user").at("coin"), 101);
     EXPECT_TRUE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("err"));
-    EXPECT_TRUE(game->Ask("clara", "Test.pay", { { "fid", anna }, { "coin", 1 } }).reply.contains("err1"));
-    EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).reply.contains("ranking"));
+    for (const char* type : { "Fight", "Pk" })
+        EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", type } }).reply.contains("ranking")) << type;
+    EXPECT_TRUE(game->Ask("clara", "Ladder.InitLadder", {}).reply.contains("user_ladder"));
     spdlog::set_level(spdlog::level::info);
 }
 
