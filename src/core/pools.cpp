@@ -54,11 +54,13 @@ bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
     return true;
 }
 
-void Pool::UnspawnAll(Ref<GameObject> park)
+void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays)
 {
     DropDead(activeList);
-    for (const Ref<GameObject>& object : std::vector(activeList))
-        Unspawn(object, park);
+    for (const Ref<GameObject>& object : std::vector(activeList)) {
+        if (!stays || !stays(*object))
+            Unspawn(object, park);
+    }
 }
 
 void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
@@ -237,10 +239,10 @@ bool Hatchpen::Despawn(const Ref<GameObject>& spawned)
     return spawned && std::ranges::any_of(pools_, [&](auto& each) { return each.second.Unspawn(spawned, object); });
 }
 
-void Hatchpen::DespawnAll()
+void Hatchpen::DespawnAll(const std::function<bool(const GameObject&)>& stays)
 {
     for (auto& [templet, pool] : pools_)
-        pool.UnspawnAll(object);
+        pool.UnspawnAll(object, stays);
 }
 
 void Hatchpen::OnDestroy()

@@ -18,7 +18,8 @@ public:
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
     /// False for one that it didn't hand out.
     bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);
-    void UnspawnAll(Ref<GameObject> park);
+    /// All but those for which `stays` returns true.
+    void UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays = {});
     /// Makes copies ahead, so that there are so many in all.
     void MatchObjectCount(size_t count, Ref<GameObject> park);
     void Clear();
@@ -94,7 +95,8 @@ public:
     Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
     /// False for one that none of its pools handed out: its owner destroys it.
     bool Despawn(const Ref<GameObject>& object);
-    void DespawnAll();
+    /// All but those for which `stays` returns true.
+    void DespawnAll(const std::function<bool(const GameObject&)>& stays = {});
 
 private:
     /// What is still out goes with its pools.

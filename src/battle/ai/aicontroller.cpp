@@ -10,6 +10,7 @@
 
 DESCRIBE(M::Battle::AiTree)
 DESCRIBE(M::Battle::AiController)
+REMOTE(M::Battle::AiController, RumqRPC_ShowEffect, Master, std::string, bool)
 
 namespace M::Battle {
 
@@ -163,6 +164,13 @@ void AiController::CallOwnAI(std::string_view event, const std::string& key, con
 {
     if (CurBehaviorTree)
         CurBehaviorTree->Send(event, key, value);
+}
+
+void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
+{
+    const auto known = effectDic.find(name);
+    if (known != effectDic.end() && known->second)
+        known->second->Active(isShown);
 }
 
 void AiController::ResetEffectDic()

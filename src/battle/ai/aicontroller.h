@@ -49,6 +49,8 @@ public:
 
     /// Hides every effect that belongs to its trees.
     void ResetEffectDic();
+    /// Shows or hides one of them, on each machine.
+    void RumqRPC_ShowEffect(std::string name, bool isShown);
 
     const Ref<NavMeshDriver>& Driver() const { return driver_; }
 

@@ -135,6 +135,8 @@ void AIData::InitJson(const std::string& data)
     }
     jsonData = parsed.get_object();
     hasJson = true;
+    if (const json::value* chance = jsonData.if_contains("SkillTotalChance"))
+        SkillTotalChance = values::ParsedFloat(*chance);
 }
 
 void AIData::SearchSkill(bool checkFightData)
@@ -159,6 +161,39 @@ void AIData::SearchSkill(bool checkFightData)
         }
         ActionDic[move->moveMode].Add(move, move->judgmentMove.empty() ? 0 : moves->GetAnimationLengh(move->judgmentMove));
     }
+    FillMoveLists();
+}
+
+/// Single attacks and skills, for the tasks that choose among them by reach and by chance. Only what can begin stands there, and what
+/// follows from it.
+void AIData::FillMoveLists()
+{
+    AttackList.clear();
+    SkillList.clear();
+    for (const auto& [mode, action] : ActionDic) {
+        for (const Ptr<MoveInfo>& move : action.moveList) {
+            if ((!move->isAttack() && !move->isSkill()) || move->buttonExecution.empty())
+                continue;
+            AIMoveData data { .name = move->moveName, .button = CheckButton(move->buttonExecution.front()), .idStr = move->moveName };
+            data.distance = move->attackDistance;
+            data.aniLength = float(move->totalFrames) / float(std::max(move->fps, 1));
+            data.chance = float(move->effectiveScore);
+            for (const FrameLink& link : move->frameLinks) {
+                const auto next
+                    = std::ranges::find_if(link.linkableMoves, [&action](const std::string& name) { return action.HasMove(name); });
+                if (next == link.linkableMoves.end())
+                    continue;
+                data.chainIdStr = *next;
+                data.beginFrame = link.activeFramesBegin;
+                data.endFrame = link.activeFramesEnd;
+                break;
+            }
+            (move->isAttack() ? AttackList : SkillList).push_back(std::move(data));
+        }
+    }
+    std::ranges::stable_partition(AttackList, [this](const AIMoveData& attack) { // a chain begins with its first blow
+        return std::ranges::none_of(AttackList, [&attack](const AIMoveData& other) { return other.chainIdStr == attack.name; });
+    });
 }
 
 void AIData::RefreshActions()
@@ -179,7 +214,7 @@ int32_t AIData::AttackIndex(std::string_view id) const
     return found == AttackList.end() ? -1 : int32_t(found - AttackList.begin());
 }
 
-int32_t AIData::AttackIndex(const MoveInfo* move) const { return move ? AttackIndex(move->dataId) : -1; }
+int32_t AIData::AttackIndex(const MoveInfo* move) const { return move ? AttackIndex(move->moveName) : -1; }
 
 // Whom it leaves alone, and where it walks
 

@@ -52,7 +52,7 @@ struct AIMoveData {
     std::string name, button;
     float distance = 0, aniLength = 0, chance = 0;
     int32_t id = 0;
-    std::string idStr, chainIdStr; // of its data, and of the attack that follows it
+    std::string idStr, chainIdStr; // its own, and that of the attack that follows it. Names of moves, since a chain has one skill
     int32_t beginFrame = 0, endFrame = 0; // when the next may follow
 };
 
@@ -67,7 +67,7 @@ public:
     void RefreshActions();
     AIActionData* FindAction(const std::string& name);
 
-    /// The place in `AttackList`, or -1.
+    /// The place in `AttackList` of the move of that name, or -1.
     int32_t AttackIndex(std::string_view id) const;
     int32_t AttackIndex(const MoveInfo* move) const;
     bool IsComplete() const { return !AttackList.empty() || !SkillList.empty(); }
@@ -101,7 +101,7 @@ public:
     OrderedMap<std::string, AIActionData> ActionDic; // by moveMode
     std::vector<HateData> hateDataList;
     std::vector<AIMoveData> AttackList, SkillList;
-    float SkillTotalChance = 0; // percent
+    float SkillTotalChance = 40; // percent; the row's `data` may name another one
     std::vector<Ref<GameObject>> SeeObjectList, IgnoreObjectList;
     std::vector<glm::vec3> guidePosList;
     DamageRecord damageDic; // that the fighter dealt
@@ -112,6 +112,8 @@ public:
     uint32_t life = 0; // counts how often the tree was switched on
 
 private:
+    void FillMoveLists();
+
     bool checkFightData_ = false;
     int32_t stance_ = -1; // whose moves are in ActionDic
 };

@@ -19,7 +19,6 @@ struct Base_skill_buff;
 namespace M {
 
 struct Hit;
-struct MoveInfo;
 
 namespace Battle {
 class BattleStageObject;
@@ -66,7 +65,6 @@ public:
 
     // What happens to its fighter. Each answers whether the buff listens to it; overrides ask this class first.
 
-    virtual bool OnMoveUpdate(Battle::Character&, MoveInfo*) { return Hears(UpdateType::MoveUpdate); }
     virtual bool BeforeUseSkill() { return Hears(UpdateType::BeforeUseSkill); }
     virtual bool BeforeHitUpdate(Object& /*hit*/, Object& /*hurt*/, Hit&) { return Hears(UpdateType::BeforeHitUpdate); }
     virtual bool AfterHitUpdate(Object&, Object&, Hit&, bool /*isDied*/, float /*damage*/) { return Hears(UpdateType::AfterHitUpdate); }

@@ -270,7 +270,7 @@ void ControlsScript::OverrideOpponent(MoveInfo& move)
         if (!opponent->currentMove() && !override.move.empty())
             play(override.move);
         const auto pull = New<PullIn>();
-        pull->position = transform->WorldPosition() + override.position;
+        pull->position = transform->WorldPosition() + transform->rotation * override.position;
         pull->speed = override.blendSpeed;
         opponent->activePullIn(pull);
         if (override.resetAppliedForces) {

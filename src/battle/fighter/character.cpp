@@ -152,6 +152,7 @@ void Character::InitializeData()
     ignoreCollisionMass1 = ignoreCollisionMass2 = false;
     ResetAxis();
     SetAllKeyState(false);
+    SetNameUiActive(false);
     oneLifeOneTimesKey.clear();
 }
 

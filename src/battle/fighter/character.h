@@ -169,6 +169,10 @@ public:
     void DoFlashingEffect(float alpha) override;
     void ClearFlashingEffect() override { DoFlashingEffect(1); }
 
+    /// Whether its name stands over its head. That of a boss does from the end of its entrance on.
+    bool IsNameUiActive() const { return isNameUiActive_; }
+    void SetNameUiActive(bool isActive) { isNameUiActive_ = isActive; }
+
     std::string fighter; // its kind, in the texts
     BaseClass::StageObjectTag m_stageObjectTag {};
     std::string destroyEffect;
@@ -209,7 +213,7 @@ private:
     Ref<M::ControlsScript> m_ctroScript;
     Ref<OstrelController> ostrelController;
     Ref<stage::Body> body_;
-    bool isInitialize = false, m_attactAutoRotateToTarger = true;
+    bool isInitialize = false, m_attactAutoRotateToTarger = true, isNameUiActive_ = false;
     double lastFixedTime = -1;
 };
 

@@ -19,6 +19,17 @@ constexpr float weightOfMass = 35;
 
 vec3 Along(const vec3& way, const vec3& direction) { return direction * glm::dot(way, direction); }
 
+float Friction(float own, const bodies::Collider& ground)
+{
+    switch (ground.grip) {
+    case bodies::Grip::Least: return std::min(own, ground.friction);
+    case bodies::Grip::Most: return std::max(own, ground.friction);
+    case bodies::Grip::Product: return own * ground.friction;
+    case bodies::Grip::Average: break;
+    }
+    return (own + ground.friction) / 2;
+}
+
 /// Shortens it by so much, to nothing at the most.
 vec3 Less(const vec3& way, float loss)
 {
@@ -179,7 +190,7 @@ void CharacterController::SlowDown(vec3& velocity, float seconds) const
         return;
     }
     const vec3 flat = vectors::Flat(velocity);
-    const float friction = motor_->ground->collider ? (friction_C + motor_->ground->collider->friction) / 2 : friction_C;
+    const float friction = motor_->ground->collider ? Friction(friction_C, *motor_->ground->collider) : friction_C;
     const float loss = (glm::length(Gravity) * friction * weight + air * glm::dot(flat, flat)) / weight * seconds;
     const vec3 left = Less(flat, loss);
     velocity = { left.x, velocity.y, left.z };

@@ -11,6 +11,7 @@
 
 DESCRIBE(M::ControlsScript, applyRootMotion)
 REMOTE(M::ControlsScript, RumqRPC_PlayIdle, Owner)
+REMOTE(M::ControlsScript, RumqRPC_Highlight, Owner, bool)
 REMOTE(M::ControlsScript, RumqRPC_PlayIdle2, Owner, int32_t)
 REMOTE(M::ControlsScript, RumqRPC_PlayBasicMove, Owner, int32_t, std::string, int32_t, float, bool, float)
 

@@ -101,6 +101,7 @@ public:
     void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void HighlightOn(bool isLit);
     void HighlightOff() { HighlightOn(false); }
+    void RumqRPC_Highlight(bool isLit);
     float GetHitFreezingTime(Enums::HitStrengh strength) const;
 
     // Stuns and blocks

@@ -296,6 +296,7 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
             co_await NextFrame();
         }
     }
+    boss->SetNameUiActive(true);
 }
 
 Ref<Character> InGameManager::GetEnemyById(int32_t id) const

@@ -43,6 +43,32 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, fighter, fighter.object->tag);
 }
 
+namespace {
+
+/// What the hero looks like, and which of its moves it has.
+void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
+{
+    const Ptr<const CharacterInfo> known = fighters.Find(hero.fighter);
+    if (!known)
+        return;
+    CharacterInfo info = *known;
+    if (data) {
+        const Ptr<User_pet>& pet = data->userPet;
+        info.look = pet ? RoleLooks::Of(*pet) : RoleLooks::Of(data->eid);
+        info.dataId = std::to_string(data->eid);
+        info.characterName = data->nameInfo;
+        // The player's own role fights as its weapon asks; other heroes have one way.
+        info.combatStance
+            = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
+    }
+    hero.SetCharacterInfo(info);
+    if (data && data->skillWeapon && data->skillWeapon->bs()) // after that: a copied record has moves of its own
+        BattleUtility::ChangeExternalMoves(
+            *hero.characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
+}
+
+}
+
 Ref<Player> InGameManager::MakeHero(
     const std::string& templet, const Ptr<FightRoleVo>& data, StageObjectTag tag, const std::string& externalAI)
 {
@@ -58,23 +84,7 @@ Ref<Player> InGameManager::MakeHero(
         return nullptr;
     hero->SetLocalIsActivated(true);
 
-    const Ptr<const CharacterInfo> known = fighters.Find(hero->fighter);
-    if (known) {
-        CharacterInfo info = *known;
-        if (data) {
-            const Ptr<User_pet>& pet = data->userPet;
-            info.look = pet ? RoleLooks::Of(*pet) : RoleLooks::Of(data->eid);
-            info.dataId = std::to_string(data->eid);
-            info.characterName = data->nameInfo;
-            // The player's own role fights as its weapon asks; other heroes have one way.
-            info.combatStance
-                = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
-        }
-        hero->SetCharacterInfo(info);
-        if (data && data->skillWeapon && data->skillWeapon->bs()) // after that: a copied record has moves of its own
-            BattleUtility::ChangeExternalMoves(
-                *hero->characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
-    }
+    SetHeroInfo(*hero, data);
     InitFighter(*hero, data, tag);
     if (externalAI.empty()) {
         if (GameInfo::hasAutoAi()) {
@@ -149,7 +159,12 @@ void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data,
     AddNew(allList, Ref<Character>(fighter));
     fighter.object->tag = ConstUtility::TagFriend;
     fighter.SetLocalIsActivated(true);
+    auto* hero = dynamic_cast<Player*>(&fighter);
+    if (hero)
+        SetHeroInfo(*hero, data);
     InitFighter(fighter, data, StageObjectTag::Friend);
+    if (hero && data)
+        SkillSkillMoveSlot(*data, *hero);
     if (!ai.empty())
         fighter.InitAI(ai);
 }

@@ -6,6 +6,7 @@
 #include "core/constutility.h"
 #include "core/delayedactions.h"
 #include "core/pools.h"
+#include "data/tables/language.h"
 #include "platform/stage/body.h"
 #include "platform/ui/widgets.h"
 #include "platform/world.h"
@@ -14,6 +15,7 @@
 DESCRIBE(M::Battle::Common::BaseBloodInfo)
 DESCRIBE(M::Battle::Controller::BloodInfoController, fadeInTime, fadeOutTime, duration, alwaysShow, hpSlider)
 DESCRIBE(M::Battle::Controller::LieutenantGeneralBloodInfoController, textName)
+DESCRIBE(M::Battle::Controller::FighterNameController, nameText)
 
 using M::Common::DelayActionManager;
 
@@ -152,5 +154,18 @@ void LieutenantGeneralBloodInfoController::UpdateName()
 }
 
 Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; }
+
+void FighterNameController::UpdatePosition()
+{
+    if (!_owner || _owner->IsDied()) {
+        if (!std::exchange(isDestroy, true))
+            Despawn();
+        return;
+    }
+    WorldPointToRectangleController::UpdatePosition();
+    const Ptr<FightRoleVo> data = _owner->fightRoleVo();
+    nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
+    Own().alpha = _owner->IsNameUiActive() ? 1 : 0;
+}
 
 }

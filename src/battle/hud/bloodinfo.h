@@ -90,6 +90,15 @@ private:
     Ref<Label> textName;
 };
 
+/// The name alone, while its fighter shows it.
+class FighterNameController : public Common::BaseBloodInfo {
+public:
+    void UpdatePosition() override;
+
+private:
+    Ref<Label> nameText;
+};
+
 }
 
 }

@@ -64,6 +64,8 @@ void InGameUIManager::OnBloodCreate(const Message& message)
         small->overrideOwnerName = player ? player->playerName : "";
     }
     bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
+    if (isBoss) // its bar is far from it
+        Spawn<Common::BaseBloodInfo>("FighterName", bloodParent)->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
     wish->owner->bloodInfo = bar;
 }
 

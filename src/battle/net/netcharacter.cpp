@@ -1,6 +1,7 @@
 #include "battle/net/netcharacter.h"
 
 #include "battle/actors/waves/formation.h"
+#include "battle/ai/fightermind.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/player.h"
@@ -117,13 +118,13 @@ namespace {
 
 const room::Value fromWave("wave"), isCalled("called");
 
-bool IsFromWave(const room::List& data) { return data.size() == 5 && data.front() == fromWave; }
+bool IsFromWave(const room::List& data) { return data.size() == 7 && data.front() == fromWave; }
 
 }
 
 room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible)
 {
-    return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible };
+    return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
 /// It takes its place only when it is told where.
@@ -164,6 +165,8 @@ void NetEnemy::BecomeCopy()
     Tidewell::FormationData entry;
     entry.mId = data[1].To<int32_t>();
     entry.spawnIndex = data[2].To<int32_t>();
+    entry.mName = data[5].To<std::string>();
+    entry.mRank = data[6].To<std::string>();
     const bool isFriend = data[3].To<bool>();
     const Ptr<FightRoleVo> role = GameInfo::GetEnemyFightData(entry, isFriend ? "Role" : "enemy");
     if (!role)
@@ -172,10 +175,12 @@ void NetEnemy::BecomeCopy()
     const std::string ai = role->aiData ? role->aiData->name : "";
     if (object->tag.empty() || object->tag == ConstUtility::TagUntagged)
         object->tag = isFriend ? ConstUtility::TagFriend : ConstUtility::TagEnemy;
+    FighterMind::Of(*object)->Prepare("", {}, role->aiData ? role->aiData->effect : "");
     if (isFriend)
         InGameManager::I()->InitFriend(fighter, role, ai);
     else
         InGameManager::I()->InitEnemy(fighter, role, ai, data[4].To<bool>());
+    entry.Name(fighter);
     fighter.RumqRPC_SetNetControl(true);
     fighter.StopAI();
     MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { object });

@@ -2,6 +2,7 @@
 
 #include "battle/fighter/character.h"
 #include "battle/net/netcharacter.h"
+#include "battle/net/utility.h"
 #include "core/pools.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
@@ -88,6 +89,21 @@ Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, co
         made->Add<RoomView>();
     if (made->Find<Battle::Character>() && !made->Find<Battle::NetCharacter>())
         made->Add<Battle::NetEnemy>();
+    return made;
+}
+
+Ref<GameObject> RoomnetTempletPool::MakeThing(
+    World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation)
+{
+    Rooms& rooms = world.Get<Rooms>();
+    if (M_Utility::isNetGame && !rooms.IsOffline())
+        return rooms.Make(RoomnetNetStringID::GetRoomnetNetAssetID("", fmt::format("battle/things|{}", templet)), position, rotation);
+    if (!templates.Has(templet))
+        return nullptr;
+    const Ref<GameObject> made = templates.Make(templet, world, {}, Born::Inactive);
+    made->transform->position = position;
+    made->transform->rotation = rotation;
+    made->Active(true);
     return made;
 }
 

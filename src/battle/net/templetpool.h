@@ -35,6 +35,8 @@ public:
 
     /// By its network asset id, or by the name of a template. The object is inactive. Null for an unknown one.
     Ref<GameObject> Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation);
+    /// A thing of the pack "battle/things", for everybody in the room if there is one. Null for an unknown one.
+    static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);
     void Destroy(GameObject& object);
     /// For everybody, if the room knows the object; else only here.
     static void Remove(GameObject& object);

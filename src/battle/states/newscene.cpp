@@ -44,6 +44,16 @@ DESCRIBE(M::Battle::State_InGame_LoadNewScene)
 
 namespace M::Battle {
 
+namespace {
+
+/// Comes along into the next scene.
+bool IsComrade(const Character& fighter)
+{
+    return fighter.Tag() == BaseClass::StageObjectTag::Friend && !fighter.hasMaster() && !fighter.IsDied() && fighter.object->Active();
+}
+
+}
+
 void State_InGame_LoadNewScene::OnEnter()
 {
     ::State<InGameManager>::OnEnter();
@@ -122,8 +132,12 @@ void State_InGame_LoadNewScene::DestroyEnemy()
                 object->object->Destroy();
         }
     }
-    if (pool)
-        pool->DespawnAll();
+    if (pool) {
+        pool->DespawnAll([](const GameObject& each) {
+            const Ref<Character> fighter = each.Find<Character>();
+            return fighter && IsComrade(*fighter);
+        });
+    }
 }
 
 void State_InGame_LoadNewScene::SetPlayerPosition()
@@ -138,7 +152,9 @@ void State_InGame_LoadNewScene::SetPlayerPosition()
     hero->KillCurrentMove();
     hero->PhysicsScript()->actorController->SetPosition(battle.PlayerInitializeTr()->WorldPosition());
     hero->PhysicsScript()->actorController->SetRotation(battle.PlayerInitializeTr()->rotation);
-    if (const Ref<Player>& companion = battle.lieutenantPlayer; companion && companion->object->Active() && !companion->IsDied()) {
+    for (const Ref<Character>& companion : std::vector(battle.allList)) {
+        if (!companion || !IsComrade(*companion))
+            continue;
         glm::vec3 place; // where it stood there may be a wall now
         glm::quat rotation;
         battle.SetSummonPos(*hero, *companion, place, rotation);

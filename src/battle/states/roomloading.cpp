@@ -1,5 +1,6 @@
 #include "battle/states/roomloading.h"
 
+#include "battle/actors/items/pickups.h"
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/ostrel.h"
@@ -144,7 +145,7 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
     Ref<GameObject> last;
     for (const Ref<Component>& thing : chapter->FindAll<Component>(Look::Everywhere)) {
         const bool isTold = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get())
-            || dynamic_cast<TrapPoint*>(thing.Get());
+            || dynamic_cast<TrapPoint*>(thing.Get()) || dynamic_cast<Item::BaseItem*>(thing.Get());
         if (!isTold || std::exchange(last, thing->object) == thing->object)
             continue;
         if (next - FirstView >= MostViews)

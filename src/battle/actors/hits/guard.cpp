@@ -50,11 +50,16 @@ bool ControlsScript::TestParryStances(HitType hitType)
     return options.parryType != Enums::ParryType::None && TestStances(hitType, options.allowAirParry);
 }
 
-void ControlsScript::HighlightOn(bool isLit)
+void ControlsScript::RumqRPC_Highlight(bool isLit)
 {
-    if (const Ref<stage::Body> body = object->Find<stage::Body>())
-        body->flash = isLit ? 1 : 0;
+    const Ref<stage::Body> body = object->Find<stage::Body>();
+    if (!body || !Ostrel::config)
+        return;
+    body->flash = isLit ? 1 : 0;
+    body->flashColor = isLit ? glm::vec3(Ostrel::config->blockOptions.parryColor) : stage::Body::white;
 }
+
+void ControlsScript::HighlightOn(bool isLit) { character->Everywhere(*this, &ControlsScript::RumqRPC_Highlight, isLit); }
 
 namespace {
 

@@ -25,7 +25,7 @@ struct HitStageObjectInfo;
 /// A volume that strikes. It follows a part of the attacker's body.
 struct HurtBox {
     Enums::BodyPart bodyPart = Enums::BodyPart::none;
-    std::string customPart;
+    std::string customPart; // a marked object or a bone of the attacker instead, by its name
     Enums::HitBoxShape shape = Enums::HitBoxShape::sphere;
     glm::vec3 size { 0.5f };
     float radius = 0.5f;

@@ -2,7 +2,9 @@
 
 #include "battle/actors/stageobject.h"
 #include "core/constutility.h"
+#include "core/scene/extensions.h"
 #include "core/scene/layermask.h"
+#include "core/scene/scenecomponents.h"
 #include "platform/stage/body.h"
 
 DESCRIBE(M::HurtTrigger)
@@ -101,6 +103,12 @@ Ref<Transform> HitBoxesScript::FindTransform(std::string_view name) const
     return below ? below->transform : nullptr;
 }
 
+Ref<Transform> HitBoxesScript::FindMarked(std::string_view name) const
+{
+    const auto mark = TransformExtensions::SearchComponent<Common::FindScenodeMark>(*object, name);
+    return mark ? mark->transform : FindTransform(name);
+}
+
 const HitBox* HitBoxesScript::GetStrokeHitBox() const
 {
     const auto found = std::ranges::find(hitBoxes, 1, &HitBox::state);
@@ -146,7 +154,8 @@ void HitBoxesScript::ShowBodyPart(BodyPart part, bool isVisible)
 std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
 {
     const HitBox* part = Find(box.bodyPart);
-    const glm::mat4 pose = part && part->position ? part->position->Matrix() : transform->Matrix();
+    const Ref<Transform> marked = box.customPart.empty() ? nullptr : FindMarked(box.customPart);
+    const glm::mat4 pose = marked ? marked->Matrix() : part && part->position ? part->position->Matrix() : transform->Matrix();
     const bool isWeapon = box.shape == HitBoxShape::weapon; // as large as the weapon is
     if (box.shape == HitBoxShape::none || (isWeapon && !part))
         return std::nullopt;

@@ -34,6 +34,8 @@ public:
     void SetTransform(Enums::BodyPart part, Ref<Transform> bone);
     /// A bone by its name, or null.
     Ref<Transform> FindTransform(std::string_view name) const;
+    /// The object below the fighter that a FindScenodeMark marks by that name, or else the bone of that name; or null.
+    Ref<Transform> FindMarked(std::string_view name) const;
 
     /// The part that was struck last, or null. It is forgotten a little later.
     const HitBox* GetStrokeHitBox() const;

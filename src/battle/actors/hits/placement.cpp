@@ -1,5 +1,6 @@
 #include "battle/actors/hits/placement.h"
 
+#include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/stageobject.h"
 #include "battle/actors/tagmanager.h"
 #include "core/constutility.h"
@@ -41,7 +42,8 @@ Spawned BattleUtility::Place(
     if (!spawn.customBodyPart.empty()) {
         const auto mark
             = TransformExtensions::SearchComponent<M::Common::FindScenodeMark>(*root->object, spawn.customBodyPart, Look::Everywhere);
-        anchor = mark ? mark->transform : nullptr;
+        const Ref<HitBoxesScript> body = root->object->Find<HitBoxesScript>();
+        anchor = mark ? mark->transform : body ? body->FindTransform(spawn.customBodyPart) : nullptr;
     } else if (spawn.bodyPart != Enums::BodyPart::none) {
         anchor = (root == target ? *result.target : owner).GetTransform(spawn.bodyPart);
     }

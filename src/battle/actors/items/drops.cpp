@@ -1,23 +1,22 @@
 #include "battle/actors/items/drops.h"
 
+#include "battle/actors/items/pickups.h"
+#include "battle/actors/things/falling.h"
 #include "battle/buffs/buffcontroller.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
-#include "core/scene/layermask.h"
 #include "core/pools.h"
 #include "data/records/skill.h"
 #include "data/tables/fights.h"
 #include "data/base/table.h"
-#include "platform/bodies/freebody.h"
 #include "platform/ui/templates.h"
-#include "presentation/effects/effectmanager.h"
 
 DESCRIBE(M::Battle::DropManager)
 DESCRIBE(M::Battle::Item::DropCommonItem, recycleTime, lyingTime, followDistance, followMaxDuration, followDurationOffset, applyDistance,
-    minVelocity, maxVelocity, minBounceSpeed)
+    effectFollow, effectLifeTime, minVelocity, maxVelocity, minBounceSpeed)
 
 namespace M::Battle {
 
@@ -41,19 +40,10 @@ void DropCommonItem::Init(Giver giver, std::string effect, int32_t buffId, std::
     realDistance_ = followDistance;
     isRun_ = true;
     isFollow_ = false;
-    Ref<bodies::FreeBody> body = object->Find<bodies::FreeBody>();
-    if (!body) {
-        const Ref<bodies::Collider> shape = object->Add<bodies::Collider>();
-        shape->shape = bodies::Shape::Sphere(0.2f);
-        shape->centre = { 0, 0.2f, 0 };
-        shape->layer = bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerTopFX));
-        shape->Moved();
-        world.Get<bodies::Space>().table.Touch(shape->layer,
-            { bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerGround)),
-                bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerWall)) });
-        body = object->Add<bodies::FreeBody>();
+    const bool isFirst = !object->Find<bodies::FreeBody>();
+    const Ref<bodies::FreeBody> body = FallingBody(*object);
+    if (isFirst)
         body->struck.Add(*this, &DropCommonItem::Bounce);
-    }
     body->Enabled(true);
     for (int i = 0; i < 3; ++i)
         body->velocity[i] = glm::mix(minVelocity[i], maxVelocity[i], world.random.Share());
@@ -116,8 +106,7 @@ void DropCommonItem::Apply(Character& hero)
     }
     if (DropManager::IsValid())
         DropManager::I()->AddAward(giver_);
-    if (!effect_.empty() && Effect::EffectManager::IsValid())
-        Effect::EffectManager::I()->Create(effect_, { .at = hero.transform->WorldPosition() });
+    ItemEffect { effect_, effectFollow, effectLifeTime }.Show(*transform, *hero.transform, false);
 }
 
 void DropCommonItem::Close()

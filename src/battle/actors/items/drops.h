@@ -33,6 +33,8 @@ public:
     float lyingTime = 0.7f; // in which it is only seen
     float followDistance = 4, followMaxDuration = 1, followDurationOffset = 0;
     float applyDistance = 0.5f;
+    bool effectFollow = true; // what is seen when the hero gets gold goes with the hero, instead of staying where the thing was
+    float effectLifeTime = -1; // seconds; otherwise as long as the effect says
     glm::vec3 minVelocity { -2, 2, -2 }, maxVelocity { 2, 4, 2 };
     float minBounceSpeed = 1;
 

@@ -5,16 +5,16 @@
 #include "battle/actors/things/trap.h"
 #include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/player.h"
+#include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
-#include "platform/ui/templates.h"
-#include "platform/world.h"
+#include "core/delayedactions.h"
 #include "presentation/effects/effectmanager.h"
-#include "ui/framework/effects/effects.h"
 
 DESCRIBE(M::Battle::Item::ItemSpawn)
-DESCRIBE(M::Battle::Item::BaseItem, itemSpawns, randomSpawn, refreshTime, startIsValid)
+DESCRIBE(M::Battle::Item::BaseItem, item, itemSpawns, randomSpawn, refreshTime, startIsValid)
 DESCRIBE(M::Battle::Item::BuffItem, type, value, duration, effect, effectFollow, effectLifeTime)
 DESCRIBE(M::Battle::Item::BunsItem)
+DESCRIBE(M::Battle::Item::EnergyItem)
 DESCRIBE(M::Battle::Item::ShieldItem)
 DESCRIBE(M::Battle::Item::WeaponItem)
 DESCRIBE(M::Battle::Item::EffectArea, type, exitValueType, value, spacing, duration, exitValue, exitSpacing, exitDuration,
@@ -26,6 +26,9 @@ DESCRIBE(M::Battle::Item::SkillItemTrigger, skillBuffItem, skillBuffItemLifeTime
     triggerConditions, currentTrigger, targetType, ValuesStr)
 DESCRIBE(M::Battle::Item::BaseSkillItem)
 REMOTE(M::Battle::Item::BaseItem, RumqRPC_SetItemActive, Master, bool)
+REMOTE(M::Battle::Item::BaseItem, RumqRPC_SetItemPlace, Master, glm::vec3)
+REMOTE(M::Battle::Item::BaseItem, RumqRPC_RemoveItem, Master)
+REMOTE(M::Battle::Item::SkillItemTrigger, RumqRPC_SetItemParent, Master, int32_t, int32_t)
 
 namespace M::Battle::Item {
 
@@ -44,8 +47,12 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 void BaseItem::OnStart()
 {
-    if (!M_Utility::isNotNetGameOrIsServer())
+    if (!M_Utility::isNotNetGameOrIsServer() || !ComesAndGoes())
         return;
+    for (const Ref<ItemSpawn>& place : itemSpawns) {
+        if (place) // templates have them below the item, which moves
+            place->transform->Parent(transform->Parent(), Placement::KeepWorld);
+    }
     lastTime_ = world.clock.RealNow();
     if (startIsValid)
         Appear();
@@ -55,9 +62,15 @@ void BaseItem::OnStart()
 
 void BaseItem::OnFrame()
 {
-    if (!isShown_ && world.clock.RealNow() - lastTime_ >= refreshTime && M_Utility::isNotNetGameOrIsServer())
+    if (isShown_ || !M_Utility::isNotNetGameOrIsServer())
+        return;
+    if (isOver_ && !IsNeeded())
+        room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_RemoveItem);
+    else if (!isOver_ && world.clock.RealNow() - lastTime_ >= refreshTime)
         Appear();
 }
+
+RoomView* BaseItem::View() const { return M_Utility::isNetGame ? object->Find<RoomView>().Get() : nullptr; }
 
 void BaseItem::Appear()
 {
@@ -66,22 +79,23 @@ void BaseItem::Appear()
     if (!free.empty()) {
         currentSpawn_ = free[randomSpawn ? world.random.Below(free.size()) : 0];
         currentSpawn_->item = object;
-        transform->WorldPosition(currentSpawn_->transform->WorldPosition());
-        transform->rotation = currentSpawn_->transform->rotation;
+        room::Everywhere(
+            View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemPlace, currentSpawn_->transform->WorldPosition());
     }
     Shown(true);
 }
 
 void BaseItem::Shown(bool isShown)
 {
-    const Ref<RoomView> view = M_Utility::isNetGame ? object->Find<RoomView>() : nullptr;
-    room::Everywhere(view.Get(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
+    room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
 }
 
 /// The object itself stays, or it would never come back.
 void BaseItem::RumqRPC_SetItemActive(bool value)
 {
     isShown_ = value;
+    if (item)
+        return item->Active(value);
     for (size_t i = 0; i < transform->ChildCount(); ++i)
         transform->Child(i)->Active(value);
 }
@@ -91,18 +105,18 @@ void BaseItem::OnEnter(BaseClass::StageObject& who)
     auto* taker = dynamic_cast<BattleStageObject*>(&who);
     if (!isShown_ || !taker || !M_Utility::isNotNetGameOrIsServer() || !IsFor(who))
         return;
-    lastTime_ = world.clock.RealNow();
     Give(*taker);
+    if (!ComesAndGoes())
+        return;
+    lastTime_ = world.clock.RealNow();
     if (currentSpawn_)
         currentSpawn_->item = nullptr;
     currentSpawn_ = nullptr;
-    if (refreshTime < 1)
-        object->Destroy();
-    else
-        Shown(false);
+    isOver_ = refreshTime < 1;
+    Shown(false);
 }
 
-void ItemEffect::Show(const Transform& item, const Transform& taker) const
+void ItemEffect::Show(const Transform& item, const Transform& taker, bool isForAll) const
 {
     if (effect.empty() || !Effect::EffectManager::IsValid())
         return;
@@ -112,7 +126,7 @@ void ItemEffect::Show(const Transform& item, const Transform& taker) const
             .rotation = place.rotation,
             .parent = place.object->transform,
             .lifeTime = effectLifeTime > 0 ? effectLifeTime : -1,
-            .isForAll = true });
+            .isForAll = isForAll });
 }
 
 bool BuffItem::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
@@ -130,16 +144,18 @@ void BuffItem::Give(BattleStageObject& to)
 }
 
 Ptr<Buff::BaseBuff> BunsItem::MakeBuff() const { return New<Buff::HPBuff>(); }
+Ptr<Buff::BaseBuff> EnergyItem::MakeBuff() const { return New<Buff::GaugeBuff>(); }
 Ptr<Buff::BaseBuff> ShieldItem::MakeBuff() const { return New<Buff::DefBuff>(); }
 Ptr<Buff::BaseBuff> WeaponItem::MakeBuff() const { return New<Buff::AtkBuff>(); }
 
 // What they stand on
 
-void EffectArea::OnEnter(BaseClass::StageObject& who)
+bool EffectArea::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
+
+void EffectArea::Give(BattleStageObject& to)
 {
-    Player* hero = M_Utility::isNotNetGameOrIsServer() ? LivingHero(who) : nullptr;
-    if (!hero)
-        return;
+    Player* hero = LivingHero(to);
+    standing_.insert(hero->Id());
     const Ptr<Buff::BaseBuff> held = FindBuff(*hero);
     const Ptr<Buff::BaseBuff> buff = held ? held : MakeBuff();
     buff->value = value;
@@ -161,7 +177,7 @@ void EffectArea::OnEnter(BaseClass::StageObject& who)
 
 void EffectArea::OnLeave(BaseClass::StageObject& who)
 {
-    auto* hero = dynamic_cast<Player*>(&who);
+    auto* hero = standing_.erase(who.Id()) > 0 ? dynamic_cast<Player*>(&who) : nullptr;
     const Ptr<Buff::BaseBuff> buff = hero && hero->buff ? FindBuff(*hero) : nullptr;
     if (buff && --buff->refTimes <= 0)
         Fade(*buff);
@@ -248,23 +264,48 @@ bool SkillItemTrigger::IsFor(BaseClass::StageObject& who) const
 void SkillItemTrigger::Give(BattleStageObject& to)
 {
     currentTrigger = to.Tag();
-    if (skillBuffItem.empty()) {
-        if (to.buff)
-            to.buff->AddBuff(to.buff->CreateBuff(Buff::SourceType::Item, Values()), Values().id);
+    if (!skillBuffItem.empty())
+        Make(to);
+    else if (to.buff)
+        to.buff->AddBuff(to.buff->CreateBuff(Buff::SourceType::Item, Values()), Values().id);
+}
+
+void SkillItemTrigger::Make(BattleStageObject& by)
+{
+    using NetWork::RoomnetTempletPool;
+    const Ref<GameObject> made = RoomnetTempletPool::MakeThing(world, skillBuffItem,
+        (useTriggerPosition ? *by.transform : *transform).WorldPosition(), (useTriggerRotation ? *by.transform : *transform).rotation);
+    if (!made)
         return;
+    const Ref<GameObject> parent = followTrigger ? by.object : object;
+    const Ref<RoomView> view = made->Find<RoomView>();
+    if (M_Utility::isNetGame && view)
+        room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &SkillItemTrigger::RumqRPC_SetItemParent, view->Id(),
+            M_Utility::GetRoomnetViewID(parent->transform));
+    else
+        made->transform->Parent(parent, Placement::KeepWorld);
+    if (skillBuffItemLifeTime > 0) {
+        const Action<> remove([made] {
+            if (made)
+                RoomnetTempletPool::Remove(*made);
+        });
+        M::Common::DelayActionManager::I()->DelayAction(remove, skillBuffItemLifeTime);
     }
-    const Ref<GameObject> made = templates.Make(skillBuffItem, world);
-    made->transform->WorldPosition((useTriggerPosition ? *to.transform : *transform).WorldPosition());
-    made->transform->rotation = (useTriggerRotation ? *to.transform : *transform).rotation;
-    made->transform->Parent(followTrigger ? to.object : object, Placement::KeepWorld);
-    if (skillBuffItemLifeTime > 0)
-        made->Add<DestroyScript>()->destroyTime = skillBuffItemLifeTime;
-    if (const Ref<BaseSkillItem> item = made->Find<BaseSkillItem>())
-        item->Init(currentTrigger, targetType, Values());
-    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) {
+    if (const Ref<BaseSkillItem> ground = made->Find<BaseSkillItem>())
+        ground->Init(currentTrigger, targetType, Values());
+    if (const Ref<BaseTrap> trap = made->Find<BaseTrap>()) { // it strikes for that side, and nobody takes it for a fighter
+        using Tag = BaseClass::StageObjectTag;
+        const bool isOurs = currentTrigger == Tag::Player || currentTrigger == Tag::Friend;
         trap->executeAttack = true;
-        trap->stageObjectTag = currentTrigger;
+        trap->stageObjectTag = isOurs ? Tag::FriendlyObstacles : Tag::OpponentObstacles;
+        trap->SetTag(trap->stageObjectTag);
     }
+}
+
+void SkillItemTrigger::RumqRPC_SetItemParent(int32_t viewId, int32_t parentViewId)
+{
+    if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))
+        M_Utility::NetSetParent(view->transform, parentViewId, true);
 }
 
 void BaseSkillItem::Init(BaseClass::StageObjectTag trigger, BaseClass::GetTargetType type, Buff::BuffData values)

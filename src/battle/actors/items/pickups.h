@@ -3,6 +3,10 @@
 #include "battle/actors/things/areas.h"
 #include "battle/buffs/buffcontroller.h"
 
+#include <set>
+
+class RoomView;
+
 namespace M::Battle {
 class Player;
 }
@@ -17,37 +21,47 @@ public:
     Ref<GameObject> item; // that lies here now
 };
 
-/// Lies in a stage until a hero walks over it. Some time later it is there again, perhaps elsewhere. Its object has a
+/// Lies in a stage until somebody walks over it. Some time later it is there again, perhaps elsewhere. Its object has a
 /// collider, and what is seen below it.
 class BaseItem : public Area {
 public:
+    Ref<GameObject> item; // what is seen of it, if that isn't all that lies below its object
     std::vector<Ref<ItemSpawn>> itemSpawns; // where it may lie; without any it stays where it is
     bool randomSpawn = true; // otherwise the first free one
     int32_t refreshTime = 30; // seconds; below 1 it never comes back
     bool startIsValid = true; // it is there from the start on
 
     void RumqRPC_SetItemActive(bool value);
+    void RumqRPC_SetItemPlace(glm::vec3 place) { transform->WorldPosition(place); }
+    void RumqRPC_RemoveItem() { object->Destroy(); }
 
 protected:
     /// Whether it is meant for that one.
     virtual bool IsFor(BaseClass::StageObject& who) const = 0;
     virtual void Give(BattleStageObject& to) = 0;
+    /// Otherwise it is there all the time.
+    virtual bool ComesAndGoes() const { return true; }
+    /// Somebody still stands on it, so that its object has to wait until it goes for good.
+    virtual bool IsNeeded() const { return false; }
+
+    void OnEnter(BaseClass::StageObject& who) override;
+    void OnFrame() override;
+
+    RoomView* View() const;
 
 private:
     void OnStart() override;
-    void OnFrame() override;
-    void OnEnter(BaseClass::StageObject& who) override;
     void Appear();
     void Shown(bool isShown);
 
     Ref<ItemSpawn> currentSpawn_;
-    bool isShown_ = true;
+    bool isShown_ = true, isOver_ = false;
     double lastTime_ = 0;
 };
 
 /// What is seen when somebody takes something.
 struct ItemEffect {
-    void Show(const Transform& item, const Transform& taker) const;
+    void Show(const Transform& item, const Transform& taker, bool isForAll = true) const;
 
     std::string effect;
     bool effectFollow = true; // it stays with whoever took it, instead of where the item is
@@ -79,6 +93,11 @@ class BunsItem : public BuffItem {
     Buff::SourceType Source() const override { return {}; }
 };
 
+/// Gives energy.
+class EnergyItem : public BuffItem {
+    Ptr<Buff::BaseBuff> MakeBuff() const override;
+};
+
 /// Raises the defence for a while.
 class ShieldItem : public BuffItem {
     Ptr<Buff::BaseBuff> MakeBuff() const override;
@@ -94,8 +113,8 @@ private:
 };
 
 /// Ground that does something to heroes as long as they stand on it, and a little longer. Two such places that touch act as
-/// one.
-class EffectArea : public Area {
+/// one. With an `item` it belongs to whoever comes first, and is there again later.
+class EffectArea : public BaseItem {
 public:
     Buff::ValeType type = Buff::ValeType::Point, exitValueType = Buff::ValeType::Point;
     float value = 0, spacing = 1, duration = 99999;
@@ -112,9 +131,14 @@ protected:
     virtual void Entered(Player&) const { }
 
 private:
-    void OnEnter(BaseClass::StageObject& who) override;
+    bool IsFor(BaseClass::StageObject& who) const override;
+    void Give(BattleStageObject& to) override;
+    bool ComesAndGoes() const override { return bool(item); }
+    bool IsNeeded() const override { return !standing_.empty(); }
     void OnLeave(BaseClass::StageObject& who) override;
     void OnDisable() override { LeaveAll(); }
+
+    std::set<uint32_t> standing_; // whom it does something to
 };
 
 /// Changes the life.
@@ -161,9 +185,13 @@ public:
 
     const Buff::BuffData& Values();
 
+    /// What it made hangs on that object, on each machine.
+    void RumqRPC_SetItemParent(int32_t viewId, int32_t parentViewId);
+
 private:
     bool IsFor(BaseClass::StageObject& who) const override;
     void Give(BattleStageObject& to) override;
+    void Make(BattleStageObject& by);
 
     std::optional<Buff::BuffData> values_;
 };

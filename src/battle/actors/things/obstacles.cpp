@@ -5,12 +5,15 @@
 #include "platform/walk/mesh.h"
 #include "platform/world.h"
 
-DESCRIBE(M::Battle::BaseObstacles, dataId, UseNavMeshObstacle, isActive, side)
+DESCRIBE(M::Battle::StruckThing, name, effects)
+DESCRIBE(M::Battle::BaseObstacles, dataId, UseNavMeshObstacle, isActive, side, overrideHitEffect, useOverrideHitEffect)
 DESCRIBE(M::Battle::ObstaclesFence, isActivatedAtStart)
 DESCRIBE(M::Battle::SetNavMeshObstacle)
 DESCRIBE(M::Battle::BaseSpawnEvent, ActiveOnStart, useBegin, SetOnBegin, useEnd, SetOnEnd, UseNavMeshObstacle, waitTime, objs)
 
 namespace M::Battle {
+
+text::Records<StruckThing> struckThings("struck");
 
 namespace {
 
@@ -36,6 +39,11 @@ void BaseObstacles::OnStart()
     Breakable::OnStart();
     if (UseNavMeshObstacle)
         carved_ = CarveOut(*object, *this);
+}
+
+const HitTypeOptions& BaseObstacles::EffectsOf(const Hit& hit) const
+{
+    return useOverrideHitEffect && !overrideHitEffect.empty() ? struckThings.Find(overrideHitEffect)->effects : Breakable::EffectsOf(hit);
 }
 
 void BaseObstacles::Appear()

@@ -1,8 +1,21 @@
 #pragma once
 
 #include "battle/actors/things/breakable.h"
+#include "battle/fighter/moves/effects.h"
+
+#include "platform/text/records.h"
 
 namespace M::Battle {
+
+/// How blows at a thing look and sound. Texts describe it:
+///
+///     struck Wood
+///       effects hitParticle=Dust hitStop=0.05
+struct StruckThing {
+    std::string name;
+    HitTypeOptions effects;
+};
+extern text::Records<StruckThing> struckThings;
 
 /// Stands in the way until somebody breaks it.
 class BaseObstacles : public Breakable {
@@ -16,8 +29,11 @@ public:
     bool UseNavMeshObstacle = true; // fighters who think for themselves walk around it
     bool isActive = true; // it can be struck from the beginning; else a wave or an area switches it on
     BaseClass::StageObjectTag side = BaseClass::StageObjectTag::OpponentObstacles;
+    std::string overrideHitEffect; // what it is made of, among `struckThings`
+    bool useOverrideHitEffect = true; // otherwise blows at it look as they do on fighters
 
 protected:
+    const HitTypeOptions& EffectsOf(const Hit& hit) const override;
     void OnCreate() override;
     void OnStart() override;
     void OnRemains() override;

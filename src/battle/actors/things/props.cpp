@@ -39,6 +39,49 @@ private:
     }
 };
 
+/// An iron grate in the floor, which glows faintly.
+class Grate : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(vec3(.9f, .34f, .12f), 0, .35f).Ball({ 0, 0, 0 }, { r * .92f, .02f, r * .92f });
+        site.m.Use(vec3(.20f, .18f, .23f), .5f);
+        for (int i = -4; i <= 4; ++i) {
+            const float at = r * float(i) / 4.6f, half = std::sqrt(r * r - at * at);
+            site.m.Box({ at, .04f, 0 }, { .05f, .04f, half });
+        }
+        site.m.Box({ 0, .06f, 0 }, { r, .03f, .06f });
+    }
+
+    float r = 1.4f;
+};
+
+/// Something spilt on the floor.
+class Puddle : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).Use(color, .9f, .1f).Ball({ 0, 0, 0 }, { r, .025f, r * .8f });
+        site.m.Ball({ r * .5f, 0, r * .35f }, { r * .6f, .022f, r * .5f });
+        site.m.Ball({ -r * .6f, 0, r * .2f }, { r * .45f, .02f, r * .6f });
+    }
+
+    float r = 1.8f;
+    stage::Hue color = "#d89a52";
+};
+
+/// A flask of lamp oil.
+class Flask : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        using glm::vec2;
+        site.m.Place(Stand()).Use(vec3(.35f, .62f, .95f), .4f, .5f).Ball({ 0, .24f, 0 }, { .22f, .2f, .22f });
+        site.m.Tube({ { { 0, .62f, 0 }, vec2(.06f) }, { { 0, .4f, 0 }, vec2(.07f) } }, 10);
+        site.m.Use(vec3(.6f, .42f, .28f)).Ball({ 0, .66f, 0 }, { .07f, .05f, .07f });
+    }
+};
+
 /// A stone head that spits fire towards +z.
 class Gargoyle : public Standing {
 public:
@@ -196,5 +239,8 @@ DESCRIBE(thing::RedLantern)
 DESCRIBE(thing::Coins)
 DESCRIBE(thing::Spikes, r)
 DESCRIBE(thing::Gargoyle)
+DESCRIBE(thing::Grate, r)
+DESCRIBE(thing::Flask)
+DESCRIBE(thing::Puddle, r, color)
 DESCRIBE(thing::Gate, w)
 DESCRIBE(thing::Barrel)

@@ -3,6 +3,7 @@
 #include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitpass.h"
 #include "battle/actors/hits/projectilemove.h"
+#include "battle/actors/things/falling.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/moves/movesetdata.h"
@@ -10,11 +11,10 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
-#include "platform/room/rooms.h"
-#include "platform/ui/templates.h"
+#include "platform/stage/lights.h"
 
 DESCRIBE(M::Battle::BaseTrap, stageObjectTag, isActive, autoExecute, executeAttack, excuteOnActive, attackInterval, attackMove, stateAttack,
-    damageLevel, enemyId, overrideUpdate)
+    damageLevel, enemyId, overrideUpdate, trapParticle)
 DESCRIBE(M::Battle::TrapPoint, execute, loop, speed, path)
 DESCRIBE(M::Battle::TrapController, TrapIndex, templet, enemyId, AutoPlay, OverrideUpdate, CloseOnExit)
 REMOTE(M::Battle::BaseTrap, RumqRPC_PlayAnimation, Owner, std::string)
@@ -44,6 +44,12 @@ void BaseTrap::OnStart()
         characterInfo = New<CharacterInfo>();
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
     }
+    if (trapParticle)
+        trapParticle->Active(false);
+    if (object->Find<bodies::FreeBody>()) {
+        trapRigidBody_ = FallingBody(*object);
+        trapRigidBody_->Enabled(false);
+    }
     if (autoExecute)
         Open();
 }
@@ -52,6 +58,15 @@ void BaseTrap::Open()
 {
     isActive = true;
     nextAttackTime_ = excuteOnActive ? 0 : attackTime_ + attackInterval;
+    if (trapRigidBody_)
+        trapRigidBody_->Enabled(M_Utility::isNotNetGameOrIsServer());
+}
+
+void BaseTrap::ResetLocalPos()
+{
+    transform->position = glm::vec3(0);
+    if (trapRigidBody_)
+        trapRigidBody_->velocity = glm::vec3(0);
 }
 
 void BaseTrap::Close()
@@ -88,6 +103,22 @@ void BaseTrap::DoUpdate(float seconds)
 }
 
 // Its moves
+
+void BaseTrap::RumqRPC_PlayAnimation(std::string state)
+{
+    Play(state);
+    if (state == stateAttack)
+        SetParticles();
+}
+
+void BaseTrap::SetParticles()
+{
+    if (!trapParticle)
+        return;
+    trapParticle->Active(true);
+    for (const Ref<stage::Lights>& lights : trapParticle->FindAll<stage::Lights>())
+        lights->Show(lights->effect);
+}
 
 void BaseTrap::DoAttack()
 {
@@ -288,24 +319,14 @@ void TrapController::OnStart()
     const Ptr<FightRoleVo> data
         = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), -1, "enemy") : nullptr;
     for (const Ref<TrapPoint>& point : points_) {
-        if (const Ref<GameObject> made = Make(*point))
+        const Ref<GameObject> made = NetWork::RoomnetTempletPool::MakeThing(
+            world, templet, point->transform->WorldPosition(), glm::quat_cast(glm::mat3(point->transform->Matrix())));
+        if (made)
             point->Init(made, data, OverrideUpdate);
     }
     if (AutoPlay)
         Enter();
     SpawnManager::Get().AddTrapController(*this);
-}
-
-/// In a room it comes to everybody.
-Ref<GameObject> TrapController::Make(const TrapPoint& point) const
-{
-    if (!templates.Has(templet))
-        return nullptr;
-    Rooms& rooms = world.Get<Rooms>();
-    if (!M_Utility::isNetGame || rooms.IsOffline())
-        return templates.Make(templet, world, point.object);
-    const std::string asset = NetWork::RoomnetNetStringID::GetRoomnetNetAssetID("", fmt::format("battle/things|{}", templet));
-    return rooms.Make(asset, point.transform->WorldPosition(), glm::quat_cast(glm::mat3(point.transform->Matrix())));
 }
 
 void TrapController::OnFrame()

@@ -2,20 +2,27 @@
 
 #include "battle/actors/things/breakable.h"
 
+namespace bodies {
+class FreeBody;
+}
+
 namespace M::Battle {
 
 /// Strikes at whoever is near, again and again, with a move of its own, until somebody breaks it.
 ///
 ///     <Object name="Spikes"><M.Battle.BaseTrap attackMove="Spikes" attackInterval="3"/><stage.Prop scenery="Spikes"/></Object>
+///
+/// One that has a bodies.FreeBody hangs where it was put, and falls when it opens.
 class BaseTrap : public Breakable {
 public:
     void Open();
     void Close();
-    void ResetLocalPos() { transform->position = glm::vec3(0); }
+    /// Back to the place where it was put, at rest.
+    void ResetLocalPos();
     /// One step of its work.
     void DoUpdate(float seconds);
-    void M_PlayAnimationRPC(const std::string& state) { Play(state); }
-    void RumqRPC_PlayAnimation(std::string state) { Play(state); }
+    /// Everybody sees what its owner does.
+    void RumqRPC_PlayAnimation(std::string state);
 
     BaseClass::StageObjectTag stageObjectTag = BaseClass::StageObjectTag::OpponentObstacles;
     bool isActive = true;
@@ -28,6 +35,7 @@ public:
     int32_t damageLevel = 1; // that of its enemy, if none has been given
     int32_t enemyId = 0; // whose row tells what its blows are worth
     bool overrideUpdate = false; // its group moves it on
+    Ref<GameObject> trapParticle; // all effects on it and below it begin anew with each attack
 
 private:
     void OnCreate() override;
@@ -36,6 +44,7 @@ private:
     void OnStep() override;
     void OnBroken() override { KillCurrentMove(); }
 
+    void SetParticles();
     void DoAttack();
     void SetMove(Ptr<MoveInfo> move);
     void ReadMove();
@@ -46,6 +55,7 @@ private:
     void ShowBody();
     void KillCurrentMove() override;
 
+    Ref<bodies::FreeBody> trapRigidBody_;
     Ptr<MoveInfo> curMove_;
     Ptr<MoveInfo> storedMove_; // follows as soon as a link lets it
     float attackTime_ = 0, nextAttackTime_ = 0, animeTime_ = 0;
@@ -91,7 +101,6 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnDestroy() override;
-    Ref<GameObject> Make(const TrapPoint& point) const;
 
     std::vector<Ref<TrapPoint>> points_;
 };

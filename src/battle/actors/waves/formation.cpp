@@ -1,12 +1,17 @@
 #include "battle/actors/waves/formation.h"
 
+#include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
-#include "platform/gameobject.h"
+#include "data/tables/language.h"
 
+DESCRIBE(Tidewell::FormationData, mId, mAmount, mIndex, mName, mRank, message, siegeNum, finalTarget, aiTree)
+DESCRIBE(Tidewell::TidewellScriptableFormation, name, FormationAiTemplet, DataList)
 DESCRIBE(Tidewell::TidewellPointCheck, pointIndex, createFollowPoint)
 DESCRIBE(Tidewell::TidewellGuide, index, size)
 
 namespace Tidewell {
+
+text::Records<TidewellScriptableFormation> formations("formation");
 
 FormationData::FormationData(const json::value& from)
 {
@@ -21,6 +26,19 @@ FormationData::FormationData(const json::value& from)
     read("amount", mAmount);
     read("index", mIndex);
     read("hp", externalHp);
+}
+
+void FormationData::Name(M::Battle::Character& fighter) const
+{
+    if (!fighter.characterInfo)
+        return;
+    if (!mName.empty()) {
+        fighter.characterInfo->characterName = M::Language::DebugGet(mName);
+        if (const Ptr<FightRoleVo> own = fighter.fightRoleVo())
+            own->nameInfo = fighter.characterInfo->characterName;
+    }
+    if (!mRank.empty())
+        fighter.characterInfo->militaryRank = mRank;
 }
 
 std::vector<glm::vec3> TidewellPointCheck::GetGuidePos()

@@ -1,12 +1,17 @@
 #pragma once
 
 #include "platform/component.h"
+#include "platform/text/records.h"
 #include "platform/values/convert.h"
 
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 
 struct FightRoleVo;
+
+namespace M::Battle {
+class Character;
+}
 
 namespace Tidewell {
 
@@ -17,14 +22,16 @@ struct FormationData {
     explicit FormationData(const json::value& from);
     /// Their id and how many are still to come.
     json::object jsonDic() const { return { { "id", mId }, { "amount", mAmount } }; }
+    /// Gives a fighter the name and the rank that stand here.
+    void Name(M::Battle::Character& fighter) const;
 
     int32_t mId = 0; // in base_enemy, or in base_pet for friends
     int32_t mAmount = 1;
     int32_t mIndex = 0; // of the point
     int32_t externalHp = 0; // what a tower remembers; they come with full life all the same
-    std::string mName, mRank; // instead of their own
+    std::string mName, mRank; // instead of their own. The name is a term, or stands for itself; whoever has a rank shows it all the time
     std::string message; // for their behaviour tree
-    int32_t siegeNum = 0;
+    int32_t siegeNum = 0; // how many enemies find a place around a friend; 0: they crowd it from anywhere
     bool finalTarget = false; // when one dies, the battle is lost
     std::string aiTree; // instead of the one in the tables
 
@@ -32,6 +39,18 @@ struct FormationData {
     std::string templet;
     int32_t spawnIndex = 0;
 };
+
+/// Who comes with a spawner that the stage's `enemyData` doesn't name. Texts describe it, and can say more than that data: names,
+/// ranks, and whose death loses the battle.
+///
+///     formation KeeperOfTheLight
+///       DataList 1013 mRank=keeper siegeNum=3 finalTarget=true aiTree=Keeper
+struct TidewellScriptableFormation {
+    std::string name;
+    std::string FormationAiTemplet; // the tree of those whose own row names none
+    std::vector<FormationData> DataList;
+};
+extern text::Records<TidewellScriptableFormation> formations;
 
 /// A place where one fighter comes. It is taken as long as that one lives.
 class TidewellPointCheck : public Component {

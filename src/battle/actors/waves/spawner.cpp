@@ -5,6 +5,7 @@
 #include "battle/actors/waves/enemytracker.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/ai/fightermind.h"
+#include "battle/ai/siegecontroller.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/fightrolevo.h"
@@ -24,13 +25,13 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, plot, sceneName, autoLoadScene, delayLoadTime, requireExterminateEffect, waveIndex,
-    autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible, isEndIfAllPointOpen, isEndIfAllItemDisable, isAutoResetAi,
-    ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime, openNextOnStart, openNextOnComplete, openNextOnEnd,
-    openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint, useOpenSpawnPoints, resetSpawnPointTime,
-    useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns, maxSpawnerSpawns, minSpawnerSpawns, UseWarning,
-    WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval, WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd,
-    nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd, GuidePoint)
+DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, spawnFormation, plot, sceneName, autoLoadScene, delayLoadTime,
+    requireExterminateEffect, waveIndex, autoActive, isTheLastWave, isDestroyOnWaveEnd, isFriend, isInvincible, isEndIfAllPointOpen,
+    isEndIfAllItemDisable, isAutoResetAi, ignoreArrow, isJump, useConditions, waitStartTime, waitFirstSpawnerTime, openNextOnStart,
+    openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint,
+    useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns,
+    maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval,
+    WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd, GuidePoint)
 REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
 
 using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Battle::SpawnManager;
@@ -58,9 +59,9 @@ void TidewellScript::OnDestroy()
 
 void TidewellScript::InitFormationJson(const json::value& from)
 {
-    formation_.clear();
+    formation_.emplace();
     for (const json::value& entry : from.is_array() ? from.get_array() : json::array())
-        formation_.emplace_back(entry);
+        formation_->emplace_back(entry);
     InitFormation();
 }
 
@@ -92,9 +93,17 @@ void TidewellScript::FindNext()
     }
 }
 
+TidewellScript::Formation TidewellScript::Whole() const
+{
+    if (formation_ || spawnFormation.empty())
+        return formation_.value_or(Formation());
+    return formations.Find(spawnFormation)->DataList;
+}
+
 void TidewellScript::InitFormation()
 {
-    tempFormation = formation_;
+    tempFormation = Whole();
+    const std::string tree = formation_ || spawnFormation.empty() ? "" : formations.Find(spawnFormation)->FormationAiTemplet;
     for (FormationData& entry : tempFormation) {
         entry.spawnIndex = spawnIndex;
         if (!entry.mData)
@@ -103,8 +112,8 @@ void TidewellScript::InitFormation()
             continue;
         if (entry.templet.empty())
             entry.templet = entry.mData->name;
-        if (entry.aiTree.empty() && entry.mData->aiData)
-            entry.aiTree = entry.mData->aiData->name;
+        if (entry.aiTree.empty())
+            entry.aiTree = entry.mData->aiData ? entry.mData->aiData->name : tree;
     }
 }
 
@@ -354,7 +363,9 @@ Ref<GameObject> TidewellScript::Make(const FormationData& entry, const glm::vec3
     using M::NetWork::RoomnetNetStringID;
     Rooms& rooms = world.Get<Rooms>();
     if (M_Utility::isNetGame && !rooms.IsOffline()) {
-        const std::string asset = fmt::format("battle/enemys/{0}|{0}", entry.templet);
+        std::string pack = entry.templet;
+        std::ranges::transform(pack, pack.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+        const std::string asset = fmt::format("battle/{}/{}|{}", isFriend ? "roles" : "enemys", pack, entry.templet);
         return rooms.Make(RoomnetNetStringID::GetRoomnetNetAssetID(ConstUtility::POOLENEMYPOOL, asset), at, rotation,
             M::Battle::NetEnemy::Data(entry, isFriend, isInvincible));
     }
@@ -389,6 +400,8 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
         M::Battle::FighterMind::Of(*made)->Prepare(entry.message, point->GetGuidePos(), effect);
         if (isFriend) {
             InGameManager::I()->InitFriend(*fighter, data, entry.aiTree);
+            if (entry.siegeNum > 0)
+                M::Battle::SiegeController::Surround(*fighter, entry.siegeNum);
         } else {
             InGameManager::I()->InitEnemy(*fighter, data, entry.aiTree, isInvincible);
             EnemyList.push_back(fighter);
@@ -398,10 +411,7 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
         if (isAutoResetAi)
             fighter->ResetAI();
         SpawnItemList.push_back(fighter);
-        if (fighter->characterInfo && !entry.mName.empty())
-            fighter->characterInfo->characterName = entry.mName;
-        if (fighter->characterInfo && !entry.mRank.empty())
-            fighter->characterInfo->militaryRank = entry.mRank;
+        entry.Name(*fighter);
     }
     if (trackSpawnedObjects) {
         Ref<TidewellEnemyTracker> tracker = made->Find<TidewellEnemyTracker>();
@@ -536,8 +546,8 @@ bool TidewellScript::GetSpawnResult() const
 OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
 {
     OrderedMap<int32_t, int32_t> types;
-    for (const FormationData& entry : formation_) {
-        const Ptr<FightRoleVo> data = entry.mData ? entry.mData : GameInfo::GetEnemyFightData(entry, isFriend ? "Role" : "enemy");
+    for (const FormationData& entry : isFriend ? Formation() : Whole()) {
+        const Ptr<FightRoleVo> data = entry.mData ? entry.mData : GameInfo::GetEnemyFightData(entry, "enemy");
         if (data && data->enemyType >= 0)
             types[data->enemyType] += entry.mAmount;
     }

@@ -31,7 +31,7 @@ public:
     void InitFormationJson(const json::value& from);
     /// `{"auto":1,"last":1,"startWait":2,"nextList":"2,3"}`
     void InitSpawnJson(const json::object& from);
-    /// Everybody is still to come.
+    /// Everybody is still to come: whom `enemyData` names, or else the spawner's own formation.
     void InitFormation();
 
     // States. In a room its master tells the others.
@@ -65,6 +65,7 @@ public:
 
     int32_t spawnIndex = 0;
     std::string enemies; // who comes where the stage names nobody: "2003:2,2005" are two and one
+    std::string spawnFormation; // a text's formation, who comes unless the stage names others for this spawner
     std::string plot; // that is told before its fighters come, by its id
     std::string sceneName; // the battle moves to that scene before its fighters come
     bool autoLoadScene = true; // else it waits until something else has led the battle there
@@ -131,8 +132,10 @@ private:
     void Finish(bool isAtOnce);
     void FindNext();
     json::array Remaining(bool isByLife) const;
+    /// All who come with it, before anybody has.
+    Formation Whole() const;
 
-    Formation formation_;
+    std::optional<Formation> formation_; // that `enemyData` gives it
     std::vector<Ref<TidewellPointCheck>> points_;
     Ref<M::Battle::Character> leader_;
     Ref<TidewellPointCheck> leaderPoint_;

@@ -63,6 +63,10 @@ void SpawnManager::Read(const json::object& enemyData)
             }
         }
     }
+    for (const Spawner& spawner : allTidewellScript) {
+        if (spawner && spawner->tempFormation.empty())
+            spawner->InitFormation(); // it may have one of its own
+    }
     if (first)
         first->autoActive = true;
     if (last && !hasLast)

@@ -211,8 +211,8 @@ public:
         const auto& effects = Mind().controller->effectDic;
         if (const auto known = effects.find(effectStr); known != effects.end())
             effect = known->second;
-        if (*effect)
-            (*effect)->Active(activeOnStart);
+        if (*effect && Me())
+            Me()->Everywhere(*Mind().controller, &M::Battle::AiController::RumqRPC_ShowEffect, effectStr, activeOnStart);
     }
     Status OnTick() override
     {

@@ -125,8 +125,9 @@ TEST(Ai, AFighterWithoutAWayStandsStillUntilThereIsOne)
 
 TEST(Ai, EveryTreeMakesItsFighterStrike)
 {
-    for (const auto& [tree, templet] : { std::pair("Player1", "Maren"), { "Player2", "Isolde" }, { "2000", "Tobin" }, { "Melee", "raider" },
-             { "Ranged", "gull" }, { "Patrol", "crab" }, { "Follower", "rat" }, { "Boss", "drownedking" } }) {
+    for (const auto& [tree, templet] :
+        { std::pair("Player1", "Maren"), { "Player2", "Isolde" }, { "2000", "Tobin" }, { "Melee", "raider" }, { "Ranged", "gull" },
+            { "Patrol", "crab" }, { "Follower", "rat" }, { "Escort", "Maren" }, { "Keeper", "Maren" }, { "Boss", "drownedking" } }) {
         Yard yard;
         const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
         yard.Fighter(templet, StageObjectTag::Player, { 0, 0, 3 }, tree);

@@ -61,6 +61,16 @@ bool HPBuff::Enter()
     return BaseBuff::Enter();
 }
 
+bool GaugeBuff::Enter()
+{
+    onEnterBuffAction = [](BaseBuff& buff) {
+        Object& owner = *buff.owner();
+        const float all = owner.GaugePoints(), gain = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;
+        owner.CurrentGaugePoints(std::trunc(std::min(all, owner.CurrentGaugePoints() + gain)));
+    };
+    return BaseBuff::Enter();
+}
+
 bool HPAdvancedBuff::Enter()
 {
     onEnterBuffAction = onUpdateBuffAction = StepLife;

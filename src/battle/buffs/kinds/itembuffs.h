@@ -22,6 +22,12 @@ public:
     bool Enter() override;
 };
 
+/// Gives energy at once.
+class GaugeBuff : public BaseBuff {
+public:
+    bool Enter() override;
+};
+
 /// Heals or burns: at each trigger, or by so much a second.
 class HPAdvancedBuff : public BaseBuff {
 public:

@@ -43,12 +43,19 @@ AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::str
     data->wrapMode = wrapMode == WrapMode::Default ? defaultWrapMode : wrapMode;
     data->length = clip.seconds;
     data->originalSpeed = data->speed = speed == 0 ? 1 : speed;
-    using Wrap = motion::ClipPlayer::Wrap;
-    if (data->wrapMode == WrapMode::PingPong)
-        Player().Add(data->clipName, std::make_shared<motion::Clip>(clip.ThereAndBack()), speed, Wrap::Loop);
-    else
-        Player().Add(data->clipName, clip, speed, Loops(*data) ? Wrap::Loop : data->wrapMode == WrapMode::Once ? Wrap::Once : Wrap::Hold);
+    AddToPlayer(*data, data->clipName, false);
     return data;
+}
+
+void AnmorphControl::AddToPlayer(const AnimationData& data, std::string name, bool isMirrored)
+{
+    using Wrap = motion::ClipPlayer::Wrap;
+    const bool returns = data.wrapMode == WrapMode::PingPong;
+    const Wrap wrap = Loops(data) ? Wrap::Loop : data.wrapMode == WrapMode::Once ? Wrap::Once : Wrap::Hold;
+    if (!isMirrored && !returns)
+        return Player().Add(std::move(name), *data.clip, data.originalSpeed, wrap);
+    const motion::Clip clip = isMirrored ? data.clip->Mirrored() : *data.clip;
+    Player().Add(std::move(name), std::make_shared<motion::Clip>(returns ? clip.ThereAndBack() : clip), data.originalSpeed, wrap);
 }
 
 void AnmorphControl::AddClip(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)
@@ -130,9 +137,12 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     current_ = data;
     current_->timesPlayed = 0;
     current_->stateHash = ++plays_;
+    const std::string shown = currentMirror_ ? data->clipName + " in a mirror" : data->clipName;
+    if (currentMirror_)
+        AddToPlayer(*data, shown, true);
     // A clip that runs backwards begins at its end, which is 1.
     Player().alwaysPlay = false;
-    Player().Play(data->clipName, transition, data->originalSpeed < 0 ? std::abs(1 - normalizedTime) : normalizedTime);
+    Player().Play(shown, transition, data->originalSpeed < 0 ? std::abs(1 - normalizedTime) : normalizedTime);
     Speed(data->originalSpeed);
     Follow();
     OnAnimationBegin(data->clipName);

@@ -80,7 +80,7 @@ public:
     float AnimatorSpeed() const { return animatorSpeed_; }
     float GetSpeed() const { return animatorSpeed_ * speed_; }
 
-    /// Only kept: figures are not mirrored.
+    /// For the next plays: left and right change places.
     void SetMirror(bool mirror) { currentMirror_ = mirror; }
     bool GetMirror() const { return currentMirror_; }
 
@@ -107,6 +107,7 @@ private:
     const motion::ClipPlayer& Player() const { return const_cast<AnmorphControl&>(*this).Player(); }
     Data Find(std::string_view name) const;
     Data Register(const motion::Clip& clip, std::string name, float speed, M::Enums::WrapMode wrapMode);
+    void AddToPlayer(const AnimationData& data, std::string name, bool isMirrored);
     bool Play(const Data& data, float transition, float normalizedTime);
     void Speed(float speed);
     void Follow();

@@ -199,7 +199,7 @@ struct CharacterSpecificMoves {
 
 /// What the move makes of the opponent that it holds.
 struct OpponentOverride : CastingFrames {
-    glm::vec3 position { 0 };
+    glm::vec3 position { 0 }; // where it is held, seen from the fighter
     int32_t blendSpeed = 80;
     bool stun = false;
     float stunTime = 0;

@@ -53,6 +53,16 @@ const tour::Words words {
             run.Until([&] { return Summoned() >= args.Number(0); }, args.Number(1, 60),
                 [] { return fmt::format("only {} were summoned", Summoned()); });
         } },
+    { "perish NAME", "the fighter of that name dies",
+        [](Run& run, const Args& args) {
+            const auto& all = M::Battle::InGameManager::I()->allList;
+            const auto found = std::ranges::find_if(
+                all, [&args](const auto& fighter) { return fighter && !fighter->IsDied() && fighter->StageObjectName() == args[0]; });
+            if (found == all.end())
+                throw std::runtime_error(fmt::format("{} doesn't stand in the field", args[0]));
+            (*found)->DoKill({});
+            run.TheClient().Pass(0.1);
+        } },
     { "change TABLE COLUMN VALUE", "in the player's record, or in all its rows: `change user_pet lv 20`; `15>1` replaces part of a text",
         Change },
 };

@@ -7,6 +7,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/player.h"
 #include "features/plot/model/plotmanager.h"
+#include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
 
 using namespace M;
@@ -60,6 +61,23 @@ TEST_F(ThingsTest, TrapsHurtWhoeverIsNearUntilTheyAreClosed)
     trap->Close();
     client.Pass(4);
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
+}
+
+TEST_F(ThingsTest, ALooseTrapFallsWhenItOpens)
+{
+    const auto lamp = Put<BaseTrap>({ 0, 5, 0 }, [](BaseTrap& each) {
+        each.attackMove = "LampFire";
+        each.autoExecute = false;
+        each.excuteOnActive = true;
+        each.object->Add<bodies::FreeBody>();
+    });
+    client.Pass(0.5);
+    EXPECT_NEAR(lamp->transform->WorldPosition().y, 5, 0.1f);
+    const float life = hero->CurrentLifePoints();
+    lamp->Open();
+    client.Pass(1.5);
+    EXPECT_NEAR(lamp->transform->WorldPosition().y, 0, 0.1f);
+    EXPECT_LT(hero->CurrentLifePoints(), life);
 }
 
 TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
@@ -211,4 +229,38 @@ TEST_F(ThingsTest, CoalsBurnAsLongAsSomebodyStandsOnThem)
     const float after = hero->CurrentLifePoints();
     client.Pass(2);
     EXPECT_EQ(hero->CurrentLifePoints(), after);
+}
+
+TEST_F(ThingsTest, LightBelongsToWhoeverComesFirstAndIsSomewhereElseLater)
+{
+    hero->CurrentGaugePoints(0);
+    const auto light = Put<Item::GaugeItem>({ 0, 0, 0 }, [this](Item::GaugeItem& each) {
+        each.value = 5;
+        each.spacing = 0.2f;
+        each.exitDuration = 0;
+        each.refreshTime = 2;
+        each.randomSpawn = false;
+        each.item = world.Create("item", each.object);
+        for (const float z : { 0.f, 6.f }) {
+            const auto place = world.Create("place", each.object);
+            place->transform->position = { 0, 0, z };
+            each.itemSpawns.push_back(place->Add<Item::ItemSpawn>());
+        }
+        each.itemSpawns[0]->item = hero->object;
+        const auto volume = each.object->Add<bodies::Collider>();
+        volume->shape = bodies::Shape::Sphere(1.2f);
+        volume->matter = bodies::Matter::Volume;
+    });
+    client.Pass(0.3);
+    EXPECT_NEAR(light->transform->WorldPosition().z, 6, 0.01f) << "the first place is taken";
+    hero->PhysicsScript()->actorController->SetPosition({ 0, 0, 6 });
+    client.Pass(1);
+    EXPECT_FALSE(light->item->Active());
+    const float gained = hero->CurrentGaugePoints();
+    EXPECT_GT(gained, 10);
+    hero->PhysicsScript()->actorController->SetPosition({ 0, 0, -6 });
+    client.Pass(0.5);
+    EXPECT_FALSE(light->item->Active());
+    client.Pass(2);
+    EXPECT_TRUE(light->item->Active());
 }

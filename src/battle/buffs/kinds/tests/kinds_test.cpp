@@ -87,7 +87,7 @@ TEST_F(BuffKindsTest, EachLeavesNothingBehind)
         "hurt":5,"hurtM":5,"hurt1M":5,"hurt2M":5,"critR":5,"critHurtM":5,"gauge":5,"gaugeM":5,"gaugeUsageM":5,"cdM":5,"tenM":5,"valueM":5,
         "duration":0.1,"t1":1,"dis":9,"combo":-1,"combo1":-1,"existsBuffs":[91001],"probability":1,"moveTimes":1})";
     int32_t kinds = 0;
-    for (int32_t id = 10001; id < 92008; id = id == 10044 ? 90101 : id + 1) {
+    for (int32_t id = 10001; id < 92009; id = id == 10044 ? 90101 : id + 1) {
         SCOPED_TRACE(id);
         Renew();
         const Ptr<BaseBuff> buff = Give(id, parameters, 0.2f);
@@ -116,6 +116,18 @@ TEST_F(BuffKindsTest, EachLeavesNothingBehind)
         EXPECT_TRUE(own->buff->buffs().empty()) << "it outlived its fighter";
     }
     EXPECT_GT(kinds, 140);
+}
+
+TEST_F(BuffKindsTest, OneGivesAnotherAsLongAsAMovePlays)
+{
+    Give(92008, R"({"existsMove":"Attack1","buffId":10019,"atkM":30})", 9);
+    client.Pass(0.1);
+    EXPECT_EQ(own->buff->atkPhyMul, 0);
+    own->CastMove(own->GetMove("Attack1"), true);
+    client.Pass(0.2);
+    EXPECT_NEAR(own->buff->atkPhyMul, 0.3f, 0.001f);
+    client.Pass(1.5);
+    EXPECT_EQ(own->buff->atkPhyMul, 0);
 }
 
 TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)

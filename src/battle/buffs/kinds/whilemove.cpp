@@ -1,0 +1,48 @@
+#include "battle/buffs/kinds/kind.h"
+
+#include "battle/fighter/moves/moveinfo.h"
+#include "data/records/skill.h"
+
+// A buff that gives its fighter another one as long as a certain move plays: a thicker skin during a guard, strength during a leap.
+
+namespace M::Buff {
+
+namespace {
+
+bool Plays(const NumberedBuff& buff, const MoveInfo* move)
+{
+    return move
+        && ((buff.Has("existsMove") && buff.GetValue<std::string>("existsMove") == move->moveName)
+            || (buff.Has("existsMoveId") && buff.GetValue<std::string>("existsMoveId") == move->CurrentDataID1()));
+}
+
+/// `count` is the number of the buff that it gave, or 0.
+void TakeBack(NumberedBuff& buff)
+{
+    const int32_t given = std::exchange(buff.count, 0);
+    if (given != 0 && buff.owner())
+        buff.buffValue->RemoveBuff(buff.buffValue->FindBuff([given](const BaseBuff& each) { return each.id == given; }));
+}
+
+/// "buffSkillId" is a row of base_skill_buff; "buffId" a class, which reads this buff's own parameters.
+void GiveWhileItPlays(NumberedBuff& buff)
+{
+    if (!Plays(buff, buff.owner()->currentMove().get()))
+        return TakeBack(buff);
+    const bool isRow = buff.Has("buffSkillId");
+    const User_skill_buff row(buff.lv, buff.GetValue<int32_t>("buffSkillId"));
+    const int32_t id = isRow ? row.Type() : buff.GetValue<int32_t>("buffId");
+    if (id == 0 || buff.count != 0 || buff.buffValue->ExistsBuff(id))
+        return;
+    if (isRow)
+        buff.buffValue->AddBuff(buff.sourceType | SourceType::Passive, row);
+    else
+        buff.Give(*buff.owner(), id, -1);
+    buff.count = id;
+}
+
+const bool registered = Describe({ { .id = 92008, .tick = GiveWhileItPlays, .closed = TakeBack } });
+
+}
+
+}

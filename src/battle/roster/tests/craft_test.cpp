@@ -1,0 +1,160 @@
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/roster/tests/fightertest.h"
+#include "platform/ui/templates.h"
+
+using namespace M;
+using BaseClass::StageObjectTag;
+using Battle::Character;
+
+namespace {
+
+/// Moves as texts of heroes write them. The first one is played before somebody who stands ahead.
+class CraftTest : public FighterTest {
+protected:
+    Ref<Character> Hero(const std::string& kind, std::string_view moves)
+    {
+        const auto fighter = world.Create(kind)->Add<Battle::Player>();
+        fighter->fighter = kind;
+        fighter->m_stageObjectTag = StageObjectTag::Player;
+        fighter->SetLocalIsActivated(true);
+        fighter->SetCharacterInfo(*fighters.Find(kind));
+        for (const text::Line& line : text::ReadLines(moves, "test"))
+            text::Fill(fighter->characterInfo->moves.front().AttackMoves().emplace_back(), line, 1);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(nullptr);
+        return fighter;
+    }
+
+    static float Ahead(const Character& fighter) { return fighter.transform->WorldPosition().z; }
+};
+
+}
+
+TEST_F(CraftTest, TextsBuildMovesOfManyKinds)
+{
+    templates.LoadText("test.xml", "<Object name='TestField'><bodies.Collider shape='sphere 1.5' matter='Volume'/></Object>");
+    struct Case {
+        const char* what;
+        const char* moves;
+        glm::vec3 foe; // where it stands
+        std::function<bool(Character& own, Character& foe, float life)> isDone; // within three seconds
+    };
+    const auto isHurt = [](Character&, Character& foe, float life) { return foe.CurrentLifePoints() < life; };
+    const Case cases[] {
+        { "a throw",
+            R"(move Seize like=Craft animationClip=thrust
+  hits 6 14 hitConfirmType=Throw techable=false throwMove=Toss
+    hurtBoxes rightHand radius=1.2
+move Toss like=Thrown)",
+            { 0, 0, 1 }, [](Character&, Character& foe, float life) { return Ahead(foe) > 2.5f && foe.CurrentLifePoints() < life; } },
+        { "a hook that draws near",
+            R"(move Hook like=Craft animationClip=thrust
+  hits 8 12 hitStunOnHit=0.6
+    hurtBoxes root shape=box size=0.8,2,12 offSet=0,1,5
+    pullEnemyIn speed=60 characterBodyPart=upperTorso enemyBodyPart=upperTorso targetDistance=1)",
+            { 0, 0, 6 }, [](Character&, Character& foe, float) { return Ahead(foe) < 2.5f; } },
+        { "a line to swing along",
+            R"(move Grapple like=Craft animationClip=thrust
+  hits 8 12 hitStunOnHit=0.6
+    hurtBoxes root shape=box size=0.8,2,12 offSet=0,1,5
+    pullSelfIn speed=60 characterBodyPart=upperTorso enemyBodyPart=upperTorso targetDistance=1)",
+            { 0, 0, 6 }, [](Character& own, Character&, float) { return Ahead(own) > 3.5f; } },
+        { "a shot that draws near",
+            R"(move Harpoon like=Craft animationClip=shoot
+  projectiles castingFrames=6 projectileTemplet=Lance speed=0,0,20 duration=1 positionOffSet=0,0.9,0.6 hitStunOnHit=0.8 hitStunType=Seconds pushForce=0,0,-420
+    hurtBox shape=sphere radius=0.5)",
+            { 0, 0, 6 }, [](Character&, Character& foe, float) { return Ahead(foe) < 4.5f; } },
+        { "a guided shot",
+            R"(move Whistler like=Craft animationClip=shoot autoRotateToTargetFrames=
+  projectiles castingFrames=6 projectileTemplet=Orb speed=0,0,9 duration=2.5 moveToTarget=true angleSpeed=220 spawnProjectileTargetType=LockTarget positionOffSet=0,0.9,0.6
+    hurtBox shape=sphere radius=0.5)",
+            { 5, 0, 5 }, isHurt },
+        { "a trap that waits",
+            R"(move Snare like=Craft animationClip=cast
+  projectiles castingFrames=6 projectileTemplet=Fire duration=6 delayHit=1 positionOffSet=0,0,3 stickGround=true
+    hurtBox shape=sphere radius=0.8)",
+            { 0, 0, 8 },
+            [](Character& own, Character& foe, float life) {
+                if (!own.currentMove()) // it walks in when everything is quiet
+                    foe.PhysicsScript()->actorController->SetPosition({ 0, 0, 3 });
+                return !own.currentMove() && foe.CurrentLifePoints() < life;
+            } },
+        { "a field that outlives its move",
+            R"(move Thicket like=Craft animationClip=cast totalFrames=18
+  hits 6 9 totalHits=9 totalAllHits=90 spaceBetweenHits=Custom customSpaceBetweenHits=0.3
+    hitTriggers triggerTemplet=TestField duration=2.5 castingOffSet=0,0,3)",
+            { 0, 0, 3 },
+            [](Character& own, Character& foe, float life) { return !own.currentMove() && foe.CurrentLifePoints() < life - 3; } },
+        { "a way into the air, and a blow from there",
+            R"(move Rise like=Craft animationClip=leap totalFrames=40 applyRootMotion=false
+  appliedForces 4 force=0,560,60 resetPreviousVertical=true
+  frameLinks 14 40 ignoreInputs=true ignorePlayerConditions=true linkableMoves=Dive
+move Dive like=AirBlow previousMoves=Rise)",
+            { 0, 0, 1.5f },
+            [](Character& own, Character&, float) { return own.currentMoveName() == "Dive" && own.transform->WorldPosition().y > 0.5f; } },
+        { "a parry that answers",
+            R"(move Turn like=Craft animationClip=guard totalFrames=44 frameLinks=
+  frameLinks 0 45 linkType=CounterMove linkableMoves=Answer ignoreInputs=true
+move Answer like=Riposte previousMoves=Turn)",
+            { 0, 0, 1 },
+            [](Character& own, Character& foe, float) {
+                if (own.currentMoveName() == "Turn" && !foe.currentMove())
+                    foe.CastMove(foe.GetMove("Attack1"), true);
+                return own.currentMoveName() == "Answer" && own.CurrentLifePoints() == own.LifePoints();
+            } },
+        { "a blow of a marked part",
+            R"(move Tail like=Craft animationClip=spin
+  hits 4 20
+    hurtBoxes customPart=handL radius=1.2)",
+            { 0, 0, 1 }, isHurt },
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        const auto own = Hero("Warrior", each.moves);
+        const auto foe = Make("raider", nullptr, StageObjectTag::Opponent, each.foe, 180);
+        foe->characterInfo->HitRecover(0); // nothing keeps it standing
+        foe->characterInfo->currentHitRecover(0);
+        client.Pass(0.2);
+        own->AddlockTarget(*foe);
+        const float life = foe->CurrentLifePoints();
+        const std::string first = text::ReadLines(each.moves, "test").front().words.at(1);
+        own->CastMove(own->GetMove(first), true);
+        bool isDone = false;
+        for (int i = 0; i < 90 && !isDone; ++i) {
+            client.Pass(1 / 30.0);
+            isDone = each.isDone(*own, *foe, life);
+        }
+        EXPECT_TRUE(isDone) << "own " << Ahead(*own) << " " << own->currentMoveName() << ", foe " << Ahead(*foe) << ", life "
+                            << foe->CurrentLifePoints() << " of " << life;
+        for (const auto& fighter : { own, foe })
+            fighter->object->Destroy();
+        client.Pass(0.1);
+    }
+}
+
+TEST_F(CraftTest, AStanceBringsOtherMoves)
+{
+    const auto own = Hero("Hero", R"(move Sheathe like=Craft animationClip=guard totalFrames=12
+  stanceChanges 4 newStance=Stance2)");
+    client.Pass(0.2);
+    EXPECT_TRUE(own->GetMove("Skill2")->projectiles.empty());
+    own->CastMove(own->GetMove("Sheathe"), true);
+    client.Pass(1);
+    EXPECT_FALSE(own->GetMove("Skill2")->projectiles.empty()) << "it is the archer's now";
+}
+
+TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
+{
+    const auto own = Hero("Warrior", "");
+    const auto hand = [&own](bool isMirrored, Enums::BodyPart part) {
+        AnmorphControl& clips = own->MoveSetScript()->anmorphControl();
+        clips.RumqRPC__playAnimation("Attack1", 0, 0, isMirrored);
+        clips.DoFixedUpdate(0.25f);
+        return own->GetPosition(part);
+    };
+    const glm::vec3 right = hand(false, Enums::BodyPart::rightHand), left = hand(true, Enums::BodyPart::leftHand);
+    EXPECT_NEAR(glm::distance(right, left * glm::vec3(-1, 1, 1)), 0, 0.01f);
+    EXPECT_GT(std::abs(right.x), 0.1f);
+}
