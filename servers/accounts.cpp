@@ -192,16 +192,17 @@ json::object Accounts::RegisterVisitor(const http::Query&)
 json::object Accounts::ResetPassword(const http::Query& query)
 {
     RequireCode(query);
-    SetPassword(Require(query["username"]), query["password"]);
+    Account& account = Require(query["username"]);
+    SetPassword(account, query["password"]);
     codes_.erase(query["username"]);
-    return {};
+    return NewSession(account);
 }
 
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     Account& account = Entered(query);
     SetPassword(account, query["password2"]);
-    return { { "sessionkey", Enter(account).at("sessionkey") } }; // this device stays
+    return NewSession(account);
 }
 
 json::object Accounts::ChangeName(const http::Query& query)
@@ -213,7 +214,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     account.name = query["username2"];
     account.email = query["email"];
     account.isVisitor = false;
-    return { { "sessionkey", Enter(account).at("sessionkey") } };
+    return NewSession(account);
 }
 
 json::object Accounts::BindEmail(const http::Query& query)
@@ -351,6 +352,12 @@ json::object Accounts::Enter(Account& account)
     if (account.isVisitor)
         entered["YK"] = 1;
     return entered;
+}
+
+json::object Accounts::NewSession(Account& account)
+{
+    const json::object entered = Enter(account);
+    return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
 void Accounts::SetPassword(Account& account, const std::string& password)

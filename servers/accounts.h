@@ -82,6 +82,8 @@ private:
     void CheckCodeOf(const std::string& name, const std::string& given);
     void RequireCode(const http::Query& query);
     json::object Enter(Account& account);
+    /// After a new password, with which all earlier logins end: whoever has set it stays.
+    json::object NewSession(Account& account);
     static void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save() const;

@@ -45,8 +45,9 @@ protected:
         case Argument::Somebody: return game->Find(dice.Below(2) == 0 ? "clara" : "ben").Uid();
         case Argument::Object: return json::object();
         case Argument::Own: {
-            const json::array& rows = player.Rows(argument.rows);
-            return rows.empty() ? json::value(1) : rows[dice.Below(rows.size())].at(argument.column);
+            const json::value* rows = player.All().if_contains(argument.rows);
+            const json::array none, &all = rows ? rows->as_array() : none;
+            return all.empty() ? json::value(1) : all[dice.Below(all.size())].at(argument.column);
         }
         default: return json::value(std::to_string(id));
         }

@@ -99,7 +99,7 @@ Took Only(SDK::Done done)
 void KeepLogin(const json::object& reply)
 {
     const std::string key = Text(reply, "sessionkey");
-    if (key.empty() || UserVO::sessionkey != SDK::sessionKey)
+    if (key.empty() || Text(reply, "uid") != UserVO::openid)
         return;
     SDK::sessionKey = UserVO::sessionkey = key;
     Secrets().Set(Func::GetGamePrefsSessionKey(), key);
@@ -251,7 +251,13 @@ void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Fail
 void SDK::ResetPassword(
     Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
 {
-    Ask(asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } }, Only(success), fail);
+    Ask(
+        asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } },
+        [=](const json::object& reply) {
+            KeepLogin(reply);
+            success();
+        },
+        fail);
 }
 
 void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail)

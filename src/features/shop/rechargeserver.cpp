@@ -226,7 +226,7 @@ const server::Answers answers {
     // Orders are paid at the publisher's, of whom this server knows nothing.
     { "Recharge.execute", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Recharge.showMCardAward", "", [](Player& player, const json::object&) { return Cards(player); } },
-    { "Recharge.GetCardAwards", "type 0-1", CollectCard },
+    { "Recharge.GetCardAwards", "type number", CollectCard },
     { "Recharge.GetFirstChargeAwards", "",
         [](Player& player, const json::object&) -> json::object {
             json::object& user = player.Record("user");

@@ -218,9 +218,10 @@ bool TakeCall(json::object& notes, const Player& helper)
     json::array& coming = List(notes, "coming");
     const auto isThis = [&](const json::value& each) { return each.at("uid") == helper.Uid(); };
     const auto found = std::ranges::find_if(coming, isThis);
-    if (found != coming.end())
+    const bool isCalled = found != coming.end();
+    if (isCalled)
         coming.erase(found);
-    return helper.IsResident() || found != coming.end();
+    return isCalled || helper.IsResident();
 }
 
 /// Notes who helped with a boss. Returns false when there was no place.
@@ -282,7 +283,7 @@ const server::Answers answers {
             Invite(player, player.Other(params.at("fid")));
             return {};
         } },
-    { "WorldBoss.invite_once", "type 0-1",
+    { "WorldBoss.invite_once", "type number",
         [](Player& player, const json::object& params) -> json::object {
             const bool isGuild = params.at("type").to_number<int32_t>() == 0;
             if (isGuild && player.Has("gid") < 1)

@@ -76,6 +76,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
         EXPECT_EQ(anna.Has("i_1045"), feathers - 1);
         const json::object won = ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
         EXPECT_TRUE(won.at("addWards").as_string().find(learnt) != json::string::npos) << json::serialize(won);
-        EXPECT_TRUE(ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } }).contains("err1")) << "it counts once";
+        EXPECT_TRUE(client.game.Ask("anna", "Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } }).reply.contains("err1"))
+            << "it counts once";
     }
 }

@@ -409,7 +409,7 @@ const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
 
 const server::Answers answers {
     { "GuildBoss.config", "", Config },
-    { "GuildBoss.GetRank", "type 0-1",
+    { "GuildBoss.GetRank", "type number",
         [](Player& player, const json::object& params) {
             Own(player);
             return Ranks(player, values::ParsedInt(params.at("type")) == 1);

@@ -159,7 +159,7 @@ const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
 
 const server::Answers answers {
     { "Guild_manito.init", "", Init },
-    { "Guild_manito.manitoGod", "manito number, pos number, type 0-1", Worship },
+    { "Guild_manito.manitoGod", "manito number, pos number, type number", Worship },
 };
 
 }

@@ -103,7 +103,8 @@ TEST_F(FameTest, TheChampionWearsTheTitleAsLongAsThePlaceIsHeld)
 
 TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
 {
-    Player& anna = Enter("anna", 30);
+    Player& anna = Enter("anna");
+    anna.Record("user")["lv"] = 30;
     const auto place = [&] { return Ask("anna", "Ranking.getRanking", { { "type", "Pk" } })["myRank"]; };
     const json::object opponents = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
     const json::value first = opponents.at("players").at(0).at("uid"), rank = opponents.at("players").at(0).at("rank");
