@@ -13,7 +13,7 @@ DESCRIBE(M::Common::AssetLink, sceneAssetLink, assetLink)
 DESCRIBE(M::Common::FindScenodeMark)
 DESCRIBE(M::Common::InstantiateSetActive, m_active, destroyOnAwake)
 DESCRIBE(M::Common::AutoCameraAttributeClone, F_Camera, M_Camera, autoDoLateUpdate, clonePosition, cloneRotation, cloneFieldOfView,
-    cloneCullingMask, fadeInTime, currentFadeInTime, fadeDeltaTime)
+    cloneClippingPlanes, cloneProjection, cloneCullingMask, fadeInTime, currentFadeInTime, fadeDeltaTime)
 DESCRIBE(M::Common::CustomLayerSet, customLayer)
 DESCRIBE(M::Common::NavigationController, replaceSceneNavMeshData)
 DESCRIBE(M::Common::ProjectorShadowLOD, projector, shadowProjector)
@@ -54,7 +54,8 @@ void AutoCameraAttributeClone::OnAfterFrame()
 
 AutoCameraAttributeClone::Look AutoCameraAttributeClone::Of(const stage::Eye& eye)
 {
-    return { eye.transform->WorldPosition(), eye.target, eye.angle };
+    const glm::vec3 position = eye.transform->WorldPosition();
+    return { position, eye.target - position, eye.angle, eye.orthographicSize, eye.nearest, eye.farthest };
 }
 
 void AutoCameraAttributeClone::DoLateUpdate()
@@ -72,10 +73,15 @@ void AutoCameraAttributeClone::DoLateUpdate()
     const Look now = Of(*M_Camera);
     if (clonePosition)
         M_Camera->transform->WorldPosition(glm::mix(now.position, goal->position, share));
-    if (cloneRotation)
-        M_Camera->target = glm::mix(now.target, goal->target, share);
+    M_Camera->target = M_Camera->transform->WorldPosition() + (cloneRotation ? glm::mix(now.ahead, goal->ahead, share) : now.ahead);
     if (cloneFieldOfView)
         M_Camera->angle = glm::mix(now.angle, goal->angle, share);
+    if (cloneProjection)
+        M_Camera->orthographicSize = glm::mix(now.orthographicSize, goal->orthographicSize, share);
+    if (cloneClippingPlanes) {
+        M_Camera->nearest = glm::mix(now.nearest, goal->nearest, share);
+        M_Camera->farthest = glm::mix(now.farthest, goal->farthest, share);
+    }
     if (cloneCullingMask && F_Camera)
         M_Camera->layers = F_Camera->layers;
     last_ = Of(*M_Camera);

@@ -53,15 +53,16 @@ public:
 
     Ref<stage::Eye> F_Camera, M_Camera; // followed, and its own: that on its object
     bool autoDoLateUpdate = true;
-    bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true;
+    bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true, cloneClippingPlanes = true;
+    bool cloneProjection = false; // whether near things look larger
     bool cloneCullingMask = false; // the layers that it shows, at once
     /// The fade has come so far, and goes on by so much at each update: backwards to let go of the other camera.
     float fadeInTime = 0, currentFadeInTime = 0, fadeDeltaTime = -1;
 
 private:
     struct Look {
-        glm::vec3 position, target;
-        float angle;
+        glm::vec3 position, ahead;
+        float angle, orthographicSize, nearest, farthest;
     };
     static Look Of(const stage::Eye& eye);
     void OnCreate() override;

@@ -1,29 +1,85 @@
 #include "core/scene/scenelight.h"
 
 #include "platform/stage/set.h"
+#include "platform/text/settings.h"
 
-DESCRIBE(M::Common::SceneLightMapData, lightmapFar, lightmapNear)
 DESCRIBE(M::Common::SceneRendering, ambientSkyColor, ambientEquatorColor, ambientGroundColor, ambientLight, ambientIntensity, ambientMode,
-    ambientProbe, customReflection, skybox, defaultReflectionMode, defaultReflectionResolution, reflectionBounces, reflectionIntensity,
-    flareFadeSpeed, flareStrength, haloStrength, fog, fogMode, fogColor, fogDensity, fogStartDistance, fogEndDistance)
-DESCRIBE(M::Common::LightmapInfo, lightmapIndex, lightmapScaleOffset)
+    ambientProbe, skybox, reflectionIntensity, flareStrength, haloStrength, fog, fogMode, fogColor, fogDensity, fogStartDistance,
+    fogEndDistance)
+DESCRIBE(M::Common::LightmapInfo, lightmapIndex)
 DESCRIBE(M::Common::LoadSceneLightMapInfo, overrideLightmapsMode, overrideLightMaps, addToLightMaps, overrideProbes, overrideRenders,
     sceneLightMaps, lightmapsMode, lightProbes, rendering)
 
 namespace M::Common {
 
+namespace {
+
+/// What a record names is looked up once, not in each frame.
+const stage::Air& AirOf(const std::string& scenery)
+{
+    static std::map<std::string, stage::Air> known;
+    const auto found = known.find(scenery);
+    return found != known.end() ? found->second
+                                : known.emplace(scenery, stage::MakeScenery(stage::sceneries.Find(scenery)).air).first->second;
+}
+
+}
+
+SceneLightMapData SceneLightMapData::Read(std::string_view text)
+{
+    const size_t space = std::min(text.find(' '), text.size());
+    return { std::string(text.substr(0, space)), std::string(text.substr(std::min(space + 1, text.size()))) };
+}
+
+SceneRendering SceneRendering::Read(std::string_view text)
+{
+    SceneRendering made;
+    for (const text::Line& line : text::ReadLines(fmt::format("rendering {}", text), "a scene"))
+        text::Settings(Class::Of<SceneRendering>(), line, 1).To(made);
+    return made;
+}
+
+std::string SceneRendering::Write() const
+{
+    std::string text;
+    for (const auto& [name, value] : WriteRecord(typeid(SceneRendering), this).as_object()) {
+        std::string written = value.is_string() ? std::string(value.get_string()) : json::serialize(value);
+        std::erase_if(written, [](char c) { return c == '[' || c == ']'; });
+        if (!written.empty())
+            text += fmt::format("{}{}={}", text.empty() ? "" : " ", std::string_view(name), written);
+    }
+    return text;
+}
+
 void SceneRendering::Colour(stage::Air& air) const
 {
-    air.shade = ambientSkyColor * ambientIntensity;
-    air.bounce = ambientGroundColor * ambientIntensity;
-    if (fog) {
-        air.low = fogColor;
-        air.fogFrom = fogStartDistance;
-        air.fogTo = fogEndDistance;
-    } else {
-        air.fogFrom = stage::Air::Clear;
-        air.fogTo = 2 * stage::Air::Clear;
+    if (!skybox.empty()) {
+        const stage::Air& sky = AirOf(skybox);
+        air.top = sky.top;
+        air.middle = sky.middle;
+        air.low = sky.low;
+        air.sunWay = sky.sunWay;
     }
+    const auto light = [&](glm::vec3 sky, glm::vec3 sides, glm::vec3 ground) {
+        air.shade = sky * ambientIntensity;
+        air.side = sides * ambientIntensity;
+        air.bounce = ground * ambientIntensity;
+    };
+    const std::string& lightOf = ambientMode == Custom ? ambientProbe : skybox;
+    if (ambientMode == Trilight)
+        light(ambientSkyColor, ambientEquatorColor, ambientGroundColor);
+    else if (ambientMode == Flat)
+        light(ambientLight, ambientLight, ambientLight);
+    else if (const stage::Air from = lightOf.empty() ? air : AirOf(lightOf); true)
+        light(from.shade, from.side, from.bounce);
+    air.reflection = reflectionIntensity;
+    air.flare = flareStrength;
+    air.halo *= haloStrength / SceneRendering().haloStrength;
+    air.fogColor = glm::vec4(fogColor, fog ? 1 : 0);
+    air.fogDensity = fog && fogMode != Linear ? fogDensity : 0;
+    air.isFogSquared = fogMode == ExponentialSquared;
+    air.fogFrom = fog ? fogStartDistance : stage::Air::Clear;
+    air.fogTo = fog ? fogEndDistance : 2 * stage::Air::Clear;
 }
 
 void SceneLight::Add(LoadSceneLightMapInfo& scene)
@@ -44,19 +100,36 @@ void SceneLight::Mix()
     for (const auto& scene : scenes_)
         scene->LoadSettings(*this);
     const bool isColoured = std::ranges::any_of(scenes_, [](const auto& scene) { return scene->overrideRenders; });
-    if (const auto set = world_.Find<stage::Set>())
-        set->weather = isColoured ? [colours = rendering](stage::Air& air) { colours.Colour(air); } : std::function<void(stage::Air&)>();
+    auto& lighting = world_.Get<stage::Lighting>();
+    lighting.air = isColoured ? [colours = rendering](stage::Air& air) { colours.Colour(air); } : std::function<void(stage::Air&)>();
+    lighting.probes = lightProbes;
+}
+
+void LightmapInfo::Take(Ptr<SceneLightMapData> light)
+{
+    lightmap = light;
+    if (const auto set = object->Find<stage::Set>())
+        set->light = light ? light->lightmapFar : "";
 }
 
 void LoadSceneLightMapInfo::OnStart()
 {
     for (const SceneLightMapData& map : sceneLightMaps)
         lightmaps_.push_back(New<SceneLightMapData>(map));
-    for (const auto& lit : object->FindAll<LightmapInfo>(::Look::Everywhere)) {
-        if (lit->lightmapIndex >= 0 && size_t(lit->lightmapIndex) < lightmaps_.size())
-            lit->lightmap = lightmaps_[size_t(lit->lightmapIndex)];
+    if (overrideLightMaps || addToLightMaps) {
+        for (const auto& lit : object->FindAll<LightmapInfo>(::Look::Everywhere)) {
+            if (lit->lightmapIndex >= 0 && size_t(lit->lightmapIndex) < lightmaps_.size())
+                lit->Take(lightmaps_[size_t(lit->lightmapIndex)]);
+        }
     }
     world.Get<SceneLight>().Add(*this);
+}
+
+void LoadSceneLightMapInfo::OnDestroy()
+{
+    for (const auto& lit : object->FindAll<LightmapInfo>(::Look::Everywhere))
+        lit->Take(nullptr);
+    world.Get<SceneLight>().Remove(*this);
 }
 
 void LoadSceneLightMapInfo::LoadSettings(SceneLightMapInfo& light) const

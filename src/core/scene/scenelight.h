@@ -8,26 +8,38 @@ struct Air;
 
 namespace M::Common {
 
+/// Light that was worked out before the scene is seen: by name, the scenery whose lamps and shadows it is made of. Each corner of a mesh
+/// keeps the direction that it faces, so the second picture, which tells where the light comes from, isn't needed.
 struct SceneLightMapData {
-    std::string lightmapFar, lightmapNear; // pictures: its colour, and where the light comes from
+    /// One name, or two.
+    static SceneLightMapData Read(std::string_view text);
+    std::string Write() const { return lightmapNear.empty() ? lightmapFar : lightmapFar + " " + lightmapNear; }
+
+    std::string lightmapFar, lightmapNear;
 };
 
 /// Everything else that colours a scene.
 struct SceneRendering {
-    /// What the stage knows of it: the light on what lies in shade, and the fog.
+    enum Ambient : int32_t { Skybox, Trilight, Flat = 3, Custom };
+    enum Fog : int32_t { Linear = 1, Exponential, ExponentialSquared };
+
+    /// As content texts write their settings: "fog=true fogMode=2". What isn't named is as below.
+    static SceneRendering Read(std::string_view text);
+    std::string Write() const;
+
+    /// Changes what the scenery says of light, sky and fog.
     void Colour(stage::Air& air) const;
 
     glm::vec3 ambientSkyColor { 0.21f, 0.23f, 0.26f }, ambientEquatorColor { 0.11f, 0.13f, 0.13f },
         ambientGroundColor { 0.05f, 0.04f, 0.04f };
     glm::vec3 ambientLight { 0.21f, 0.23f, 0.26f };
     float ambientIntensity = 1;
-    int32_t ambientMode = 0;
-    std::string ambientProbe, customReflection, skybox;
-    int32_t defaultReflectionMode = 0, defaultReflectionResolution = 128, reflectionBounces = 1;
-    float reflectionIntensity = 1;
-    float flareFadeSpeed = 3, flareStrength = 1, haloStrength = 0.5f;
+    int32_t ambientMode = Skybox; // that of the sky, the three colours above, `ambientLight`, or that of `ambientProbe`
+    std::string ambientProbe, skybox; // sceneries; without a name, the scene's own
+    float reflectionIntensity = 1; // of the sky in the water
+    float flareStrength = 1, haloStrength = 0.5f; // of the sun and of lamps
     bool fog = false;
-    int32_t fogMode = 3;
+    int32_t fogMode = ExponentialSquared;
     glm::vec3 fogColor { 0.5f };
     float fogDensity = 0.01f, fogStartDistance = 0, fogEndDistance = 300;
 };
@@ -36,14 +48,13 @@ struct SceneRendering {
 struct SceneLightMapInfo {
     std::vector<Ptr<SceneLightMapData>> lightmaps;
     int32_t lightmapsMode = 0;
-    std::string lightProbes;
+    std::string lightProbes; // the scenery whose lamps and shadows fall on who moves
     SceneRendering rendering;
 };
 
 class LoadSceneLightMapInfo;
 
-/// How the world is lit now. The stage takes its colours from here; there are no pictures of light yet. A service of
-/// the world.
+/// How the world is lit now, by the scenes that are there. The stage is told. A service of the world.
 class SceneLight : public SceneLightMapInfo {
 public:
     explicit SceneLight(World& world)
@@ -62,11 +73,13 @@ private:
     std::vector<Ref<LoadSceneLightMapInfo>> scenes_;
 };
 
-/// Something that was lit beforehand, below the LoadSceneLightMapInfo of its scene.
+/// Stands beside a view of the world that was lit beforehand, below the LoadSceneLightMapInfo of its scene.
 class LightmapInfo : public Component {
 public:
+    /// Its view gets this light, or none.
+    void Take(Ptr<SceneLightMapData> light);
+
     int32_t lightmapIndex = 0; // among those of its scene
-    glm::vec4 lightmapScaleOffset { 1, 1, 0, 0 };
     Ptr<SceneLightMapData> lightmap; // while its scene is there
 };
 
@@ -83,7 +96,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnDestroy() override { world.Get<SceneLight>().Remove(*this); }
+    void OnDestroy() override;
 
     std::vector<Ptr<SceneLightMapData>> lightmaps_;
 };

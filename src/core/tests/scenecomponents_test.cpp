@@ -13,14 +13,18 @@ using namespace M::Common;
 TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
 {
     World world;
-    const auto set = world.Create("land")->Add<stage::Set>();
+    const stage::Lighting& stage = world.Get<stage::Lighting>();
     const SceneLight& light = world.Get<SceneLight>();
     const auto& maps = light.lightmaps;
     const auto open = [&](size_t count) {
         const auto scene = world.Create("scene")->Add<LoadSceneLightMapInfo>();
-        scene->addToLightMaps = scene->overrideRenders = true;
+        scene->addToLightMaps = scene->overrideProbes = scene->overrideRenders = true;
         scene->rendering.fog = true;
-        scene->sceneLightMaps.resize(count);
+        scene->rendering.ambientMode = SceneRendering::Trilight;
+        scene->lightProbes = "Quay";
+        for (size_t i = 1; i <= count; ++i)
+            scene->sceneLightMaps.push_back({ fmt::format("{} of {}", i, count), "" });
+        scene->object->Add<stage::Set>();
         const auto wall = scene->object->Add<LightmapInfo>();
         wall->lightmapIndex = int32_t(count) - 1;
         world.Frame(0.1);
@@ -29,17 +33,20 @@ TEST(SceneComponentsTest, ScenesTakeOnlyTheirOwnLightAway)
     const auto first = open(3), second = open(2);
     EXPECT_EQ(maps.size(), 5u);
     EXPECT_EQ(second->lightmap, maps[4]);
+    EXPECT_EQ(first->object->Find<stage::Set>()->light, "3 of 3");
     first->object->Destroy(When::Now);
     EXPECT_EQ(maps.size(), 2u);
     EXPECT_EQ(second->lightmap, maps[1]);
-    EXPECT_TRUE(light.rendering.fog);
+    EXPECT_EQ(stage.probes, "Quay");
     stage::Air air;
-    set->weather(air);
-    EXPECT_EQ(air.fogTo, 300);
+    stage.air(air);
+    EXPECT_EQ(air.side, light.rendering.ambientEquatorColor);
+    EXPECT_EQ(air.fogDensity, light.rendering.fogDensity);
     second->object->Destroy(When::Now);
     EXPECT_TRUE(maps.empty());
     EXPECT_FALSE(light.rendering.fog);
-    EXPECT_FALSE(set->weather);
+    EXPECT_FALSE(stage.air);
+    EXPECT_EQ(stage.probes, "");
 }
 
 TEST(SceneComponentsTest, AScenesGroundComesAndGoesWithIt)

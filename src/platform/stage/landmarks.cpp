@@ -28,6 +28,14 @@ public:
             .Tube({ { { 0, 2.62f, 0 }, vec2(.05f) }, { { 0, 2.55f, 0 }, vec2(.17f) }, { { 0, 2.30f, 0 }, vec2(.24f) },
                       { { 0, 2.05f, 0 }, vec2(.36f) }, { { 0, 2.0f, 0 }, vec2(.34f) } },
                 14); // a bell
+        site.m
+            .Use(vec3(.42f, .38f, .48f), .5f) // and the bow that it hangs from
+            .Tube({ { { -.50f, 1.72f, 0 }, vec2(.06f) }, { { -.52f, 2.3f, 0 }, vec2(.045f) }, { { -.40f, 2.72f, 0 }, vec2(.045f) },
+                      { { 0, 2.92f, 0 }, vec2(.055f) }, { { .40f, 2.72f, 0 }, vec2(.045f) }, { { .52f, 2.3f, 0 }, vec2(.045f) },
+                      { { .50f, 1.72f, 0 }, vec2(.06f) } },
+                8);
+        site.m.Tube({ { { 0, 2.92f, 0 }, vec2(.03f) }, { { 0, 2.58f, 0 }, vec2(.03f) } }, 6);
+        site.m.Use(vec3(1, .80f, .42f), .9f, .25f).Ball({ 0, 3.02f, 0 }, vec3(.085f), 8);
         for (int i = 0; i < 7; ++i) {
             float a = i * glm::two_pi<float>() / 7;
             vec3 out { sin(a), 0, cos(a) };

@@ -117,7 +117,7 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
         actor.turn += angle;
         room.Add(actor, cast);
     }
-    Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, float(world.clock.Now()) };
+    Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, PictureTime(world) };
     Sparks sparks(frame.camera);
     for (const Actor& actor : actors) {
         cast.Ground(sparks, actor);

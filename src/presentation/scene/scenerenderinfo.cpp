@@ -42,8 +42,9 @@ void SceneRenderInfo::Tint(stage::Air& air) const
     if (colour_.a <= 0)
         return;
     const glm::vec3 colour(colour_);
-    for (glm::vec3* part : { &air.top, &air.middle, &air.low, &air.light, &air.shade, &air.bounce })
+    for (glm::vec3* part : { &air.top, &air.middle, &air.low, &air.light, &air.shade, &air.side, &air.bounce })
         *part = glm::mix(*part, colour, colour_.a);
+    air.lamps *= 1 - colour_.a;
 }
 
 void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change)

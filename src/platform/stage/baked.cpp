@@ -1,0 +1,190 @@
+#include "platform/stage/baked.h"
+
+#include <glm/gtc/constants.hpp>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using glm::ivec3, glm::vec3;
+
+namespace stage {
+
+namespace {
+
+const vec3 lowest(-30, -2, -30); // corner of the space that is looked at; beyond it nothing stands in the light's way
+constexpr float reach = 4; // of a lamp, in sizes of its glow
+
+uint8_t Byte(float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
+
+/// Directions over half a ball around +y, evenly.
+const std::array<vec3, 12>& Ways()
+{
+    static const auto ways = [] {
+        std::array<vec3, 12> made;
+        for (size_t i = 0; i < made.size(); ++i) {
+            const float up = .15f + .85f * (float(i) + .5f) / float(made.size()), out = std::sqrt(1 - up * up), turn = float(i) * 2.4f;
+            made[i] = { std::sin(turn) * out, up, std::cos(turn) * out };
+        }
+        return made;
+    }();
+    return ways;
+}
+
+}
+
+float Baked::Cubes::Filled(vec3 at) const
+{
+    const ivec3 cube(glm::floor((at - lowest) / size));
+    if (glm::any(glm::lessThan(cube, ivec3(0))) || glm::any(glm::greaterThanEqual(cube, count)))
+        return 0;
+    return std::min(1.f, filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)]);
+}
+
+void Baked::Cubes::Add(vec3 at, float area)
+{
+    const ivec3 cube(glm::floor((at - lowest) / size));
+    if (glm::all(glm::greaterThanEqual(cube, ivec3(0))) && glm::all(glm::lessThan(cube, count)))
+        filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)] += area / (size * size);
+}
+
+Baked::Baked(const Scenery& scene)
+    : lamps_(scene.glows)
+    , pools_(scene.pools)
+    , sunWay_(glm::normalize(scene.air.lightWay))
+{
+    for (const float size : { .5f, 1.f, 2.f }) {
+        const ivec3 count(glm::ceil(vec3(60, 16, 60) / size));
+        cubes_.push_back({ size, count, std::vector<float>(size_t(count.x) * count.y * count.z) });
+    }
+    for (const Part& part : scene.parts) {
+        if (!part.flat)
+            Fill(scene, part);
+    }
+}
+
+void Baked::Fill(const Scenery& scene, const Part& part)
+{
+    for (uint32_t i = part.from; i < part.from + part.count; i += 3) {
+        const auto at = [&](uint32_t corner) { return scene.mesh.vertices[scene.mesh.indices[i + corner]].at; };
+        const vec3 a = at(0), x = at(1) - a, y = at(2) - a;
+        const float area = glm::length(glm::cross(x, y)) / 2;
+        const int steps = std::clamp(int(std::max(glm::length(x), glm::length(y)) / .4f) + 1, 1, 60);
+        const float each = area / float(steps * steps);
+        for (int u = 0; u < steps; ++u)
+            for (int v = 0; v < steps; ++v) {
+                vec3 share((float(u) + .5f) / float(steps), (float(v) + .5f) / float(steps), 0);
+                if (share.x + share.y > 1)
+                    share = vec3(1 - share.x, 1 - share.y, 0);
+                for (Cubes& cubes : cubes_)
+                    cubes.Add(a + x * share.x + y * share.y, each);
+            }
+    }
+}
+
+/// How much light comes through. The steps grow, and with them the cubes that they look at.
+float Baked::Passes(vec3 from, vec3 way, int steps) const
+{
+    float left = 1, far = .7f;
+    for (int i = 0; i < steps && left > .05f; ++i) {
+        const Cubes& cubes = cubes_[far < 2.2f ? 0 : far < 6 ? 1 : 2];
+        left *= 1 - cubes.Filled(from + way * far);
+        far += cubes.size;
+    }
+    return left;
+}
+
+std::vector<Glow> Baked::LampsNear(vec3 at, float radius) const
+{
+    std::vector<Glow> near;
+    for (const Glow& lamp : lamps_) {
+        if (glm::distance(lamp.at, at) < radius + lamp.size * reach)
+            near.push_back(lamp);
+    }
+    return near;
+}
+
+vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
+{
+    vec3 sum(0);
+    for (const Glow& lamp : lamps) {
+        const vec3 way = lamp.at - at;
+        const float far = glm::length(way), most = lamp.size * reach;
+        if (far >= most)
+            continue;
+        const float near = 1 - far / most, faces = far > .01f ? glm::dot(way / far, normal) : 1;
+        const float light = 4 * near * near / (1 + 2 * near * near); // no wall burns beside its own window
+        sum += lamp.color * (light * std::clamp(.3f + .7f * faces, 0.f, 1.f));
+    }
+    for (const Glow& pool : pools_) { // brighter than life, as a painter would have it
+        const vec3 way = (pool.at - at) / pool.size;
+        const float near = std::max(0.f, 1 - glm::dot(way, way));
+        sum += pool.color * (2.2f * near * near * std::max(0.f, normal.y));
+    }
+    return sum / (1 + .45f * std::max({ sum.x, sum.y, sum.z })); // many lamps don't bleach a place
+}
+
+Lit Baked::On(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
+{
+    const vec3 from = at + normal * .35f;
+    const vec3 side = glm::normalize(std::abs(normal.y) < .9f ? glm::cross(normal, vec3(0, 1, 0)) : glm::cross(normal, vec3(1, 0, 0)));
+    const glm::mat3 turned(side, normal, glm::cross(side, normal));
+    float open = 0;
+    for (const vec3& way : Ways())
+        open += Passes(from, turned * way, 6);
+    const float sun = glm::dot(normal, sunWay_) > -.2f ? Passes(from, sunWay_, 14) : 0;
+    const vec3 glow = Lamps(at, normal, lamps) / 2.f;
+    return { { Byte(glow.x), Byte(glow.y), Byte(glow.z) }, Byte(.25f + .75f * open / float(Ways().size())), Byte(sun) };
+}
+
+Lit Baked::On(vec3 at, vec3 normal) const { return On(at, normal, LampsNear(at, 0)); }
+
+const Lit& Baked::Probe(ivec3 place) const
+{
+    const auto [found, isNew] = probes_.try_emplace(uint32_t((place.x & 1023) | (place.y & 1023) << 10 | (place.z & 1023) << 20));
+    if (isNew) {
+        found->second = On(vec3(place) + vec3(0, .9f, 0), { 0, 1, 0 });
+        for (uint8_t& lamp : found->second.lamps)
+            lamp /= 2; // faces keep their colours
+    }
+    return found->second;
+}
+
+Lit Baked::Around(vec3 at) const
+{
+    const glm::vec2 corner = glm::floor(glm::vec2(at.x, at.z)), share = glm::vec2(at.x, at.z) - corner;
+    std::array<float, 5> sum {};
+    for (int i = 0; i < 4; ++i) {
+        const int x = i & 1, z = i >> 1;
+        const Lit& each = Probe({ int(corner.x) + x, int(std::round(at.y)), int(corner.y) + z });
+        const float part = (x ? share.x : 1 - share.x) * (z ? share.y : 1 - share.y);
+        const std::array<uint8_t, 5> values { each.lamps[0], each.lamps[1], each.lamps[2], each.open, each.sun };
+        for (size_t k = 0; k < sum.size(); ++k)
+            sum[k] += part * float(values[k]) / 255;
+    }
+    return { { Byte(sum[0]), Byte(sum[1]), Byte(sum[2]) }, Byte(sum[3]), Byte(sum[4]) };
+}
+
+std::vector<Lit> Baked::On(const Mesh& mesh) const
+{
+    std::vector<Lit> lit;
+    lit.reserve(mesh.vertices.size());
+    constexpr size_t run = 256; // corners that follow each other lie near each other
+    for (size_t first = 0; first < mesh.vertices.size(); first += run) {
+        const size_t end = std::min(first + run, mesh.vertices.size());
+        vec3 low(1e9f), high(-1e9f);
+        for (size_t i = first; i < end; ++i) {
+            low = glm::min(low, mesh.vertices[i].at);
+            high = glm::max(high, mesh.vertices[i].at);
+        }
+        const auto lamps = LampsNear((low + high) / 2.f, glm::distance(low, high) / 2);
+        for (size_t i = first; i < end; ++i) {
+            const Vertex& corner = mesh.vertices[i];
+            const vec3 normal(corner.normal[0], corner.normal[1], corner.normal[2]);
+            lit.push_back(On(corner.at, glm::normalize(normal + vec3(0, .001f, 0)), lamps));
+        }
+    }
+    return lit;
+}
+
+}
