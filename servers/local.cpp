@@ -45,7 +45,9 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           settings.world)
     , game(
           context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
-    , rooms(settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); })
+    , rooms(
+          settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
+          [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
     accounts.LogIn("known", std::string(Accounts::password));
@@ -137,10 +139,28 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
+            json::parse(json::serialize(login)); // it came as bytes, and names what is kept: nobody could read that again otherwise
             const std::string user = std::to_string(players.Find(zones.PlayerOf(login)).Uid());
             answer(user == hello.user ? user : "", "this is another player's login");
-        } catch (const Refusal& refusal) {
+        } catch (const std::exception& refusal) {
             answer("", refusal.what());
+        }
+    });
+}
+
+/// What it hasn't told by then is lost.
+void Local::EndBattle(const RoomServer::Battle& battle)
+{
+    boost::asio::post(*context_, [this, battle] {
+        const json::object told { { "skipV", "" }, { "unique_code", battle.room } };
+        for (const std::string& user : battle.users) {
+            const int64_t uid = values::ParseLong(user);
+            if (uid <= 0)
+                continue; // itself
+            try {
+                Deliver(players.AskFor(players.Other(uid), "PK.fightGone", told).messages);
+            } catch (const Refusal&) { // a player who is no more
+            }
         }
     });
 }
@@ -184,7 +204,8 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
 /// A battle server asks about the players of its room, and no others, each time as the one it asks about.
 json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& request)
 {
-    static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" } };
+    static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
+        { "PK.fightOver", "uid" } };
     const auto found = allowed.find(request.name);
     const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
     const int64_t uid = asked ? values::ParsedLong(*asked) : 0;

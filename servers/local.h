@@ -62,6 +62,8 @@ private:
     /// Who a client of the room server is. Asked from another thread.
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
+    /// A battle server has ended. Asked from another thread.
+    void EndBattle(const RoomServer::Battle& battle);
     void Enter(Link::Visitor& visitor, const json::object& login);
     json::object AnswerHost(Link::Visitor& visitor, const WireRequest& request);
     void Deliver(const Game::Messages& messages);

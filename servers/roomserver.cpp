@@ -11,9 +11,10 @@ double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::n
 
 }
 
-RoomServer::RoomServer(Settings settings, room::Hall::Admit admit)
+RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended)
     : settings_(std::move(settings))
     , admit_(std::move(admit))
+    , ended_(std::move(ended))
     , identity_(settings_.identity)
 {
     Open();
@@ -34,27 +35,47 @@ void RoomServer::Open()
         Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
         RoomGuests guests(hall);
         guests_ = &guests;
+        bool isOpen = false;
         try {
             const room::Port rooms(*loop_, identity_, settings_.address, settings_.rooms, [&](auto line) { hall.Enter(std::move(line)); });
             const room::Port masters(
                 *loop_, identity_, settings_.address, settings_.master, [&](auto line) { master.Enter(std::move(line)); });
             settings_.rooms = rooms.Number();
             settings_.master = masters.Number();
-            opened.set_value();
+            isOpen = true;
+            opened.set_value(); // whoever waits for it goes on, and takes it along
+            const auto work = [&] {
+                answers_->Run();
+                hall.Update(Now());
+                guests.Update(Now());
+                master.Update(Now());
+                NoteBattles(master.Running());
+            };
             while (!isEnding_)
-                loop_->Run(0.05, [&] {
-                    answers_->Run();
-                    hall.Update(Now());
-                    guests.Update(Now());
-                    master.Update(Now());
-                    const std::scoped_lock lock(battlesLock_);
-                    battles_ = master.Running();
-                });
+                Guard(nullptr, "the room server", [&] { loop_->Run(0.05, work); });
         } catch (...) {
+            if (isOpen)
+                throw;
             opened.set_exception(std::current_exception());
         }
     });
     opened.get_future().get();
+}
+
+void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running)
+{
+    std::vector<Battle> over;
+    {
+        const std::scoped_lock lock(battlesLock_);
+        std::erase_if(
+            battles_, [&](const auto& battle) { return !running.contains(battle.first) && (over.push_back(battle.second), true); });
+        for (const auto& [pass, battle] : running) {
+            Battle& known = battles_.try_emplace(pass, battle).first->second;
+            known.users.insert(battle.users.begin(), battle.users.end());
+        }
+    }
+    if (ended_)
+        std::ranges::for_each(over, ended_);
 }
 
 void RoomServer::Send(json::object errand)
@@ -67,7 +88,7 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);
     const auto battle = battles_.find(pass);
-    return battle != battles_.end() && battle->second.contains(user);
+    return battle != battles_.end() && battle->second.users.contains(user);
 }
 
 void RoomServer::Shut()

@@ -21,8 +21,12 @@ public:
         std::string identity {}; // as an earlier start left it; see quic::Identity
     };
 
+    using Battle = Keelhall::MasterServer::MasterServer::Battle;
+    /// Hears of a battle server that has ended, with all who have been in its room. Called on the thread.
+    using Ended = std::function<void(const Battle& battle)>;
+
     /// `admit` is called on the thread; its answer may come from any.
-    RoomServer(Settings settings, room::Hall::Admit admit);
+    RoomServer(Settings settings, room::Hall::Admit admit, Ended ended = nullptr);
     ~RoomServer() { Shut(); }
 
     uint16_t RoomPort() const { return settings_.rooms; }
@@ -33,7 +37,7 @@ public:
 
     /// Sends a resident into a room; see GoToRoom.
     void Send(json::object errand);
-    /// Whether a battle server that shows this pass serves the room of that user.
+    /// Whether a battle server that shows this pass serves the room of that user, who may have left it.
     bool Serves(const std::string& pass, const std::string& user) const;
 
     /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
@@ -41,10 +45,11 @@ public:
     void Open();
 
 private:
-    void Run();
+    void NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running);
 
     Settings settings_;
     const room::Hall::Admit admit_;
+    const Ended ended_;
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;

@@ -59,6 +59,7 @@ void SocketServer::Recover()
         ReCallAPI();
 }
 
+/// The server may have done all that was under way when the connection broke. It answers each signature once, so asking again is safe.
 void SocketServer::ReCallAPI()
 {
     if (currentAPI_.sig.empty() || GameVO::status != GameVO::GameStatus::InGame) {
@@ -66,9 +67,17 @@ void SocketServer::ReCallAPI()
             curTryingTimes_ = 0;
             AskToRetry(CheckTheNetwork);
         }
-    } else if (calls_.contains(currentAPI_.sig) && !channel_.Holds(currentAPI_.sig)) {
-        const Remembered again = currentAPI_;
-        Make(again.name, again.args, {}, {}, Curtain::Show);
+    } else {
+        std::vector<Remembered> again = std::exchange(earlier_, {});
+        again.push_back(std::exchange(currentAPI_, {}));
+        for (Remembered& each : again) {
+            if (!calls_.contains(each.sig))
+                continue;
+            if (channel_.Holds(each.sig))
+                Remember(std::move(each));
+            else
+                Make(each.name, each.args, {}, {}, Curtain::Show);
+        }
     }
 }
 

@@ -124,9 +124,16 @@ void SocketServer::Make(std::string_view name, json::object parms, Answered call
     call.showsCurtain = call.done && curtain == Curtain::Show;
     const std::string frame = WriteFrame(WireRequest { std::string(name), parms }.Write());
     if (std::ranges::find(neverAgain, name) == neverAgain.end())
-        currentAPI_ = { std::string(name), sig, std::move(parms) };
+        Remember({ std::string(name), sig, std::move(parms) });
     isCalling_ = true;
     SendOrRecover(frame, sig, call);
+}
+
+void SocketServer::Remember(Remembered call)
+{
+    if (currentAPI_.sig != call.sig && calls_.contains(currentAPI_.sig))
+        earlier_.push_back(std::move(currentAPI_));
+    currentAPI_ = std::move(call);
 }
 
 /// In the game a call waits for the link; before that, another screen has taken over when the link stands again.
@@ -227,8 +234,14 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
         return; // the answer to a call that was sent twice
     Handled(sig);
     const auto call = calls_.extract(sig);
-    if (currentAPI_.sig == sig)
+    std::erase_if(earlier_, [this](const Remembered& each) { return !calls_.contains(each.sig); });
+    if (currentAPI_.sig == sig) {
         currentAPI_.clear();
+        if (!earlier_.empty()) {
+            currentAPI_ = std::move(earlier_.back());
+            earlier_.pop_back();
+        }
+    }
     SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
     Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)
@@ -277,7 +290,10 @@ bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) co
 {
     if (timer_.Has(sig) || Now() < call.madeAt + MsgTimer::LimitTime)
         return true;
-    return currentAPI_.sig == sig && (call.showsCurtain || !channel_.connected());
+    // The server may have done an earlier one that was sent. Of those that still wait for the link, only the last is kept for long.
+    const bool isSent = std::ranges::find(earlier_, sig, &Remembered::sig) != earlier_.end() && !channel_.Holds(sig);
+    const bool isRemembered = currentAPI_.sig == sig || isSent;
+    return isRemembered && (call.showsCurtain || !channel_.connected());
 }
 
 /// Limits the reports: an error that occurs with every push would flood the service that receives them.

@@ -100,6 +100,7 @@ private:
     std::string SigTime();
 
     void Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain);
+    void Remember(Remembered call);
     void SendOrRecover(std::string frame, const std::string& sig, Pending& call);
     void Await(const std::string& sig, Pending& call);
     void CmdDispatcher(json::object message);
@@ -130,6 +131,7 @@ private:
     std::map<std::string, Pending> calls_; // by signature, which is also the order in which they were made
     std::set<std::string> handled_;
     Remembered currentAPI_;
+    std::vector<Remembered> earlier_; // made before it, and not answered yet either
     std::string currentCallingAPI_, currentSig_;
     std::string curIP_;
     int32_t curPort_ = 0;

@@ -6,6 +6,7 @@
 #include "battle/net/ingameserver.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/spawnercontroller.h"
+#include "battle/net/testgame.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
 #include "core/application.h"
@@ -54,6 +55,8 @@ void RunFrames(World& world, double frame)
     }
 }
 
+constexpr auto testScene = "TestGame"; // of the option -kelfLoadScene
+
 bool IsSpawner() { return KelfArgs::Of().IsProvided(KelfArgs::KelfArgNames::StartSpawner); }
 
 /// Its battle servers end with it.
@@ -79,7 +82,7 @@ void RunSpawner()
 
 }
 
-bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || IsSpawner(); }
+bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || KelfArgs::Of().LoadScene == testScene || IsSpawner(); }
 
 /// Its files lie in a folder of their own, which goes with the world.
 void battleserver::Run()
@@ -95,7 +98,10 @@ void battleserver::Run()
     OpenContent(world);
     UseConfiguredServers();
     BeginGame(world, Sheet::Width);
-    world.Create("InGameServer")->Add<M::MasterServer::Master::InGameServer>();
+    if (KelfArgs::Of().LoadScene == testScene)
+        world.Create(testScene)->Add<M::MasterServer::Test::TestGame>();
+    else
+        world.Create("InGameServer")->Add<M::MasterServer::Master::InGameServer>();
     RunFrames(world, 1.0 / 30);
     SocketServer::UnInit();
 }

@@ -3,7 +3,7 @@
 /// This program without a window: as the battle server of one room, which a spawner starts, or as such a spawner (docs/rooms.md).
 namespace battleserver {
 
-/// The arguments name a room to serve, or -kelfStartSpawner.
+/// The arguments name a room to serve, or -kelfStartSpawner, or `-kelfLoadScene TestGame`, which only shows that it runs here.
 bool IsWanted();
 
 /// Serves the room until its battle is over; or starts battle servers until it is told to end. The environment holds what the

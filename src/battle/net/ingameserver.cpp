@@ -3,6 +3,7 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/update/assetbundleupdate.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/masterserver.h"
@@ -221,7 +222,9 @@ void InGameServer::Lead()
 void InGameServer::ForgetEarlierBattles()
 {
     const std::vector<int32_t> nobody;
-    room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody } };
+    using M::Battle::NetInGameManager;
+    room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody },
+        { NetInGameManager::CalledRound, 0 }, { NetInGameManager::FallenHeroes, nobody }, { NetInGameManager::FoughtRound, nobody } };
     for (const auto& [key, value] : rooms_.Current()->keys) {
         if (key.starts_with(Const::NETPLAYERFREERELIVETIMES) || key.starts_with(Const::NETPLAYERNOFREERELIVETIMES))
             keys[key] = nullptr;

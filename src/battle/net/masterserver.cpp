@@ -141,7 +141,7 @@ MasterServer::Battles MasterServer::Running() const
     Battles battles;
     for (const Spawn& spawn : spawns_) {
         if (const room::HallRoom* room = hall_.Find(spawn.room))
-            battles[spawn.pass] = room->Users();
+            battles[spawn.pass] = { spawn.room, room->Users() };
     }
     return battles;
 }

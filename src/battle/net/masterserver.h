@@ -23,8 +23,12 @@ public:
     void Enter(std::unique_ptr<room::Line> line);
     void Update(double now);
 
-    /// The users in the rooms of all battle servers, by the passes of these.
-    using Battles = std::map<std::string, std::set<std::string>>;
+    struct Battle {
+        std::string room;
+        std::set<std::string> users;
+    };
+    /// The rooms of all battle servers, by the passes of these.
+    using Battles = std::map<std::string, Battle>;
     Battles Running() const;
 
 private:

@@ -50,6 +50,7 @@ void RoomnetTempletPool::OnCreate()
 {
     if (!CheckInstance())
         return;
+    room::sharedNames.Set(RoomnetNetStringID::AssetNames());
     const Ref<RoomnetTempletPool> self = *this;
     world.Get<Rooms>().objects = {
         [self](const std::string& what, const glm::vec3& position, const glm::quat& rotation) {

@@ -18,6 +18,7 @@ public:
     /// "3|12": the numbers of the pool and of the asset; "-" for no pool.
     static std::string GetRoomnetNetAssetID(std::string_view pool, std::string_view asset);
     static const std::vector<std::string>& PoolNames() { return I().roomnetNetPoolName; }
+    static const std::vector<std::string>& AssetNames() { return I().roomnetNetStrings; }
 
     std::vector<std::string> roomnetNetStrings, roomnetNetPoolName;
 

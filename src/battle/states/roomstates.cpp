@@ -11,8 +11,10 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "data/tables/language.h"
+#include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
+#include "platform/values/convert.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "ui/common/notices/tipport.h"
@@ -25,6 +27,12 @@ DESCRIBE(M::Battle::State_InGame_NetGameOver)
 REMOTE(M::Battle::State_InGame_Net_WaitingResurrection, RumqRPC_ShowResurrectionTime, Master, int32_t, int32_t, int32_t)
 
 namespace M::Battle {
+
+namespace {
+
+constexpr int32_t lostMatch = 22060; // the text for a battle that ended with its server
+
+}
 
 void RoomState::EnterNext()
 {
@@ -115,7 +123,7 @@ bool State_InGame_Net::CheckEnd()
     return true;
 }
 
-void State_InGame_Net::OnMasterLost() { AskToLeave(22004); }
+void State_InGame_Net::OnMasterLost() { AskToLeave(lostMatch); }
 
 void State_InGame_Net::AskToLeave(int32_t text)
 {
@@ -134,7 +142,7 @@ void State_InGame_Net::OnDisconnected()
     if (reconnecting_.Running())
         return;
     if (isOver_)
-        return AskToLeave(22004);
+        return AskHowItEnded();
     if (currentTryTimes_ >= tryTimes || Owner()->roomName.empty())
         return AskToLeave(22005);
     if (currentTryTimes_ == 0)
@@ -143,6 +151,34 @@ void State_InGame_Net::OnDisconnected()
         if (self)
             self->ComeBack();
     });
+}
+
+/// A match that went on without this player has a result all the same, which the game server knows.
+void State_InGame_Net::AskHowItEnded()
+{
+    if (std::exchange(isAskingEnd_, true))
+        return;
+    using Type = NetBattleType;
+    const Type type = NetInGameManager::netBattleType;
+    if (type != Type::PVP1 && type != Type::PVP1_3P)
+        return AskToLeave(22004);
+    enum End : int32_t { Unknown, Lost, Won, Gone };
+    const Ref<State_InGame_Net> self = *this;
+    SocketController::api(
+        "PK.howEnded", { { "kind", type == Type::PVP1 ? ConstUtility::NETROOMWAYTYPE_1V1 : ConstUtility::NETROOMWAYTYPE_1V1_3P } },
+        [self](const json::object& reply) {
+            const int32_t end = values::ParsedInt(reply.at("end"));
+            if (!self || !self->Owner())
+                return;
+            if (end == Lost || end == Won)
+                self->Owner()->object->Start(self->Owner()->RumqRPC_FightEndImmediate(end == Won, false, false, -1));
+            else
+                self->AskToLeave(end == Gone ? lostMatch : 22004);
+        },
+        [self](const json::object&, const std::string&) {
+            if (self)
+                self->AskToLeave(22004);
+        });
 }
 
 void State_InGame_Net::ComeBack()
@@ -251,7 +287,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
         view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(left), int32_t(passed));
     info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
-        view->Call(To::All, "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
+        view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
     return left > 0 && hero && hero->IsDied();
 }
 

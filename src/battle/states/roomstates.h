@@ -37,13 +37,17 @@ public:
 
 private:
     Routine StartCountdown();
+    /// Until everybody is, or the others fight already.
+    Routine AwaitAll(std::string flag);
+    bool IsFought() const;
+    void TakeBegunRound();
     Routine ShowBanner(std::string banner, int32_t round);
     Routine WaitPlayerMoveEnd();
     Routine ProcessNextRoundInfo();
     void Place(const Ref<Player>& hero);
 
     bool isEnState_ = false;
-    RoutineHandle countdown_;
+    RoutineHandle countdown_, waiting_;
 };
 
 /// The fight in a room: sees whether the master has ended it, and what to do when the master or the connection is gone.
@@ -64,6 +68,7 @@ protected:
 private:
     bool CheckEnd();
     void OnDisconnected();
+    void AskHowItEnded();
     void ComeBack();
     Routine Reconnect();
 
@@ -71,6 +76,7 @@ private:
     int32_t asked_ = 0; // the text of the last dialog
     int32_t currentTryTimes_ = 0;
     bool isOver_ = false; // the room is gone, or takes this player no more
+    bool isAskingEnd_ = false;
     RoutineHandle reconnecting_;
 };
 

@@ -38,35 +38,66 @@ void State_InGame_RoundCountdown::OnExit()
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->ActiveMainUI(true);
     countdown_.Stop();
+    waiting_.Stop();
 }
 
+/// The master fights the round that this machine still prepares.
+bool State_InGame_RoundCountdown::IsFought() const
+{
+    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
+    return !M_Utility::IsServer() && fought.size() == 2 && fought[0] >= Owner()->battleRound;
+}
+
+Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
+{
+    waiting_ = Start(M_Utility::WaitWhileRoomnetPlayer(std::move(flag), true, false, 30));
+    co_await Until([this] { return !waiting_.Running() || IsFought(); });
+    waiting_.Stop();
+}
+
+/// The clock of a player who comes late shows the same time as the others'.
+void State_InGame_RoundCountdown::TakeBegunRound()
+{
+    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
+    if (IsFought())
+        Owner()->GameRunTime = std::max(0.f, float(world.Get<Rooms>().Stamp() - fought[1]) / 1000);
+}
+
+/// Whoever comes back when a round has begun, or several have, goes to the last one without further ado.
 Routine State_InGame_RoundCountdown::StartCountdown()
 {
-    const auto ready = [](const char* flag) { return M_Utility::WaitWhileRoomnetPlayer(flag, true, false, 30); };
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
-    const int32_t round = ++Owner()->battleRound;
-    if (round == 1) {
+    const int32_t called = M_Utility::GetNetRoomProperties(NetInGameManager::CalledRound, 0);
+    const int32_t round = Owner()->battleRound = std::max(Owner()->battleRound + 1, called);
+    const bool isLate = IsFought();
+    if (isLate) {
+        co_await ProcessNextRoundInfo();
+        Owner()->SetGameTime(GameInfo::battleTime());
+        TakeBegunRound();
+    } else if (round == 1) {
         if (M_Utility::IsNoOwnServer())
             co_await ShowBanner("LadderBegin", round);
     } else if (M_Utility::IsOwnServer()) {
         co_await WaitPlayerMoveEnd();
-        co_await ready("np24");
+        co_await AwaitAll("np24");
         co_await ProcessNextRoundInfo();
         Owner()->SetGameTime(GameInfo::battleTime());
     } else {
         co_await ShowBanner(winner == NetInGameManager::MyNumber() ? "LadderWin" : "LadderLose", round);
         co_await Fade(true, 0.5f);
-        co_await ready("np24");
+        co_await AwaitAll("np24");
         co_await ProcessNextRoundInfo();
         Owner()->SetGameTime(GameInfo::battleTime());
         co_await Seconds(0.5);
         co_await Fade(false, 1);
     }
-    co_await ready("np22");
-    if (round > 1 && M_Utility::IsNoOwnServer())
+    co_await AwaitAll("np22");
+    if (round > 1 && M_Utility::IsNoOwnServer() && !isLate)
         co_await ShowBanner("LadderBegin", round);
-    if (M_Utility::IsServer())
-        Owner()->View()->Call(To::All, "RumqRPC_ResetNetPlayerIsIncountdown");
+    if (M_Utility::IsServer()) {
+        M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, std::vector { round, world.Get<Rooms>().Stamp() } } });
+        Owner()->View()->Call(To(To::All).Buffered(), "RumqRPC_ResetNetPlayerIsIncountdown");
+    }
     EnterNext();
 }
 
@@ -106,10 +137,13 @@ Routine State_InGame_RoundCountdown::WaitPlayerMoveEnd()
 /// Of each player, the first hero who lives fights the next round. The dead leave the field.
 Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
 {
+    const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);
     for (const auto& info : std::vector(Owner()->netPlayerInfo)) {
         Ref<Player> next;
         for (const auto& role : info->roles) {
             const Ref<Player> hero = role->player();
+            if (hero && std::ranges::find(fallen, role->viewId) != fallen.end())
+                hero->IsDied(true); // this machine may have been away then
             if (hero && hero->IsDied())
                 hero->object->Active(false);
             else if (hero && !next)

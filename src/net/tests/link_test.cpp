@@ -173,6 +173,12 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     EXPECT_EQ(asker->told, "5 ");
     EXPECT_FALSE(IsWaiting());
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+
+    server.cutAfter = 20; // the same with two of them
+    Add(1).Send(*asker, &Asker::OnSum);
+    Add(2).Send(*asker, &Asker::OnSum);
+    client.Pass(13);
+    EXPECT_EQ(asker->told, "5 6 8 ");
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
@@ -239,7 +245,7 @@ TEST_F(LinkTest, SurvivesAThousandCuts)
             *asker,
             [tally, number](Asker&, const json::object& reply) {
                 ++tally->done;
-                tally->last = number;
+                tally->last = std::max(tally->last, number);
                 tally->sum = std::max(tally->sum, reply.at("sum").as_int64());
             },
             [tally](Asker&) { ++tally->refused; });

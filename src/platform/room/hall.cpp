@@ -46,7 +46,7 @@ void Hall::Enter(std::unique_ptr<Line> line)
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 {
     Enter(std::move(line));
-    guests_.back()->isGreeted = true;
+    guests_.back()->isGreeted = guests_.back()->isLocal = true;
     LetIn(*guests_.back(), user, "");
 }
 
@@ -72,16 +72,22 @@ void Hall::Serve(Guest& guest)
     if (guest.since < 0)
         guest.since = guest.paidUntil = now_; // between two updates nobody tells the time
     try {
-        while (const auto message = guest.line->Receive())
+        while (!guest.isOut) {
+            const auto message = guest.line->Receive();
+            if (!message)
+                break;
             Take(guest, *message);
+        }
         if (guest.user.empty() && now_ - guest.since > GreetingLimit)
             throw Overstepped("no greeting");
         if (guest.line->Unsent() > MostUnsent)
             throw Overstepped("it doesn't read");
+        if (guest.room && guest.room->IsBehind(guest))
+            throw Overstepped("it doesn't say what it has got");
     } catch (const std::exception& error) {
         ++cutOff_;
         guest.Tell(message::Refused { error.what() });
-        guest.line->Close();
+        guest.HangUp();
     }
 }
 
@@ -101,7 +107,12 @@ void Hall::Take(Guest& guest, const std::string& bytes)
     });
 }
 
-void Hall::Take(Guest& guest, const message::Ping& ping) { guest.Tell(message::Ping { ping.sent, now_ }); }
+void Hall::Take(Guest& guest, const message::Ping& ping)
+{
+    if (guest.room)
+        guest.room->Confirm(guest, ping.heard);
+    guest.Tell(message::Ping { ping.sent, now_ });
+}
 
 void Hall::Take(Guest& guest, const message::EnterLobby& enter)
 {
@@ -177,12 +188,12 @@ void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
 {
     if (user.empty()) {
         guest.Tell(message::Refused { why });
-        return guest.line->Close();
+        return guest.HangUp();
     }
     for (const auto& other : guests_) {
         if (other->user == user && user != BattleServerUser) {
             Part(*other);
-            other->line->Close();
+            other->HangUp();
         }
     }
     guest.user = user;
@@ -207,7 +218,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
     Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
-    if (why == Refusal::None && room->names != join.names)
+    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
         why = Refusal::OtherNames;
     if (room && join.how == How::Create)
         why = Refusal::NameTaken;
@@ -224,7 +235,7 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
     const Listing listing = room.List();
     const uint8_t places = join.room.options.places;
     return listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
-        && filter.Fits(listing.keys) && room.names == join.names && room.Check(user, join.expected) == Refusal::None;
+        && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const

@@ -64,8 +64,15 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
 
 void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 {
+    if (const Seat* taken = FindUser(guest.user); taken && taken->guest) {
+        Guest& earlier = *taken->guest;
+        Leave(earlier, true);
+        earlier.Tell(message::Leave { true });
+    }
     Seat* seat = FindUser(guest.user);
-    const bool returns = join.returns && seat && !seat->guest;
+    const bool returns = join.returns && seat;
+    if (returns)
+        Confirm(*seat, join.heard);
     if (!seat) {
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
@@ -87,8 +94,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         ForgetLeaders();
     if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
-    const std::vector<std::string> missed = std::exchange(seat->missed, {});
-    Welcome(guest, isNew, returns ? &missed : nullptr);
+    Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
     if (isServer)
         TellAll(message::NewMaster { guest.number }, &guest);
@@ -103,29 +109,55 @@ void HallRoom::ForgetLeaders()
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
-        seat.missed.clear();
+        Confirm(seat, UINT32_MAX);
 }
 
-/// Whoever returns needs only what was missed, others everything that is kept.
-void HallRoom::Welcome(Guest& guest, bool isNew, const std::vector<std::string>* missed)
+/// Whoever returns needs only what was lost on the way or came since, others everything that is kept.
+void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
 {
-    message::Joined joined { room_, {}, guest.number, isNew };
-    for (const Seat& seat : seats_)
-        joined.members.push_back(seat.member);
+    Guest& guest = *seat.guest;
+    if (!returns) {
+        Confirm(seat, UINT32_MAX);
+        seat.heard = 0;
+    }
+    message::Joined joined { room_, {}, guest.number, isNew, seat.heard };
+    for (const Seat& each : seats_)
+        joined.members.push_back(each.member);
     guest.Tell(joined);
     for (const auto& [view, member] : owners_)
         guest.Tell(message::GiveView { view, member });
-    if (missed)
-        std::ranges::for_each(*missed, [&guest](const std::string& message) { guest.line->Send(message); });
+    if (returns)
+        std::ranges::for_each(seat.unheard, [&guest](const std::string& message) { guest.line->Send(message); });
     else
-        std::ranges::for_each(kept_, [&guest](const Kept& kept) { guest.line->Send(kept.message); });
+        std::ranges::for_each(kept_, [&seat](const Kept& kept) { TellForGood(seat, kept.message); });
 }
 
-void HallRoom::KeepForAbsent(const std::string& message)
+/// It is sent again when the member returns without it. Nobody notices at once that a line is dead.
+void HallRoom::TellForGood(Seat& seat, const std::string& message)
 {
-    for (Seat& seat : seats_)
-        if (!seat.guest)
-            seat.missed.push_back(message);
+    if (seat.guest)
+        seat.guest->line->Send(message);
+    if (seat.guest && seat.guest->isLocal)
+        return;
+    seat.unheard.push_back(message);
+    seat.unheardBytes += message.size();
+}
+
+void HallRoom::TellAllForGood(const std::string& message, const Guest* except)
+{
+    for (Seat& seat : seats_) {
+        if (!except || seat.guest != except)
+            TellForGood(seat, message);
+    }
+}
+
+void HallRoom::Confirm(Seat& seat, uint32_t heard)
+{
+    while (!seat.unheard.empty() && seat.heard < heard) {
+        seat.unheardBytes -= seat.unheard.front().size();
+        seat.unheard.pop_front();
+        ++seat.heard;
+    }
 }
 
 void HallRoom::Leave(Guest& guest, bool comesBack)
@@ -160,7 +192,9 @@ void HallRoom::Drop(int32_t number)
 void HallRoom::Update(double now)
 {
     now_ = now;
-    const auto isLost = [&](const Seat& seat) { return !seat.guest && now - seat.awaySince > room_.options.keepsAway / 1000.0; };
+    const auto isLost = [&](const Seat& seat) {
+        return !seat.guest && (now - seat.awaySince > room_.options.keepsAway / 1000.0 || seat.unheardBytes > MostUnheard);
+    };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
         const int32_t number = lost->member.number;
         Drop(number);
@@ -268,15 +302,21 @@ void HallRoom::Take(Guest& from, message::Call message)
     if (Forbid(isAllowed))
         return;
     const int32_t to = message.whom == To::Master ? room_.master : message.member;
+    const bool isForOne = message.whom == To::Master || message.whom == To::One;
+    const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
+    if (!message.isBuffered && !isForOne)
+        return TellAll(message, except);
+    const std::string packed = Pack(message);
     if (message.isBuffered)
-        Keep({ from.number, message.view, Pack(message) });
-    if (message.whom == To::Master || message.whom == To::One) {
-        if (Seat* seat = Find(to); seat && seat->guest)
-            seat->guest->Tell(message);
-    } else {
-        TellAll(message, message.whom == To::AllViaServer ? nullptr : &from);
-    }
+        Keep({ from.number, message.view, packed });
+    Seat* seat = isForOne ? Find(to) : nullptr;
+    if (!isForOne)
+        TellAllForGood(packed, except);
+    else if (seat && message.isBuffered)
+        TellForGood(*seat, packed);
+    else if (seat && seat->guest)
+        seat->guest->line->Send(packed);
 }
 
 void HallRoom::Take(Guest& from, message::State message)
@@ -314,8 +354,9 @@ void HallRoom::Take(Guest& from, const message::Make& message)
 {
     if (Forbid(IsMaster(from)))
         return;
-    Keep({ 0, message.view, Pack(message) }); // the room's own: it outlasts its maker
-    TellAll(message, &from);
+    const std::string packed = Pack(message);
+    Keep({ 0, message.view, packed }); // the room's own: it outlasts its maker
+    TellAllForGood(packed, &from);
 }
 
 void HallRoom::Take(Guest& from, const message::Unmake& message)
@@ -323,8 +364,7 @@ void HallRoom::Take(Guest& from, const message::Unmake& message)
     if (Forbid(IsMaster(from)))
         return;
     Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
-    KeepForAbsent(Pack(message));
-    TellAll(message, &from);
+    TellAllForGood(Pack(message), &from);
 }
 
 template <class Message>
@@ -371,7 +411,6 @@ void HallRoom::Keep(Kept kept)
     }
     if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember))
         throw Overstepped("too many buffered calls");
-    KeepForAbsent(kept.message);
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
 }

@@ -13,9 +13,16 @@ class HallRoom;
 /// A client as the hall knows it.
 struct Guest {
     template <class Message> void Tell(const Message& message) { line->Send(Pack(message)); }
+    /// What still comes in on the line doesn't count any more.
+    void HangUp()
+    {
+        isOut = true;
+        line->Close();
+    }
 
     std::unique_ptr<Line> line;
-    bool isGreeted = false;
+    bool isGreeted = false, isOut = false;
+    bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
@@ -38,6 +45,7 @@ class HallRoom {
 public:
     static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
     static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
+    static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
     static constexpr size_t MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
@@ -62,6 +70,10 @@ public:
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
+    /// The member has got so many lasting messages.
+    void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
+    /// Too many others are under way.
+    bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
     /// Forgets members who were away for too long.
     void Update(double now);
     bool IsOver() const;
@@ -96,7 +108,9 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
-        std::vector<std::string> missed; // since then: buffered calls, and objects that came or went
+        std::deque<std::string> unheard; // lasting messages that the member may not have got yet
+        size_t unheardBytes = 0;
+        uint32_t heard = 0; // how many came before these
         std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
     };
     struct Kept {
@@ -106,6 +120,9 @@ private:
     };
 
     template <class Message> void TellAll(const Message& message, const Guest* except = nullptr);
+    static void TellForGood(Seat& seat, const std::string& message);
+    void TellAllForGood(const std::string& message, const Guest* except);
+    static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     Seat* Find(int32_t number);
@@ -117,8 +134,7 @@ private:
     void Forget(const std::function<bool(const Kept&)>& which);
     void Lead(int32_t number);
     void ForgetLeaders();
-    void Welcome(Guest& guest, bool isNew, const std::vector<std::string>* missed);
-    void KeepForAbsent(const std::string& message);
+    void Welcome(Seat& seat, bool isNew, bool returns);
 
     Room room_;
     std::vector<Seat> seats_; // by number

@@ -63,9 +63,10 @@ struct Refused {
 /// Comes back with the hall's time.
 struct Ping {
     static constexpr Op op = Op::Ping;
-    template <class Wire> void Fields(Wire& wire) { wire & sent & hallTime; }
+    template <class Wire> void Fields(Wire& wire) { wire & sent & hallTime & heard; }
 
     double sent = 0, hallTime = 0;
+    uint32_t heard = 0; // how many lasting messages of its room the client has got (see IsLasting)
 };
 
 /// The hall sends it back, also after leaving a lobby.
@@ -93,15 +94,16 @@ enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
 
 struct Join {
     static constexpr Op op = Op::Join;
-    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns; }
+    template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns & heard; }
 
     How how = How::Join;
     Room room; // as it shall be when it is new; for any room only its lobby and its places count
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
-    uint32_t names = 0; // the checksum of the shared names
-    bool returns = false; // the client still has everything that it got in the room
+    uint32_t names = 0; // the checksum of the shared names; 0 knows none
+    bool returns = false; // the client still has everything that it got in the room,
+    uint32_t heard = 0; // which is so many lasting messages
 };
 
 struct JoinFailed {
@@ -114,12 +116,13 @@ struct JoinFailed {
 
 struct Joined {
     static constexpr Op op = Op::Joined;
-    template <class Wire> void Fields(Wire& wire) { wire & room & members & me & isNew; }
+    template <class Wire> void Fields(Wire& wire) { wire & room & members & me & isNew & heard; }
 
     Room room;
     std::vector<Player> members;
     int32_t me = 0;
     bool isNew = false;
+    uint32_t heard = 0; // the lasting messages that follow are counted on from here
 };
 
 /// The hall sends it back, and also when it removed a member.
@@ -236,6 +239,16 @@ struct Unmake {
     int32_t view = 0;
     uint8_t views = 0;
 };
+
+/// What changes a room for good, and must reach each member however often its line breaks: buffered calls, and objects that come and go.
+/// Both ends count these messages, so that whoever returns gets exactly those that were lost.
+template <class Message>
+bool IsLasting(const Message& message)
+{
+    if constexpr (std::same_as<Message, Call>)
+        return message.isBuffered;
+    return std::same_as<Message, Make> || std::same_as<Message, Unmake>;
+}
 
 }
 

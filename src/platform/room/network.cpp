@@ -104,10 +104,10 @@ public:
     {
         resolver_.async_resolve(server.host, std::to_string(server.port),
             [self = shared_from_this(), certificate = server.certificate](Error error, const auto& places) {
-                if (error || places.empty())
-                    self->isOpen = false;
-                else
-                    self->Begin(places.begin()->endpoint(), certificate);
+                self->certificate_ = certificate;
+                if (!error)
+                    self->places_.assign(places.begin(), places.end());
+                self->TryNext();
             });
     }
 
@@ -121,13 +121,15 @@ public:
             connection_->Turn(Now(), Sender(socket_));
         HandOver();
         if (connection_->IsOver())
-            return End();
+            return IsTrying() ? TryNext() : End();
         timer_.expires_at(AsTime(std::min(connection_->Due(), Now() + quic::Second)));
         timer_.async_wait([self = shared_from_this()](Error error) {
-            if (!error) {
-                self->MoveIfSilent();
-                self->Turn();
-            }
+            if (error)
+                return;
+            if (self->IsTrying() && Now() > self->begunAt_ + LongestSilence)
+                return self->TryNext();
+            self->MoveIfSilent();
+            self->Turn();
         });
     }
 
@@ -144,21 +146,37 @@ public:
 private:
     static constexpr quic::Time LongestSilence = quic::Second;
 
-    void Begin(const udp::endpoint& server, const std::string& certificate)
+    /// A name may have several addresses, of which only one answers.
+    bool IsTrying() const { return !places_.empty() && !connection_->IsUp(); }
+
+    void TryNext()
     {
-        server_ = server;
-        NewSocket();
-        connection_ = quic::ConnectTo({ AsAddress(socket_.local_endpoint()), AsAddress(server) }, certificate, Now());
-        Turn();
+        while (!places_.empty()) {
+            server_ = places_.front();
+            places_.pop_front();
+            if (!NewSocket())
+                continue;
+            begunAt_ = Now();
+            connection_ = quic::ConnectTo({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, certificate_, Now());
+            Listen();
+            return Turn();
+        }
+        End();
     }
 
-    void NewSocket()
+    /// The old one stays when there can't be another, as without a network.
+    bool NewSocket()
     {
-        socket_ = Open(Network(), udp::endpoint(server_.protocol(), 0));
-        Error ignored;
-        socket_.connect(server_, ignored); // so that it hears when nobody listens there
+        try {
+            udp::socket opened = Open(Network(), udp::endpoint(server_.protocol(), 0));
+            Error ignored;
+            opened.connect(server_, ignored); // so that it hears when nobody listens there
+            socket_ = std::move(opened);
+        } catch (const boost::system::system_error&) {
+            return false;
+        }
         lastHeard_ = Now();
-        Listen();
+        return true;
     }
 
     void Listen()
@@ -173,7 +191,7 @@ private:
             };
             ReadAll(self->socket_, take, [&] { isRefused = !self->connection_->IsUp(); });
             if (isRefused)
-                return self->End();
+                return self->TryNext();
             self->Turn();
             self->Listen();
         });
@@ -184,7 +202,9 @@ private:
     {
         if (!connection_->IsUp() || connection_->Unsent() == 0 || Now() - lastHeard_ < LongestSilence)
             return;
-        NewSocket();
+        if (!NewSocket())
+            return;
+        Listen();
         connection_->Move({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, Now());
     }
 
@@ -222,9 +242,11 @@ private:
     udp::resolver resolver_ { Network() };
     udp::socket socket_ { Network() };
     asio::steady_timer timer_ { Network() };
+    std::deque<udp::endpoint> places_; // of the server, which weren't tried yet
+    std::string certificate_;
     udp::endpoint server_;
     std::unique_ptr<quic::Connection> connection_;
-    quic::Time lastHeard_ = 0;
+    quic::Time begunAt_ = 0, lastHeard_ = 0;
 };
 
 /// The game's end of a Call.

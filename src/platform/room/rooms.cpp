@@ -60,6 +60,10 @@ void Rooms::Lose(const std::string& why)
 
 void Rooms::LeaveRoom()
 {
+    for (const auto& [key, number] : unconfirmed_) {
+        if (key.first == me_->number)
+            unsaid_.insert(key.second);
+    }
     room_ = {};
     members_.clear();
     owners_.clear();
@@ -140,7 +144,7 @@ void Rooms::Update()
         return Lose("the room server doesn't answer");
     if (IsConnected() && now >= nextPing_) {
         nextPing_ = now + PingEvery;
-        Send(message::Ping { now });
+        Send(message::Ping { now, 0, heard_ });
     }
 }
 
@@ -170,6 +174,11 @@ Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
 Request Rooms::Return(const std::string& name)
 {
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
+    join.me.keys = {};
+    for (const auto& [key, value] : me_->keys) {
+        if (unsaid_.contains(key)) // the room knows the others better
+            join.me.keys[key] = value;
+    }
     join.returns = true;
     return Ask(std::move(join));
 }
@@ -192,6 +201,7 @@ Request Rooms::JoinOrCreate(const std::string& name, const Plan& plan)
 Request Rooms::Ask(message::Join join)
 {
     join.names = sharedNames.Checksum();
+    join.heard = heard_ = join.returns ? heard_ : 0;
     const Request request = New<room::Answer>();
     if (standing_ != Standing::Ready) {
         *request = { true, Refusal::NotNow };
@@ -241,6 +251,10 @@ void Rooms::SetPlayer(const Ptr<Player>& player, const Keys& keys)
         throw std::logic_error("only the master sets another player's keys");
     for (const auto& [key, value] : keys)
         player->keys[key] = value;
+    for (const auto& [key, value] : keys) {
+        if (player == me_ && !IsInRoom())
+            unsaid_.insert(key);
+    }
     if (!IsInRoom())
         return; // they go along when a room is joined
     for (const auto& [key, value] : keys)
@@ -273,7 +287,10 @@ void Rooms::Take(const std::string& bytes)
         using namespace message;
         Unpack<Welcome, Refused, Ping, EnterLobby, message::LeaveLobby, RoomList, JoinFailed, Joined, message::Leave, MemberEntered,
             MemberLeft, NewMaster, SetKeys, message::SetOptions, message::Call, State, GiveView, AskForView, message::Make,
-            message::Unmake>(Reader(bytes, &members_), [this](const auto& message) { Take(message); });
+            message::Unmake>(Reader(bytes, &members_), [this](const auto& message) {
+            heard_ += IsLasting(message);
+            Take(message);
+        });
     };
     if (!Guard(nullptr, "message from the room server", read))
         Lose("the room server sent something unreadable");
@@ -328,6 +345,8 @@ void Rooms::Take(const message::JoinFailed& message)
 void Rooms::Take(const message::Joined& message)
 {
     room_ = message.room;
+    heard_ = message.heard;
+    unsaid_.clear();
     standing_ = Standing::InRoom;
     isInLobby_ = false;
     members_.clear();

@@ -681,22 +681,70 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_EQ(player.fighter->Log(), "push1 ");
     const int32_t wolfs = wolf->Find<RoomView>()->Id(), crabs = crab->Find<RoomView>()->Id();
     const Ref<GameObject> there = player.rooms.FindView(crabs)->object;
+    Pass(2); // the player confirms what it has got
 
+    clients.pop_back(); // nothing comes through, and nobody knows it yet
+    master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(5));
+    Pass();
     player.rooms.Disconnect();
     Pass();
     master.rooms.Unmake(*wolf);
     const int32_t gulls = make("gull")->Find<RoomView>()->Id();
     master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(2));
-    clients.pop_back();
     Connect(player);
     Pass();
     player.rooms.Return("arena");
     Pass();
-    EXPECT_EQ(player.fighter->Log(), "push2 ");
+    EXPECT_EQ(player.fighter->Log(), "push5 push2 ");
     EXPECT_FALSE(player.rooms.FindView(wolfs));
     ASSERT_TRUE(player.rooms.FindView(gulls));
     EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // no second one was made
     EXPECT_EQ(failures, "");
+}
+
+/// What the battle server has written meanwhile is newer than what the player last knew.
+TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    Join(player, { .options = { .keepsAway = 60'000 } });
+    Join(judge);
+    player.rooms.SetPlayer({ { "np22", true }, { "np24", true } });
+    Pass();
+    player.rooms.Disconnect();
+    player.rooms.SetPlayer({ { "np22", false } });
+    Pass();
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", false } });
+    std::erase(clients, &player);
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    Pass();
+    for (const char* key : { "np22", "np24" })
+        EXPECT_EQ(judge.rooms.Find(1)->keys.At(key), room::Value(false)) << key;
+}
+
+/// Both have a message under way when the second one is let in.
+TEST_F(RoomsTest, ASecondConnectionReplacesTheFirst)
+{
+    Client other;
+    Join(other, { .options = { .keepsAway = 60'000 } });
+    auto [second, seconds] = room::ShortLine();
+    auto [first, firsts] = room::ShortLine();
+    hall.Enter(std::move(seconds));
+    hall.Enter(std::move(firsts));
+    const std::string hello = room::Pack(room::message::Hello { room::RemoteCall::Checksum(), "7" });
+    const std::string join = room::Pack(room::message::Join { room::message::How::Join, { "arena" } });
+    first->Send(hello);
+    Pass();
+    for (const std::string& message : { hello, join })
+        second->Send(message);
+    first->Send(join);
+    Pass();
+    EXPECT_FALSE(first->IsOpen());
+    second->Send(room::Pack(room::message::Call { 998, room::RemoteCall::Of(&RoomFighter::Wave).number, To::All }));
+    Pass();
+    EXPECT_EQ(other.fighter->Log(), "wave2 ");
+    EXPECT_EQ(other.rooms.Members().size(), 2u);
 }
 
 TEST_F(RoomsTest, ASilentServerIsGivenUp)

@@ -90,7 +90,7 @@ void NetInGameManager::NextRoundOrEnd()
     const Ref<Player>& better = fighting[left[0] > left[1] ? 0 : 1];
     const int32_t round = left[0] == left[1] || !better ? -1 : better->netOwnerID(), winner = Get1V1_3P_Winner();
     if (winner == -1)
-        View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", round);
+        CallNextRound(round);
     else if (const Info info = GetNetPlayerInfo(winner))
         FightEnd(true, info->m_camp, -1);
     else
@@ -105,6 +105,19 @@ int32_t NetInGameManager::Get1V1_3P_Winner() const
         alive[info->m_camp != 0] = role == info->roles.end() ? nullptr : (*role)->player();
     }
     return alive[0] && alive[1] ? -1 : alive[0] ? alive[0]->netOwnerID() : alive[1] ? alive[1]->netOwnerID() : 0;
+}
+
+void NetInGameManager::CallNextRound(int32_t winner)
+{
+    Numbers fallen;
+    for (const Info& info : netPlayerInfo) {
+        for (const auto& role : info->roles) {
+            if (const Ref<Player> hero = role->player(); hero && hero->IsDied())
+                fallen.push_back(role->viewId);
+        }
+    }
+    M_Utility::SetNetRoomProperties({ { CalledRound, battleRound + 1 }, { FallenHeroes, fallen } });
+    View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", winner);
 }
 
 void NetInGameManager::RumqRPC_NextRound(int32_t winner)

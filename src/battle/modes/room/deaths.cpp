@@ -173,8 +173,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             else {
                 const auto& players = self.netRoomPlayers.players;
                 const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
-                self.View()->Call(
-                    To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", other == players.end() ? -1 : (*other)->actorNumber);
+                self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
             }
         }(*this, hero, camp, isBeginning));
         return;
@@ -198,6 +197,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     const bool isBoss = enemy->object->tag == ConstUtility::TagBoss;
     if (isBoss)
         theLastBossHP = int32_t(enemy->CurrentLifePoints());
+    isTargetLost_ |= enemy->IsFinalTarget;
     ShowDestroyEffect(*enemy);
     CleanCharacter(*enemy);
     if (!isBoss || !SpawnManager::Get().HashLastWaveAndActive(enemy->object.Get()))
@@ -207,6 +207,8 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
             self->FightEnd(true, 0, -1);
+        else if (self && self->isTargetLost_)
+            self->FightEnd(false, -1, -1);
     }),
         0.1f, false);
 }
@@ -329,7 +331,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
         Answer(viewId, playerId, free, "");
-        View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
+        View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
         return;
     }
     pendingRelives_.insert(playerId);
@@ -341,7 +343,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
             self->pendingRelives_.erase(playerId);
             M_Utility::SetNetRoomProperties({ { key, number } });
             self->Answer(viewId, playerId, paid, "");
-            self->View()->Call(To::All, "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
+            self->View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
         },
         [self = Ref<NetInGameManager>(*this), viewId, playerId](const json::object&, const std::string& error) {
             if (!self)

@@ -12,10 +12,11 @@
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(M::Battle::DiedHelperController)
+DESCRIBE(M::Battle::DiedHelperController, fx_died, fx_Resurrection)
 DESCRIBE(M::Battle::DiedHelperControllerUI, exitTime, waitTime, tipText, priceText, waitButton, OnClickWait, OnClickBullions)
 REMOTE(M::Battle::DiedHelperController, RumqRPC_ResurrectionPlayer, Master, uint8_t, std::string)
 
@@ -32,6 +33,23 @@ void DiedHelperController::OnStart()
     owner_ = hero ? hero->object->Find<Character>() : nullptr;
     freeTimes = data[1].To<int32_t>();
     noFreeTimes = data[2].To<int32_t>();
+    if (owner_ && Effect::EffectManager::IsValid())
+        current_fx_died
+            = Effect::EffectManager::I()->Create(fx_died, { .at = owner_->transform->WorldPosition(), .parent = owner_->transform });
+}
+
+void DiedHelperController::EndDeath()
+{
+    if (current_fx_died && Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->DestroyEffect(current_fx_died);
+    current_fx_died = nullptr;
+}
+
+void DiedHelperController::ShowReturn()
+{
+    EndDeath();
+    if (!std::exchange(hasReturned_, true) && Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->Create(fx_Resurrection, { .at = owner_->transform->WorldPosition(), .parent = owner_->transform });
 }
 
 void DiedHelperController::OnAfterFrame()
@@ -39,10 +57,13 @@ void DiedHelperController::OnAfterFrame()
     const Ref<NetInGameManager> battle = NetInGameManager::I();
     if (!owner_ || !battle)
         return;
+    transform->position = owner_->transform->WorldPosition();
+    transform->rotation = owner_->transform->rotation;
     const bool isOver = battle->isGameEnd || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver)
         HidePanel();
     if (!owner_->IsDied()) {
+        ShowReturn();
         if (View()->IsMine())
             M::NetWork::RoomnetTempletPool::Remove(*object);
     } else if (!isOver && !panel_ && owner_->netOwnerID() == NetInGameManager::MyNumber()) {

@@ -38,7 +38,8 @@ private:
     bool isInResurrection_ = false;
 };
 
-/// The room makes one where a hero falls in a battle against a boss, and removes it when the hero lives again. Its player gets the panel.
+/// The room makes one where a hero falls in a battle against a boss, and removes it when the hero lives again. Everybody sees by it who can
+/// come back; its player gets the panel.
 class DiedHelperController : public RoomListener {
 public:
     /// The master's answer to a request; 0 with the reason why not.
@@ -46,16 +47,22 @@ public:
 
     std::function<void(uint8_t result, const std::string& error)> resurrectionPlayerResultsAction;
     int32_t freeTimes = 0, noFreeTimes = 0; // free returns left, and paid ones used, when it was made
+    std::string fx_died, fx_Resurrection; // effects on the hero: while it lies there, and when it returns
 
 private:
     void OnStart() override;
     void OnAfterFrame() override;
+    void OnDisable() override { EndDeath(); }
     void OnDestroy() override { HidePanel(); }
+    void EndDeath();
+    void ShowReturn();
     void ShowPanel();
     void HidePanel();
 
     Ref<Character> owner_;
     Ref<DiedHelperControllerUI> panel_;
+    Ref<GameObject> current_fx_died;
+    bool hasReturned_ = false;
 };
 
 }

@@ -10,6 +10,7 @@
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
 #include "data/tables/language.h"
+#include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -31,6 +32,25 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
     FightEnd(winners, losers, endError);
 }
 
+namespace {
+
+/// The game server learns it from the battle server, too, so that the match counts the same for everybody, also for who has left.
+void TellGameServer(const NetInGameManager& battle, const NetInGameManager::Numbers& winners)
+{
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
+    const NetInGameManager::Numbers best = battle.BestOfCamps();
+    const std::string& room = battle.world.Get<Rooms>().Current()->name;
+    for (const auto& player : battle.netRoomPlayers.players) {
+        const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
+        SocketController::api("PK.fightOver",
+            { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
+                { "unique_code", room } },
+            {}, [](const json::object&, const std::string& why) { spdlog::error("the game server doesn't take the result: {}", why); });
+    }
+}
+
+}
+
 void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError)
 {
     if (std::exchange(isDoFightEnd_, true))
@@ -38,19 +58,7 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     isGameEnd = true;
     win_ = winners;
     loss_ = losers;
-    using Type = NetPlayerInfo::ValueType;
-    const auto tell = [this](const Info& info, Type type, const room::Value& value) {
-        View()->Call(To::All, "RumqRPC_SetNetPlayerInfo", info->actorNumber, int32_t(type), value);
-    };
-    for (const Info& info : std::vector(netPlayerInfo)) {
-        tell(info, Type::DiedTimes, info->diedTimes);
-        tell(info, Type::HelpTimes, info->helpTimes);
-        tell(info, Type::Hurt, info->hurt);
-        tell(info, Type::KillTimes, info->killTimes);
-        tell(info, Type::MaxComboTimes, info->maxComboTimes);
-        tell(info, Type::SkillScore, info->skillScore);
-        tell(info, Type::TakeTimes, info->takeTimes);
-    }
+    TellCounters(To::All);
     M_Utility::SetNetRoomProperties({ { "nr13", -1 }, { "nr14", winners }, { "nr16", losers } });
     if (!world.Get<Rooms>().IsOffline()) {
         this->endError = endError;
@@ -62,9 +70,27 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     }
     if (!M_Utility::IsOwnServer())
         return;
+    TellGameServer(*this, winners);
     if (SpawnManager::IsValid())
         SpawnManager::I()->CloseAllSpawn();
     CleanOtherStageObject(player);
+}
+
+void NetInGameManager::TellCounters(const room::To& whom)
+{
+    using Type = NetPlayerInfo::ValueType;
+    const auto tell = [&](const Info& info, Type type, const room::Value& value) {
+        View()->Call(whom, "RumqRPC_SetNetPlayerInfo", info->actorNumber, int32_t(type), value);
+    };
+    for (const Info& info : std::vector(netPlayerInfo)) {
+        tell(info, Type::DiedTimes, info->diedTimes);
+        tell(info, Type::HelpTimes, info->helpTimes);
+        tell(info, Type::Hurt, info->hurt);
+        tell(info, Type::KillTimes, info->killTimes);
+        tell(info, Type::MaxComboTimes, info->maxComboTimes);
+        tell(info, Type::SkillScore, info->skillScore);
+        tell(info, Type::TakeTimes, info->takeTimes);
+    }
 }
 
 /// Until everybody has answered. Robots and those who have left the room don't.
@@ -233,6 +259,8 @@ void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     if (!isGameEnd)
         TellOf(player, "battle/back");
+    if (M_Utility::IsServer() && !world.Get<Rooms>().IsOffline())
+        TellCounters(player);
 }
 
 void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)

@@ -270,7 +270,7 @@ Routine NetInGameManager::StartBattle()
         co_await Seconds(1.5);
     }
     if (M_Utility::IsServer())
-        StartRobots();
+        BringInHeroes();
     isInSubstitution = false;
     CheckRoles();
     M::Common::InstantiateSetActive::ShowAll(world);
@@ -294,8 +294,10 @@ void NetInGameManager::BeginAsPlayer()
         NetInGameUIManager::I()->maxScore = GetSocre(MyNumber(), false);
     BeginBattle();
     InitCameraPosition();
-    if (InGameCameraManager::IsValid())
+    if (InGameCameraManager::IsValid()) {
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(player));
+        InGameCameraManager::I()->FrameForceToCameraAnchor(); // or it looks at the ground until somebody moves
+    }
     const Rooms& rooms = world.Get<Rooms>();
     SetPlayerNetUI(rooms.Me(), players);
     for (const Ptr<room::Player>& other : rooms.Members()) {
@@ -305,8 +307,9 @@ void NetInGameManager::BeginAsPlayer()
     player->ControlsScript()->introPlayed = true;
 }
 
-/// A robot's first hero enters, for everybody. They all think with the tree that the kind of battle gives them.
-void NetInGameManager::StartRobots()
+/// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with
+/// the tree that the kind of battle gives them.
+void NetInGameManager::BringInHeroes()
 {
     const int32_t id = netBattleType == NetBattleType::PVE ? 111
         : netBattleType == NetBattleType::PVP1             ? 102
@@ -315,13 +318,14 @@ void NetInGameManager::StartRobots()
     const Ptr<Base_ai> row = id ? Rows<Base_ai>().Find(id) : nullptr;
     const std::string tree = row ? row->name : "2000";
     const Rooms& rooms = world.Get<Rooms>();
-    for (const Ptr<room::Player>& robot : std::vector(rooms.Members())) {
-        const bool isSteeredHere = !robot->isMe && (rooms.IsOffline() || M_Utility::IsRobot(robot));
-        const Players heroes = isSteeredHere ? HeroesOf(robot->number) : Players();
+    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+        const Players heroes = player->isMe ? Players() : HeroesOf(player->number);
         if (!heroes.empty())
             View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", heroes.front()->View()->Id(), true);
+        if (!rooms.IsOffline() && !M_Utility::IsRobot(player))
+            continue;
         if (!heroes.empty() && !rooms.IsOffline())
-            SetPlayerNetUI(robot, heroes);
+            SetPlayerNetUI(player, heroes);
         for (const Ref<Player>& hero : heroes) {
             hero->InitAI(tree);
             hero->ResetAI();

@@ -74,8 +74,13 @@ public:
     void GameTimeProcess();
     /// The player whose heroes are left alone, 0 when nobody's are, -1 while both sides have some.
     int32_t Get1V1_3P_Winner() const;
+    /// Calls everybody to the next round, on the master.
+    void CallNextRound(int32_t winner);
     /// The next heroes fight. -1 is a draw.
     void RumqRPC_NextRound(int32_t winner);
+    /// The room's keys tell how far the rounds have come, so that whoever comes back finds the right one: the number of the last one that
+    /// was called, the heroes who had fallen by then, and the number of the one that is fought, with the room's time at which it began.
+    static constexpr auto CalledRound = "nr20", FallenHeroes = "nr21", FoughtRound = "nr22";
 
     // Scores
 
@@ -86,6 +91,8 @@ public:
     float GetHurt(int32_t id) const;
     /// The player who was worth most for this player's camp, or for the others; -1 when nobody was.
     int32_t GetMVP(bool isOp) const;
+    /// The same for each camp.
+    Numbers BestOfCamps() const;
     int32_t GetMaxKiller(bool isOp) const;
     Numbers GetMaxHelp(bool isOp) const;
     void RumqRPC_Combo(int32_t viewId, int32_t combo);
@@ -159,7 +166,7 @@ protected:
 private:
     void ShowStartFailed();
     void BeginAsPlayer();
-    void StartRobots();
+    void BringInHeroes();
     void CheckRoles() const;
     void PublishPing();
 
@@ -179,12 +186,14 @@ private:
     void ShowDiedHelper(const Ref<Player>& hero);
     void Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const;
 
+    void TellCounters(const room::To& whom);
     Routine NetSendFightEnd();
     void FreePlayer();
     Routine AwaitFreeMove();
 
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
+    bool isTargetLost_ = false; // somebody has died whom the players had to guard
     double clockAt_ = -1; // the room's time when the battle's clock went on
     int32_t pingSteps_ = 0;
     bool hasTeamBossUI_ = false;

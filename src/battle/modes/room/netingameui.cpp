@@ -12,13 +12,15 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "platform/room/rooms.h"
+#include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
 DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
-    left_Score, right_Score, pve_score, beginText, dieText, killNow, killLast, killInfoUI, teamBossUIController, SetHelp, SetPunching,
-    SetRetreat, HideBeginCD)
+    left_Score, right_Score, pve_score, beginText, dieText, killTip, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
+    HideBeginCD)
+DESCRIBE(M::Battle::KillTipObject, Kill, BeKill, TipImage)
 DESCRIBE(M::Battle::NetInGameUIManager_Server)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetOrder, Anyone, std::string, Ptr<room::Player>)
@@ -266,11 +268,41 @@ std::string LabelOf(const NetPlayerInfo& info)
                                                    : fmt::format("{} ({})", Escaped(info.playerName), Escaped(name));
 }
 
-const char* ColorOf(const NetPlayerInfo& info)
+std::string Colored(const NetPlayerInfo& info)
 {
-    return info.m_camp == NetInGameManager::I()->GetNetPlayerInfoCamp(NetInGameManager::MyNumber()) ? "sky" : "coral";
+    const bool isFriend = info.m_camp == NetInGameManager::I()->GetNetPlayerInfoCamp(NetInGameManager::MyNumber());
+    return fmt::format("<color={}>{}</color>", isFriend ? "sky" : "coral", LabelOf(info));
 }
 
+}
+
+void KillTipObject::Init(const std::string& kill, const std::string& beKill)
+{
+    Kill->text = kill;
+    BeKill->text = beKill;
+    const Ref<Widget> shown = object->Find<Widget>();
+    shown->shift = { 0, -60 };
+    shown->alpha = 0;
+    MoveTo(Place::Next);
+}
+
+void KillTipObject::MoveTo(Place place)
+{
+    struct Look {
+        float y, scale, alpha;
+    };
+    constexpr Look looks[] { { -34, 0.7f, 0.6f }, { 0, 1, 1 }, { 36, 0.8f, 0.75f }, { 62, 0.6f, 0 } };
+    constexpr double seconds = 0.25;
+    const Look& look = looks[size_t(place)];
+    const Ref<Widget> shown = object->Find<Widget>();
+    world.tweens.To(*shown, &Widget::shift, glm::vec2(0, look.y), seconds);
+    world.tweens.To(*shown, &Widget::scale, glm::vec2(look.scale), seconds);
+    world.tweens.To(*shown, &Widget::alpha, look.alpha, seconds);
+    if (place == Place::Gone)
+        Start([](KillTipObject& self) -> Routine {
+            co_await Seconds(seconds);
+            self.object->Destroy();
+        }(*this));
 }
 
 void NetInGameUIManager::OnShowKillerInfo(const Message& message)
@@ -278,33 +310,31 @@ void NetInGameUIManager::OnShowKillerInfo(const Message& message)
     const auto* told = message.data.Value<KillerInfoMessage>();
     if (!told || !told->died)
         return;
-    notices_.push_back({ told->killer ? LabelOf(*told->killer) : Language::DebugGet(22057), LabelOf(*told->died),
-        told->killer ? ColorOf(*told->killer) : "white", ColorOf(*told->died) });
-    if (!killNow->text.empty())
-        killShowCD_ = std::max(killShowCD_, 4.f); // a moment for the one before
-    else
-        killShowCD_ = 5;
+    notices_.push_back({ told->killer ? Colored(*told->killer) : Language::DebugGet(22057), Colored(*told->died) });
 }
 
-/// The newest notice stands above the one before it. After five seconds both move on.
+/// A notice stands for five seconds, or shorter when the next one waits.
 void NetInGameUIManager::ShowKills()
 {
-    if (notices_.empty() && killNow->text.empty() && killLast->text.empty())
-        return;
+    using Place = KillTipObject::Place;
+    constexpr float usual = 5, hurried = 1;
+    if (!nextKill_ && !notices_.empty()) {
+        nextKill_ = templates.Make("KillTipObject", *killTip)->Find<KillTipObject>();
+        nextKill_->Init(notices_.front().killer, notices_.front().died);
+        notices_.pop_front();
+    }
     killShowCD_ += float(world.clock.Delta());
-    if (killShowCD_ < 5)
+    const bool isMoving = nextKill_ ? !nowKill_ || killShowCD_ >= hurried : (nowKill_ || lastKill_) && killShowCD_ >= usual;
+    if (!isMoving)
         return;
     killShowCD_ = 0;
-    killLast->text = killNow->text;
-    killLast->Shown(!killLast->text.empty());
-    killNow->text = "";
-    killNow->Shown(!notices_.empty());
-    if (notices_.empty())
-        return;
-    const Notice notice = notices_.front();
-    notices_.pop_front();
-    killNow->text
-        = fmt::format("<color={}>{}</color>  ×  <color={}>{}</color>", notice.killerColor, notice.killer, notice.diedColor, notice.died);
+    if (lastKill_)
+        lastKill_->MoveTo(Place::Gone);
+    lastKill_ = std::exchange(nowKill_, std::exchange(nextKill_, nullptr));
+    if (lastKill_)
+        lastKill_->MoveTo(Place::Last);
+    if (nowKill_)
+        nowKill_->MoveTo(Place::Now);
 }
 
 void NetInGameUIManager::OnShowResurrectionTime(const Message& message)

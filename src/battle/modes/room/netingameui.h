@@ -43,6 +43,19 @@ private:
     Ref<Image> tipImage;
 };
 
+/// Who beat whom. Each such notice moves through three places: it waits above, stands in the middle, and goes below before it leaves.
+class KillTipObject : public Component {
+public:
+    enum class Place : uint8_t { Next, Now, Last, Gone };
+
+    void Init(const std::string& kill, const std::string& beKill);
+    void MoveTo(Place place);
+
+private:
+    Ref<Label> Kill, BeKill;
+    Ref<Image> TipImage;
+};
+
 /// What a battle in a room adds to the interface: the other players, the camps' scores, orders, and who beat whom.
 class NetInGameUIManager : public BaseINetSingleton<NetInGameUIManager> {
 public:
@@ -68,7 +81,6 @@ public:
 private:
     struct Notice {
         std::string killer, died;
-        const char *killerColor, *diedColor;
     };
 
     void OnCreate() override;
@@ -90,12 +102,13 @@ private:
     void SetRetreat() { SendOrder("撤退!"); }
     void HideBeginCD();
 
-    Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime;
+    Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, killTip;
     std::vector<Ref<NetRoleInfo>> pvpNetRoleInfo, pveNetRoleInfo;
-    Ref<Label> left_Score, right_Score, pve_score, beginText, dieText, killNow, killLast;
+    Ref<Label> left_Score, right_Score, pve_score, beginText, dieText;
     Ref<KillInfoTipUI> killInfoUI;
     Ref<TeamBossUIController> teamBossUIController;
     std::deque<Notice> notices_;
+    Ref<KillTipObject> nextKill_, nowKill_, lastKill_;
     float killShowCD_ = 0;
 };
 

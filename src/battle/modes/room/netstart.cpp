@@ -103,8 +103,11 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
         return NetInGameManager::LoadBattleScene();
     }
     const auto isWaiting = [start] { return fightSType && fightSType->fightStartType == start; };
+    json::object parameters = beginning.parameters;
+    if (!rooms.IsOffline())
+        parameters["unique_code"] = rooms.Current()->name; // the battle server tells of its end by this name
     SocketController::api(
-        beginning.request, beginning.parameters,
+        beginning.request, parameters,
         [start, isWaiting](const json::object& reply) {
             if (!isWaiting())
                 return;

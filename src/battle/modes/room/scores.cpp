@@ -121,19 +121,26 @@ std::vector<NetInGameManager::Info> NetInGameManager::Side(bool isOp) const
     return side;
 }
 
-int32_t NetInGameManager::GetMVP(bool isOp) const
+namespace {
+
+/// Whoever has dealt most. Of equals, the one with the longer combo, or who came first, so that all machines name the same.
+int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
 {
-    Info best;
-    for (const Info& info : Side(isOp)) {
-        if (info->hurt > (best ? best->hurt : 0)) {
-            best = info;
-        } else if (best && info->hurt == best->hurt) {
-            const float sum = info->hurt + float(info->maxComboTimes), most = best->hurt + float(best->maxComboTimes);
-            if (sum > most || (sum == most && world.random.Below(2) == 1))
-                best = info;
-        }
-    }
-    return best ? best->actorNumber : -1;
+    const auto best = std::ranges::max_element(
+        side, {}, [](const auto& info) { return std::tuple(info->hurt, info->maxComboTimes, -info->actorNumber); });
+    return best == side.end() || (*best)->hurt <= 0 ? -1 : (*best)->actorNumber;
+}
+
+}
+
+int32_t NetInGameManager::GetMVP(bool isOp) const { return BestOf(Side(isOp)); }
+
+NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
+{
+    std::vector<Info> camps[2];
+    for (const Info& info : netPlayerInfo)
+        camps[info->m_camp != 0].push_back(info);
+    return { BestOf(camps[0]), BestOf(camps[1]) };
 }
 
 int32_t NetInGameManager::GetMaxKiller(bool isOp) const

@@ -6,6 +6,7 @@
 #include "battle/net/utility.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "platform/ui/templates.h"
@@ -16,10 +17,11 @@
 
 DESCRIBE(M::Battle::ResultColumns, killTimes, helpTimes, takeTimes, HurtScore, Grade)
 DESCRIBE(M::Battle::ResultInfo1, SelfFX, icon, userName, petName, mvpTitle)
-DESCRIBE(M::Battle::SettlementUIAward, heroModule, cellTitle, contKill, contTechnology, contHart, contMvp, contLastKill, txtKill,
-    txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
-DESCRIBE(M::Battle::SettlementUIController, root, heads, others, victoryFX, failureFx, leftResultInfo1, rightResultInfo1, OpenAwardUI,
-    OnClickClose)
+DESCRIBE(M::Battle::ResultInfo2, SelfFX, userName, killTimes, skilledTimes, score, infos, icon, petName)
+DESCRIBE(M::Battle::SettlementUIAward, heroModule, doubled, imgCountry, cellTitle, contKill, contTechnology, contHart, contMvp,
+    contLastKill, txtKill, txtTechnology, txtHart, txtLastKill, cellList, ClickNext, ClickESC)
+DESCRIBE(M::Battle::SettlementUIController, teams, duel, leftResultInfo2, rightResultInfo2, root, heads, others, victoryFX, failureFx,
+    leftResultInfo1, rightResultInfo1, OpenAwardUI, OnClickClose)
 DESCRIBE(M::Battle::SettlementButton, OnClickOpen)
 
 namespace M::Battle {
@@ -50,6 +52,23 @@ void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info
     takeTimes->text = std::to_string(info.diedTimes);
     HurtScore->text = fmt::format("{}%", Percent(battle.GetHurt(info.actorNumber)));
     Grade->text = info.skillScoreStr();
+}
+
+void ResultInfo2::Show(const NetPlayerInfo& info)
+{
+    SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
+    userName->text = Escaped(info.playerName);
+    killTimes->text = std::to_string(info.killTimes);
+    skilledTimes->text = std::to_string(info.skillScore);
+    score->text = info.skillScoreStr();
+    const size_t heroes = std::min(info.heroURL.size(), info.heroName.size());
+    for (size_t i = 0; i < infos.size(); ++i) {
+        infos[i]->Shown(i < heroes);
+        if (i >= heroes)
+            continue;
+        icon[i]->src = "icon/head/" + info.heroURL[i];
+        petName[i]->text = Escaped(info.heroName[i]);
+    }
 }
 
 // All players
@@ -84,6 +103,14 @@ void SettlementUIController::ShowResult(bool isWin)
     };
     fill(leftResultInfo1, true);
     fill(rightResultInfo1, false);
+    const auto other = std::ranges::find_if(players, [&me](const auto& info) { return info->m_camp != me->m_camp; });
+    const bool isDuel = players.size() == 2 && other != players.end();
+    teams->Shown(!isDuel);
+    duel->Shown(isDuel);
+    if (isDuel) {
+        leftResultInfo2->Show(*me);
+        rightResultInfo2->Show(**other);
+    }
 
     _VO->awards = awards;
     _VO->technology = me->skillScoreStr();
@@ -155,6 +182,10 @@ void SettlementUIAward::UpdataUI()
     contHart->Shown(isTeam);
     contTechnology->Shown(isTeam || isDuel || type == Type::PVE);
     contMvp->Shown(isTeam && vo->isMvp);
+    doubled->Shown(type == Type::PVP3 && vo->isMvp);
+    const Ptr<Base_pet> hero = vo->pet ? vo->pet->BasePet() : nullptr;
+    imgCountry->Shown(hero && hero->nation > 0);
+    imgCountry->src = fmt::format("ui/nation{}", hero ? hero->nation : 0);
     contLastKill->Shown(type == Type::PVE && vo->isLastKill && vo->lvAdd > 0);
     txtKill->text = std::to_string(vo->killNum);
     txtTechnology->text = vo->technology;

@@ -45,6 +45,19 @@ private:
     Ref<Label> userName, petName, mvpTitle;
 };
 
+/// One side of a duel: the player with all heroes, and how well they fought.
+class ResultInfo2 : public Component {
+public:
+    void Show(const NetPlayerInfo& info);
+
+private:
+    Ref<Widget> SelfFX;
+    Ref<Label> userName, killTimes, skilledTimes, score;
+    std::vector<Ref<Widget>> infos; // each with a face and a name, one for each hero
+    std::vector<Ref<CircleImage>> icon;
+    std::vector<Ref<Label>> petName;
+};
+
 /// What the player's hero has earned in a battle of a room.
 class SettlementUIAward : public Component {
 public:
@@ -61,6 +74,8 @@ private:
     Ref<HeroModel> heroModule;
     Ref<FRContent_ExpCell> cellTitle;
     Ref<Widget> contKill, contTechnology, contHart, contMvp, contLastKill;
+    Ref<Widget> doubled; // the mark that the best of a team gets twice as much
+    Ref<Image> imgCountry;
     Ref<Label> txtKill, txtTechnology, txtHart, txtLastKill;
     Ref<CellItemList> cellList;
     Ptr<SettlementUIAwardVO> vo;
@@ -76,7 +91,8 @@ public:
     std::string awards; // of the battle, for the award screen
 
 private:
-    Ref<Widget> root, others, victoryFX, failureFx;
+    Ref<Widget> root, others, victoryFX, failureFx, teams, duel;
+    Ref<ResultInfo2> leftResultInfo2, rightResultInfo2;
     std::vector<Ref<ResultColumns>> heads;
     std::vector<Ref<ResultInfo1>> leftResultInfo1, rightResultInfo1; // the player's own camp, and the others
     const Ptr<SettlementUIAwardVO> _VO = New<SettlementUIAwardVO>();

@@ -2,7 +2,9 @@
 #include "battle/net/netroomplayers.h"
 #include "battle/net/netsound.h"
 #include "battle/net/networkmanager.h"
+#include "battle/net/testgame.h"
 #include "battle/net/utility.h"
+#include "core/application.h"
 #include "core/globaldata.h"
 #include "platform/room/rooms.h"
 #include "testing/game.h"
@@ -149,6 +151,15 @@ TEST_F(RoomUtility, ASoundEndsForAllWhenItsOwnerEndsIt)
     other->Find<M_NetSound>()->RumqRPC_Destroy();
     client.Pass(0.1);
     EXPECT_FALSE(other);
+}
+
+TEST_F(RoomUtility, ATrialOfTheBattleProgramEndsByItself)
+{
+    client.world.Create("TestGame")->Add<M::MasterServer::Test::TestGame>();
+    client.Pass(9);
+    EXPECT_FALSE(Application::isQuitting);
+    client.Pass(2);
+    EXPECT_TRUE(std::exchange(Application::isQuitting, false));
 }
 
 TEST(NetInputData, OneNumberTellsAnInput)

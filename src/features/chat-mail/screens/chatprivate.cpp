@@ -90,12 +90,17 @@ void ChatPrivateIconCell::OnClickClose()
 
 // ---- All of them ----
 
+/// It opens at what wasn't read yet, so that a quick answer goes there.
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
     isChoose = isChosen;
     Shown(isChosen);
-    if (isChosen)
-        UpdateUI();
+    if (!isChosen)
+        return;
+    const auto unread = First(DataPort::chat->ListChatUserPrivate, [](ChatUserPrivateData& talk) { return talk.CheckShowRed(); });
+    if (unread)
+        channel_ = unread->channel;
+    UpdateUI();
 }
 
 /// A chat that was opened from a player's card joins the list.

@@ -1,10 +1,12 @@
 #include "features/plot/screens/storydisplay.h"
 
 #include "core/constutility.h"
+#include "core/game/spokenlines.h"
 #include "core/messagebus.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/language.h"
+#include "platform/audio/mixer.h"
 #include "platform/sheet.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
@@ -89,10 +91,31 @@ void StoryDisplay::OnOver()
 
 // Barks
 
+namespace {
+
+bool IsFighter(const GameObject& speaker)
+{
+    using Const = ConstUtility;
+    const char* tags[] { Const::TagPlayer, Const::TagFriend, Const::TagEnemy, Const::TagBoss };
+    return std::ranges::find(tags, speaker.tag) != std::end(tags);
+}
+
+/// Each speaker has a pitch of its own.
+void Murmur(const GameObject& speaker)
+{
+    const auto pitch = 0.8f + 0.05f * float(std::hash<std::string>()(speaker.name) % 10);
+    speaker.world.Get<audio::Mixer>().Play("FighterVoice", { .pitch = pitch });
+}
+
+}
+
 void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
 {
     const Ref<GameObject> canvas = UIController::Canvas();
-    if (speaker && canvas)
+    const bool isFighter = speaker && IsFighter(*speaker), isShown = !isFighter || SpokenLines::AreShown();
+    if (isFighter && isShown && SpokenLines::AreHeard())
+        Murmur(*speaker);
+    if (speaker && canvas && isShown)
         templates.Make("BarkBubble", world, canvas)->Find<BarkBubble>()->Say(speaker, Words(text));
     else
         object->Find<story::Story>()->barkOver({ speaker, {} });

@@ -1,3 +1,4 @@
+#include "features/pvp/server/matches.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/unclaimed.h"
@@ -5,6 +6,7 @@
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "data/tables/levels.h"
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -99,14 +101,23 @@ int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
 }
 
-/// Returns the points after a match.
+/// What a client may say that a fight against a team of the game has brought: its victory is judged there by time, life and skills.
+int64_t Allowed(int64_t told, bool isWon)
+{
+    const std::string_view name = isWon ? "ladderScoreIntegrals" : "ladderFailureIntegral";
+    const auto row = Rows<Base_game_data>().First([name](const Base_game_data& each) { return each.name == name; });
+    const std::vector<int32_t> points = values::Numbers(row ? row->data : "0");
+    return isWon ? std::clamp<int64_t>(told, 0, std::ranges::max(points)) : points.front();
+}
+
+/// Returns by how much the points have changed: nobody falls below the lowest ones.
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
     player.Notes("highladder")["isOpen"] = false;
     json::object& mine = Standing(player);
     const auto add
         = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
-    const int64_t points = std::max<int64_t>(lowest, add("highCount", change));
+    const int64_t before = mine["highCount"].to_number<int64_t>(), points = std::max<int64_t>(lowest, before + change);
     const auto level = LevelOf(points);
     mine["highCount"] = points;
     mine["highLv"] = level->level;
@@ -118,14 +129,21 @@ int64_t Count(Player& player, bool isWon, int64_t change)
         if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
             mine["winReward"] = level->WinReward;
     }
-    return points;
+    return points - before;
 }
 
-/// Whoever left a match without its end has lost it.
+/// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (player.Notes("highladder")["isOpen"] == json::value(true))
-        Count(player, false, Worth(player, player.Has("fight"), false));
+    json::object& notes = player.Notes("highladder");
+    if (notes["isOpen"] != json::value(true))
+        return;
+    const matches::End end = matches::Of(player, matches::rounds);
+    const bool isWon = end == matches::End::Won;
+    if (end == matches::End::Gone)
+        notes["isOpen"] = false;
+    else
+        Count(player, isWon, Worth(player, player.Has("fight"), isWon));
 }
 
 json::object Open(Player& player, const json::object&)
@@ -199,16 +217,28 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// Only a match that was begun counts, and only once.
+/// A name must not end its record.
+std::string Plain(std::string text)
+{
+    std::erase(text, '|');
+    return text;
+}
+
+/// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndMatch(Player& player, const json::object& params)
 {
+    const matches::End end = matches::Of(player, matches::rounds);
+    if (end == matches::End::Gone)
+        EndOpenMatch(player);
     if (player.Notes("highladder")["isOpen"] != json::value(true))
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
-    const bool isWon = params.at("win").to_number<int64_t>() == 1;
+    const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const json::value *told = params.if_contains("changeCount"), *fight = params.if_contains("EnemyFight");
-    const bool isJudgedHere = !told || told->to_number<int64_t>() == 0;
-    const int64_t change = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : told->to_number<int64_t>();
-    const int64_t points = Count(player, isWon, change);
+    const bool isRoom = std::exchange(player.Notes("highladder")["looksForRoom"], false) == json::value(true);
+    const bool isJudgedHere = isRoom || end != matches::End::Unknown || !told || told->to_number<int64_t>() == 0;
+    const int64_t worth
+        = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : Allowed(told->to_number<int64_t>(), isWon);
+    const int64_t change = Count(player, isWon, worth);
     json::object& mine = Standing(player);
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
@@ -220,7 +250,7 @@ json::object EndMatch(Player& player, const json::object& params)
     }
     const auto text = [&enemy](const char* key) {
         const json::value* value = enemy.if_contains(key);
-        return !value ? std::string("0") : value->is_string() ? std::string(value->as_string()) : json::serialize(*value);
+        return !value ? std::string("0") : Plain(values::TextForm(*value));
     };
     auto log = values::Split(mine["battlelog"].as_string(), '|');
     log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
@@ -231,7 +261,7 @@ json::object EndMatch(Player& player, const json::object& params)
     if (log.size() > 20)
         log.erase(log.begin());
     mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
-    return { { "ok", 1 }, { "highCount", points }, { "changeCount", change } };
+    return { { "ok", 1 }, { "highCount", mine["highCount"] }, { "changeCount", change } };
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.
@@ -264,6 +294,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
+            player.Notes("highladder")["looksForRoom"] = true;
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet", "known? list",
@@ -272,9 +303,10 @@ const server::Answers answers {
             return { { "player", rivals::Nearest(player, params) } };
         } },
     { "LadderHigh.getReward", "type 0-2", GetReward },
-    { "LadderHigh.battleBegin", "",
-        [](Player& player, const json::object&) -> json::object {
+    { "LadderHigh.battleBegin", "unique_code? text 128",
+        [](Player& player, const json::object& params) -> json::object {
             player.Notes("highladder")["isOpen"] = true;
+            matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "LadderHigh.endBattle",

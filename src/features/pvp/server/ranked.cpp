@@ -1,3 +1,4 @@
+#include "features/pvp/server/matches.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/unclaimed.h"
@@ -198,21 +199,30 @@ int64_t Count(Player& player, bool isWon)
     return isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
-/// Whoever left a match without its end has lost it.
+/// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (player.Notes("rankedmatch")["isOpen"] == json::value(true))
-        Count(player, false);
+    json::object& notes = player.Notes("rankedmatch");
+    if (notes["isOpen"] != json::value(true))
+        return;
+    const matches::End end = matches::Of(player, matches::duel);
+    if (end == matches::End::Gone)
+        notes["isOpen"] = false;
+    else
+        Count(player, end == matches::End::Won);
 }
 
-/// Only a match that was begun counts, and only once.
+/// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndFight(Player& player, const json::object& params)
 {
+    const matches::End end = matches::Of(player, matches::duel);
+    if (end == matches::End::Gone)
+        EndOpenMatch(player);
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
-    const bool isWon = params.at("win").to_number<int64_t>() == 1;
+    const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const json::value* pid = params.if_contains("pid");
     Practise(player, pid ? values::ParsedLong(*pid) : 0, isWon);
     const int64_t change = Count(player, isWon);
@@ -230,11 +240,12 @@ const server::Answers answers {
         } },
     { "Matching.getReward", "type 0-1", GetReward },
     { "Matching.getRank", "", GetRank },
-    { "Matching.beginFight", "",
-        [](Player& player, const json::object&) -> json::object {
+    { "Matching.beginFight", "unique_code? text 128",
+        [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
             player.Notes("rankedmatch")["isOpen"] = true;
+            matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "Matching.GetRobotPet", "known? list",

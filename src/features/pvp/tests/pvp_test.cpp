@@ -56,10 +56,47 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(ladder().at("challengesNumber"), 6);
     EXPECT_LT(ladder().at("highCount").to_number<int64_t>(), points);
 
+    // A battle server's word counts, and a match that ended with its server costs nothing.
+    const int64_t now = ladder().at("highCount").to_number<int64_t>();
+    const json::object room { { "unique_code", "r1" } }, gone { { "skipV", "" }, { "unique_code", "r1" } };
+    const auto won = [](const char* room) {
+        return json::object { { "skipV", "" }, { "kind", "1v1_3P" }, { "win", 1 }, { "best", 1 }, { "unique_code", room } };
+    };
+    ask("LadderHigh.battleBegin", room);
+    json::object forged = won("r1");
+    forged.erase("skipV");
+    ask("PK.fightOver", forged);
+    ask("PK.fightOver", won("r0"));
+    EXPECT_EQ(ask("PK.howEnded", { { "kind", "1v1_3P" } }).at("end"), 0) << "neither players nor servers of other rooms can tell it";
+    ask("PK.fightGone", gone);
+    EXPECT_EQ(ladder().at("highCount"), now);
+    EXPECT_EQ(ladder().at("challengesNumber"), 6);
+    ask("LadderHigh.battleBegin", room);
+    ask("PK.fightOver", won("r1"));
+    ask("PK.fightGone", gone);
+    EXPECT_GT(ask("LadderHigh.endBattle", { { "win", 0 } }).at("changeCount").to_number<int64_t>(), 0);
+
     const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
     ask("Ladder.ReadyFight", { { "puid", arena().at("players").at(0).at("uid") } });
     EXPECT_EQ(arena().at("count"), 4);
     EXPECT_EQ(arena().at("count"), 4) << "it counts once";
+}
+
+TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    const auto fight = [&](json::object params) {
+        client.game.Ask("known", "LadderHigh.battleBegin", {});
+        return client.game.Ask("known", "LadderHigh.endBattle", params).reply.at("changeCount");
+    };
+    client.game.Ask("known", "LadderHigh.open", {});
+    known.Record("highladder")["highCount"] = 1000;
+    EXPECT_EQ(fight({ { "win", 0 }, { "EnemyName", "x|y,1" } }), 0) << "nobody falls below it";
+    const std::string record(known.Record("highladder")["battlelog"].as_string());
+    EXPECT_EQ(std::ranges::count(record, '|'), 0) << record;
+    EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 100'000 } }), 30);
+    EXPECT_EQ(fight({ { "win", 0 }, { "changeCount", 100'000 } }), 5);
 }
 
 TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)

@@ -197,8 +197,12 @@ json::object Start(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid1"));
     player.Notes("guildrooms")["city"] = params.at("city");
+    player.Notes("guildrooms")["isBest"] = false;
     return { { "ok", 1 }, { "FT", 1 } };
 }
+
+/// The best of each side gets twice as much.
+const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
 
 json::object End(Player& player, const json::object& params)
 {
@@ -208,10 +212,12 @@ json::object End(Player& player, const json::object& params)
         throw server::Refusal("There was no battle.");
     const bool isWon = values::ParsedInt(params.at("win")) == 1;
     const int64_t score = isWon ? city->win : city->lose;
+    const bool isBest = std::exchange(player.Notes("guildrooms")["isBest"], false) == json::value(true);
     player.Notes("guildrooms")["city"] = nullptr;
     ForgetCalls(player);
     player.Did("guild war", score);
-    return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(isWon ? "gold:3000,consCoin:60" : "gold:1000,consCoin:20") } };
+    const int64_t gold = (isWon ? 3000 : 1000) * (isBest ? 2 : 1), coins = (isWon ? 60 : 20) * (isBest ? 2 : 1);
+    return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(fmt::format("gold:{},consCoin:{}", gold, coins)) } };
 }
 
 const server::Answers answers {

@@ -5,6 +5,13 @@
 
 #include <gtest/gtest.h>
 
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/udp.hpp>
+#include <boost/asio/steady_timer.hpp>
+
+#include <map>
+#include <thread>
+
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -16,13 +23,83 @@ namespace {
 constexpr auto worldName = "TEST_DUEL_WORLD";
 
 /// Who fights, and how it must end for them.
-void Play(const std::string& player, const std::string& steps)
+void Play(const std::string& player, const std::string& steps, const char* servers = "meeting.json")
 {
     const std::filesystem::path world = std::getenv(worldName);
     const auto file = world / (player + ".tour");
     store::Replace(file, fmt::format("player {}\nwait Main 60\n{}", player, steps));
-    Tour::Play(file, { .said = [&](const std::string& step) { fmt::print("{}: {}\n", player, step); }, .servers = world / "meeting.json" });
+    Tour::Play(file, { .said = [&](const std::string& step) { fmt::print("{}: {}\n", player, step); }, .servers = world / servers });
 }
+
+using boost::asio::ip::udp;
+using Error = boost::system::error_code;
+
+/// A player's way to the room server, which can fall silent while the sockets at both ends stay open. The word "silent" tells it to.
+class Way {
+public:
+    explicit Way(uint16_t server)
+        : server_(boost::asio::ip::address_v4::loopback(), server)
+    {
+        Listen();
+    }
+    ~Way()
+    {
+        queue_.stop();
+        thread_.join();
+    }
+    uint16_t Port() const { return front_.local_endpoint().port(); }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    struct Caller {
+        Caller(boost::asio::io_context& queue, const udp::endpoint& from)
+            : from(from)
+            , socket(queue, udp::endpoint(udp::v4(), 0))
+        {
+        }
+        udp::endpoint from;
+        udp::socket socket; // by which the server knows it
+        std::array<char, 2048> packet {};
+    };
+
+    void Listen()
+    {
+        front_.async_receive_from(boost::asio::buffer(packet_), from_, [this](Error error, size_t length) {
+            const std::string_view packet(packet_.data(), length);
+            if (!error && packet.starts_with("silent "))
+                silentUntil_ = Clock::now() + std::chrono::seconds(std::stoi(std::string(packet.substr(7))));
+            else if (!error && Clock::now() > silentUntil_)
+                Of(from_).socket.send_to(boost::asio::buffer(packet), server_, 0, error);
+            Listen();
+        });
+    }
+    Caller& Of(const udp::endpoint& from)
+    {
+        auto& known = callers_[from];
+        if (!known) {
+            known = std::make_unique<Caller>(queue_, from);
+            Answer(*known);
+        }
+        return *known;
+    }
+    void Answer(Caller& caller)
+    {
+        caller.socket.async_receive(boost::asio::buffer(caller.packet), [this, &caller](Error error, size_t length) {
+            if (!error && Clock::now() > silentUntil_)
+                front_.send_to(boost::asio::buffer(caller.packet, length), caller.from, 0, error);
+            Answer(caller);
+        });
+    }
+
+    boost::asio::io_context queue_;
+    const udp::endpoint server_;
+    udp::socket front_ { queue_, udp::endpoint(boost::asio::ip::address_v4::loopback(), 0) };
+    udp::endpoint from_;
+    std::array<char, 2048> packet_ {};
+    std::map<udp::endpoint, std::unique_ptr<Caller>> callers_;
+    Clock::time_point silentUntil_;
+    std::thread thread_ { [this] { queue_.run(); } };
+};
 
 pid_t StartTest(const std::string& name)
 {
@@ -50,6 +127,24 @@ TEST(Duel, DISABLED_GivesUp)
         "step 20\n");
 }
 
+/// A hero falls while nobody knows yet that the player's line is silent. Whoever comes back finds the next round, and both the same end.
+TEST(Duel, DISABLED_Stays) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nround 2 90\nwon 90\n"); }
+TEST(Duel, DISABLED_IsSilent)
+{
+    Play("known2",
+        "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nsilent 12\nround 2 90\nstep 2\nclick btnPause\n"
+        "click \"Give up\"\nclick btnEnter\nlost 10\nstep 5\n",
+        "silent.json");
+}
+
+/// Whoever is away for too long has lost, and is told so with the numbers.
+TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
+TEST(Duel, DISABLED_IsAwayForLong)
+{
+    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
+        "silent.json");
+}
+
 namespace {
 
 /// Two clients meet, each in a test of its own.
@@ -63,6 +158,9 @@ void Meet(const char* one, const char* other)
     json::object servers = json::parse(store::ReadAll(stay.Configuration())).as_object();
     servers["offlineModeWaiteTime"] = { 60, 60 }; // no robot comes in the other's place
     store::Replace(world / "meeting.json", json::serialize(servers));
+    const Way way(servers.at("roomnetPort").to_number<uint16_t>());
+    servers["roomnetPort"] = way.Port();
+    store::Replace(world / "silent.json", json::serialize(servers));
     const pid_t players[] { StartTest(one), StartTest(other) };
     for (const pid_t player : players) {
         int status = -1;
@@ -76,3 +174,5 @@ void Meet(const char* one, const char* other)
 
 TEST(Duel, IsWonByOneClientAndLostByTheOther) { Meet("DISABLED_Strong", "DISABLED_Weak"); }
 TEST(Duel, EndsWhenOneGivesUp) { Meet("DISABLED_Waits", "DISABLED_GivesUp"); }
+TEST(Duel, GoesOnAfterASilence) { Meet("DISABLED_Stays", "DISABLED_IsSilent"); }
+TEST(Duel, IsLostByALongSilence) { Meet("DISABLED_IsLeftAlone", "DISABLED_IsAwayForLong"); }

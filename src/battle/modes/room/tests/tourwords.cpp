@@ -3,6 +3,7 @@
 #include "battle/net/playerkeys.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -17,6 +18,10 @@
 #include "platform/room/rooms.h"
 #include "servers/game.h"
 #include "testing/run.h"
+
+#include <boost/asio/buffer.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/udp.hpp>
 
 // Words for battles in rooms.
 
@@ -140,6 +145,20 @@ void Meet(Run& run, const Args& args)
     object->Active(true);
 }
 
+void AwaitRound(Run& run, const Args& args)
+{
+    const auto isThere = [&] {
+        const Ref<NetInGameManager> battle = NetInGameManager::I();
+        return battle && battle->battleRound == int32_t(args.Number(0)) && battle->player && !battle->player->IsDied()
+            && battle->player->object->ActiveInScene() && battle->states.CurrentStateNo() == InGameManager::State::INBATTLE;
+    };
+    for (const double until = run.TheClient().world.clock.Now() + args.Number(1, 60); !isThere();) {
+        if (run.TheClient().world.clock.Now() > until || GameInfo::isFightEnd())
+            throw std::runtime_error("the hero doesn't stand in that round");
+        run.Do({ "fight", "0.3" });
+    }
+}
+
 /// Heroes of the first level without equipment fall quickly.
 const server::Answers weakness { { "Testing.weaken", "", [](server::Player& player, const json::object&) -> json::object {
                                       for (json::value& hero : player.Rows("user_pet"))
@@ -166,6 +185,15 @@ const tour::Words words {
             NetInGameManager& battle = *NetInGameManager::I();
             battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
         } },
+    { "silent SECONDS", "nothing comes or goes on the way to the room server, though all sockets stay open; where the way can do that",
+        [](Run& run, const Args& args) {
+            boost::asio::io_context queue;
+            const uint16_t port = uint16_t(GlobalData::I()->roomnetPort());
+            boost::asio::ip::udp::socket(queue, boost::asio::ip::udp::v4())
+                .send_to(boost::asio::buffer("silent " + args[0]), { boost::asio::ip::address_v4::loopback(), port });
+            run.TheClient().Pass(args.Number(0));
+        } },
+    { "round NUMBER [SECONDS]", "fights until that round goes on, and the player's hero stands in it", AwaitRound },
     { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
     { "slow SECONDS", "the device draws four pictures a second for so long",
         [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },

@@ -1,0 +1,13 @@
+#include "battle/net/testgame.h"
+
+#include "core/application.h"
+
+DESCRIBE(M::MasterServer::Test::TestGame)
+
+void M::MasterServer::Test::TestGame::OnFrame()
+{
+    constexpr double longest = 10;
+    passed_ += world.clock.RealDelta();
+    if (passed_ >= longest)
+        Application::Quit();
+}

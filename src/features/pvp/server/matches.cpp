@@ -1,0 +1,91 @@
+#include "features/pvp/server/matches.h"
+
+#include "platform/guid.h"
+
+using server::Player;
+
+namespace matches {
+
+namespace {
+
+/// A room's name, which no other room has.
+std::string RoomOf(const json::object& request)
+{
+    const json::value* room = request.if_contains("unique_code");
+    return room && room->is_string() ? std::string(room->get_string()) : "";
+}
+
+/// Of this process. Whatever was fought while another one ran has ended with it.
+const std::string& Run()
+{
+    static const std::string run = NewGuid();
+    return run;
+}
+
+/// Battle servers show their pass (see Local::AnswerHost). Players have none.
+void RequireHost(const json::object& params)
+{
+    if (!params.contains("skipV"))
+        throw server::Refusal("Only battle servers may tell that.");
+}
+
+/// Whoever left one match and began another may hear of the first one only now.
+bool IsIn(Player& player, std::string_view kind, const std::string& room)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    return match && !room.empty() && match->at("room") == json::value(room);
+}
+
+void Note(Player& player, std::string_view kind, End end) { player.Notes("matches")[kind].as_object()["end"] = int64_t(end); }
+
+json::object TakeResult(Player& player, const json::object& params)
+{
+    RequireHost(params);
+    const std::string_view kind = params.at("kind").as_string();
+    if (IsIn(player, kind, RoomOf(params)))
+        Note(player, kind, params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+    if (params.at("best").to_number<int64_t>() == 1)
+        player.Did("best of a team in " + std::string(kind));
+    return {};
+}
+
+/// The battle server is no more. Whatever it hasn't decided is lost with it.
+json::object TakeLoss(Player& player, const json::object& params)
+{
+    RequireHost(params);
+    for (const char* kind : { duel, rounds }) {
+        if (IsIn(player, kind, RoomOf(params)) && Of(player, kind) == End::Unknown)
+            Note(player, kind, End::Gone);
+    }
+    return {};
+}
+
+/// A player who comes back when the room is closed asks.
+json::object Tell(Player& player, const json::object& params)
+{
+    const json::value* kind = params.if_contains("kind");
+    const std::string_view asked = kind && kind->is_string() ? std::string_view(kind->get_string()) : "";
+    return { { "end", int64_t(Of(player, asked)) } };
+}
+
+const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1", TakeResult },
+    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell } };
+
+}
+
+void Begin(Player& player, std::string_view kind, const json::object& request)
+{
+    player.Notes("matches")[kind] = { { "room", RoomOf(request).substr(0, 128) }, { "run", Run() }, { "end", int64_t(End::Unknown) } };
+}
+
+End Of(Player& player, std::string_view kind)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
+    const bool isOnline = match && match->at("room") != json::value(""); // who leaves a robot has lost, whatever ended then
+    return isOnline && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "servers/game.h"
+
+/// How ranked matches in rooms ended, as their battle servers tell. So each player's match counts as it was, also for whoever lost the
+/// connection, and one that the servers lost costs nobody anything.
+namespace matches {
+
+enum class End : int64_t { Unknown, Lost, Won, Gone };
+
+/// The kinds of rooms, as a room's keys name them.
+constexpr auto duel = "1v1", rounds = "1v1_3P";
+
+/// A match of that kind begins, in the room that the request names. Nothing is known of its end.
+void Begin(server::Player& player, std::string_view kind, const json::object& request);
+/// Of the last match of that kind.
+End Of(server::Player& player, std::string_view kind);
+
+}
