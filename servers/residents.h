@@ -14,4 +14,7 @@ std::span<const Resident> Residents();
 
 constexpr int32_t firstResident = 200'001;
 
+/// The factors of a hero whom nobody plays in a team against a boss: it holds out, and leaves the boss to the players.
+constexpr auto teamMateFactors = "0.35,0.35,1,1,1";
+
 }

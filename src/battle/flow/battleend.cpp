@@ -81,7 +81,9 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (std::exchange(isGameEnd, true))
         co_return;
     GameInfo::isWin(isWin);
-    FightMission::OnFightEnd(isWin); // before anybody is taken away
+    // Before anybody is taken away. Some battles count as won even if every hero fell; their star missions don't.
+    const auto stands = [](const Ref<Player>& hero) { return hero && !hero->IsDied(); };
+    FightMission::OnFightEnd(isWin && (players.empty() || std::ranges::any_of(players, stands)));
     GetWavesAtEnd();
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
@@ -101,6 +103,8 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (isWin) {
         if (DropManager::IsValid() && DropManager::I()->SetFollow())
             co_await Seconds(2); // they fly to the hero
+        if (InGameUIManager::IsValid())
+            InGameUIManager::I()->FadeTopBgIn();
         co_await Seconds(0.7);
     }
     if (player && player->bloodInfo)

@@ -20,14 +20,20 @@ void InGameManager::Tell(const std::string& message) const
         story->Tell(message);
 }
 
+Routine InGameManager::TellAndListen(std::string message)
+{
+    if (!player && !players.empty() && players.front())
+        UpdatePlayerDialogue(*players.front()); // whom the player will steer first
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const bool isQuiet = story && !story->Talking(); // a talk from before the battle holds nothing up
+    Tell(message);
+    if (isQuiet)
+        co_await Until([story] { return !story || !story->Talking(); });
+}
+
 Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
 {
-    Tell("OnPlotStart_0");
-    if (isInPlotStart_0) {
-        M::Common::SoundManager::I()->StopCurrentBg(0);
-        onStart();
-        co_await Until([this] { return !isInPlotStart_0; });
-    }
+    co_await TellAndListen("OnPlotStart_0");
     Ref<Tidewell::TidewellScript> first;
     for (const SpawnManager::Spawner& spawner : SpawnManager::Get().All()) {
         if (spawner && (!first || spawner->spawnIndex < first->spawnIndex))
@@ -42,8 +48,7 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
     if (first)
         first->plotIsPlayed = true;
     onEnd();
-    Tell("OnPlotEnd_1");
-    co_await Until([this] { return !isInPlotEnd_0; });
+    co_await TellAndListen("OnPlotEnd_1");
 }
 
 std::string InGameManager::Music() const

@@ -247,14 +247,14 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     role->aiData = ai > 0 ? Rows<Base_ai>().Find(ai) : nullptr;
     if (externalPro)
         attributes = *externalPro;
-    // The boss of a guild keeps his wounds.
+    // The boss of a guild keeps his wounds. Whom he calls comes with attributes of its own.
     const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
     const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
-    const bool isWounded = roleType == "enemy" && left > 0 && left <= guildBoss->bossLifeMax;
+    const bool isWounded = roleType == "enemy" && !externalPro && left > 0 && left <= guildBoss->bossLifeMax;
     if (isWounded)
         attributes->hp = float(left);
     role->SetPro(&*attributes);
-    if (isWounded && roleType == "enemy")
+    if (isWounded)
         role->maxHp = float(guildBoss->bossLifeMax);
     return role;
 }

@@ -148,6 +148,7 @@ FightStartTower::FightStartTower()
 FightStartCampaign::FightStartCampaign(int32_t chapter)
     : chapter(chapter)
 {
+    loadScreen = "LoadSceneCampaign";
     showMission = autoAi = true;
     onlyWin = halfAward = chapter == 1;
     checkMission = chapter == 2 || chapter == 3;

@@ -181,6 +181,10 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
         versus && !listRole.empty() && !listEnemy.empty())
         versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet,
             start->Type() == FightStartTypeEnum::Ladder ? "LadderCompetition" : "Ladder");
+    if (const auto screen = InGameManager::LoadingScreen(); screen && start->Type() == FightStartTypeEnum::Campaign) {
+        screen->SetIconImg(start->name);
+        screen->SetLoadInfo(start->describeInfo);
+    }
     InGameManager::LoadBattleScene(start->manager);
 }
 
@@ -221,12 +225,7 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t
         return;
     if (const std::string awards = campaign->baseData()->halfway; !awards.empty())
         listAwards = values::Split(awards, '&');
-    const auto start = StartOf(campaign, ft);
-    if (const auto screen = LoadManager::CreateInstance(true)->LoadSceneUI()) {
-        screen->SetIconImg(start->name);
-        screen->SetLoadInfo(start->describeInfo);
-    }
-    LoadBattleScene(start);
+    LoadBattleScene(StartOf(campaign, ft));
 }
 
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)

@@ -59,6 +59,8 @@ public:
     /// The plot of the first wave, which is told before the fight. `onStart` is called when it begins, `onEnd` when all is told, or at
     /// once without any.
     virtual Routine StartWaitPlayPlot(Action<> onStart, Action<> onEnd);
+    /// Tells the stage's sequences a message. A conversation that one of them begins is heard to its end.
+    Routine TellAndListen(std::string message);
     virtual void OnStartBattle() { Start(StartBattle()); }
 
     // The hero that the player plays
@@ -135,7 +137,6 @@ public:
     bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
-    bool isInPlotStart_0 = false, isInPlotEnd_0 = false; // plots of the stage hold up the start
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;

@@ -83,6 +83,7 @@ void ArrowController::HideAll()
 {
     isRunning_ = false;
     lockTarget_ = nullptr;
+    RemoveArrows([](const ArrowItem&) { return true; });
     for (Ref<GameObject>* mark : { &guideMark_, &lockMark_ }) {
         if (const Ref<GameObject> shown = std::exchange(*mark, nullptr); shown && Effect::EffectManager::IsValid())
             Effect::EffectManager::I()->DestroyEffect(shown);
@@ -102,6 +103,7 @@ void ArrowController::OnAfterFrame()
         CheckGuide();
     }
     CheckLock();
+    TurnArrows();
 }
 
 void ArrowController::FollowHero()
@@ -124,16 +126,19 @@ void ArrowController::CheckGuide()
     const glm::vec3 here = transform->WorldPosition();
     Ref<BaseClass::StageObject> nearest;
     float least = std::numeric_limits<float>::max();
+    Enemies all;
     const auto type = GetTargetType(GetTargetType::Opponent | GetTargetType::NoSelf | GetTargetType::Target);
     for (const Ref<BaseClass::TagMark>& mark : TagManager::I()->GetTargets(own, type)) {
         if (!mark->owner)
             continue;
+        all.push_back(mark->owner);
         const glm::vec3 way = mark->owner->transform->WorldPosition() - here;
         if (const float distance = glm::dot(way, way); distance < least) {
             least = distance;
             nearest = mark->owner;
         }
     }
+    ShowArrows(std::move(all));
     if (least < GuideRadius * GuideRadius)
         return InGameUIManager::I()->SetArrowActive(false);
     if (nearest)
@@ -196,6 +201,48 @@ void ArrowController::PointArrow() const
     const stage::Camera camera = set->Seen();
     const glm::vec2 way = InView(camera, guideTargetPos_) - InView(camera, transform->WorldPosition());
     InGameUIManager::I()->SetArrowAngle(glm::degrees(std::atan2(-way.x, way.y)));
+}
+
+// One arrow for each enemy
+
+void ArrowController::ShowArrows(Enemies enemies)
+{
+    const auto distance = [here = transform->WorldPosition()](
+                              const Ref<BaseClass::StageObject>& enemy) { return glm::distance(here, enemy->transform->WorldPosition()); };
+    if (enemies.size() < 2) // the large arrow is enough
+        enemies.clear();
+    std::erase_if(enemies, [&](const Ref<BaseClass::StageObject>& enemy) { return enemy->IsDied() || distance(enemy) < GuideRadius; });
+    std::ranges::stable_sort(enemies, {}, distance);
+    enemies.resize(std::min(enemies.size(), MaxArrow));
+    RemoveArrows([&](const ArrowItem& item) { return std::ranges::find(enemies, item.target) == enemies.end(); });
+    for (const Ref<BaseClass::StageObject>& enemy : enemies) {
+        const bool hasArrow = std::ranges::find(arrows_, enemy, &ArrowItem::target) != arrows_.end();
+        const Ref<GameObject> arrow = hasArrow || !Effect::EffectManager::IsValid()
+            ? nullptr
+            : Effect::EffectManager::I()->Create("TargetArrow", { .at = transform->WorldPosition() });
+        if (arrow)
+            arrows_.push_back({ enemy, arrow });
+    }
+}
+
+void ArrowController::TurnArrows()
+{
+    RemoveArrows([](const ArrowItem& item) { return !item.arrow || !item.target || item.target->IsDied(); });
+    const glm::vec3 here = transform->WorldPosition();
+    for (const ArrowItem& item : arrows_) {
+        item.arrow->transform->WorldPosition(here);
+        item.arrow->transform->rotation = vectors::Upright(item.target->transform->WorldPosition() - here);
+    }
+}
+
+void ArrowController::RemoveArrows(const std::function<bool(const ArrowItem&)>& which)
+{
+    std::erase_if(arrows_, [&which](const ArrowItem& item) {
+        const bool isOver = which(item);
+        if (isOver && item.arrow && Effect::EffectManager::IsValid())
+            Effect::EffectManager::I()->DestroyEffect(item.arrow);
+        return isOver;
+    });
 }
 
 // The locked enemy

@@ -19,8 +19,8 @@ namespace Battle {
 
 class Character;
 
-/// Shows the player the way to the enemies: an arrow round the middle of the screen while none is near, a ring below the hero, and one
-/// below the enemy that the hero has locked.
+/// Shows the player the way to the enemies: an arrow round the middle of the screen while none is near, a ring below the hero with a
+/// small arrow for each of several enemies further away, and a ring below the enemy that the hero has locked.
 class ArrowController : public BaseISingleton<ArrowController> {
 public:
     /// Guides this fighter; without one, the hero that the player steers.
@@ -29,6 +29,7 @@ public:
 
     static constexpr float FindInterval = 0.1f; // seconds between two looks round
     static constexpr float GuideRadius = 5; // an enemy so near needs no arrow
+    static constexpr size_t MaxArrow = 5; // for single enemies
     static constexpr int32_t Order = 1500; // after the camera
 
 private:
@@ -38,9 +39,20 @@ private:
     void OnPlayerChanged(const Message& message);
     void OnFightEnd() { HideAll(); }
 
+    /// The arrow at the hero's feet that points to one enemy.
+    struct ArrowItem {
+        Ref<BaseClass::StageObject> target;
+        Ref<GameObject> arrow;
+    };
+    using Enemies = std::vector<Ref<BaseClass::StageObject>>;
+
     void FollowHero();
     void CheckGuide();
     void CheckLock();
+    /// Gives the nearest of these enemies an arrow each, and takes it from all others.
+    void ShowArrows(Enemies enemies);
+    void TurnArrows();
+    void RemoveArrows(const std::function<bool(const ArrowItem&)>& which);
     void GuideTo(const glm::vec3& goal);
     /// Chooses the place where the next enemies come.
     bool GuideToSpawner(bool isStarted);
@@ -50,6 +62,7 @@ private:
     Ref<Character> mainCharacter_;
     Ref<BaseClass::StageObject> lockTarget_;
     Ref<GameObject> guideMark_, lockMark_;
+    std::vector<ArrowItem> arrows_;
     glm::vec3 guideTargetPos_ { 0 };
     float guideHeight_ = 0, lockHeight_ = 0; // where they last stood on the ground
     float sinceLook_ = 0;

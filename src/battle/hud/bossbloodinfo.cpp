@@ -8,7 +8,7 @@
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::Controller::HitRecoverGauge, hitRecover)
-DESCRIBE(M::Battle::Controller::BossBloodInfoController, icon, hpValueBar, hpText, nameText, recover)
+DESCRIBE(M::Battle::Controller::BossBloodInfoController, icon, nameImg, hpValueBar, hpText, nameText, recover)
 
 namespace M::Battle::Controller {
 
@@ -26,6 +26,8 @@ void BossBloodInfoController::SetFollowTransform(const Ref<Character>& owner, co
 {
     const Ptr<FightRoleVo> data = owner->fightRoleVo();
     icon->src = Portrait(*owner);
+    nameImg->src = NamePicture(*owner);
+    nameImg->Shown(!nameImg->src.empty());
     hpValueBar->Init(owner->LifePoints(), data ? data->hpNum : 1);
     Own().alpha = 1;
     BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);

@@ -26,7 +26,7 @@ public:
     void UpdatePosition() override;
 
 private:
-    Ref<Image> icon;
+    Ref<Image> icon, nameImg;
     Ref<UI::SliderValues> hpValueBar;
     Ref<Label> hpText, nameText;
     Ref<HitRecoverGauge> recover;

@@ -274,6 +274,14 @@ void InGameUIManager::AddGold(int32_t total, bool show)
 }
 
 void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
+
+/// It makes way for the result when that comes.
+void InGameUIManager::FadeTopBgIn()
+{
+    topBg->alpha = 0;
+    world.tweens.To(*topBg, &Widget::alpha, 1, 0.5);
+}
+
 void InGameUIManager::ShiftBuffs(float x) { buffUIController->object->Find<Widget>()->shift = { x, 0 }; }
 
 void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
@@ -311,7 +319,9 @@ void InGameUIManager::GaugeTip()
 void InGameUIManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
-    if (told && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player) && told->combo > 0)
+    const bool isShownLater = Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
+    if (told && !isShownLater && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player)
+        && told->combo > 0)
         combo_->SetCombo(told->character, told->combo);
 }
 

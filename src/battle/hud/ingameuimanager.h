@@ -73,6 +73,7 @@ public:
     void AddGold(int32_t total, bool show);
     void ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color);
     void SetTopBgAlpha(float alpha);
+    void FadeTopBgIn();
     /// Moves the row of buffs to the right, where a mode has something else in its place.
     void ShiftBuffs(float x);
     /// With `setRun` above or below 0 the panels go on or stand still.

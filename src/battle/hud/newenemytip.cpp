@@ -5,6 +5,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/fights.h"
 #include "platform/values/numbers.h"
+#include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(M::Battle::Controller::NewEnemyTipController, target, typeText, featuresText, skillsText, next, closs, ButtonClick, ButtonClose)
 
@@ -58,11 +59,13 @@ void NewEnemyTipController::ShowPage()
     const auto row = DBH().SelectFirstDB<Base_newEnemysTip>("base_newEnemysTip", "eid = ?", "", { id });
     if (!row)
         return;
-    std::string picture = (*newEnemyTip)[size_t(currentIndex)].second;
-    if (const auto enemy = DBH().SelectFirstDB<Base_enemy>("base_enemy", "id = ?", "", { id }); picture.empty() && enemy)
-        picture = enemy->urlPic;
-    if (!picture.empty())
-        target->src = "icon/head/" + picture;
+    const std::string& model = (*newEnemyTip)[size_t(currentIndex)].second;
+    if (const auto enemy = DBH().SelectFirstDB<Base_enemy>("base_enemy", "id = ?", "", { id })) {
+        const auto shown = New<Base_enemy>(*enemy);
+        if (!model.empty())
+            shown->urlSwf = model;
+        target->Data(shown);
+    }
     typeText->text = row->name;
     featuresText->text = row->info;
     skillsText->text = row->skillInfo;

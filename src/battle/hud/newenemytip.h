@@ -2,6 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
+class HeroModelEnemy;
 struct Base_newEnemysTip;
 
 namespace M::Battle::Controller {
@@ -10,7 +11,7 @@ namespace M::Battle::Controller {
 /// while it shows.
 class NewEnemyTipController : public Component {
 public:
-    /// Pairs of an enemy's id and, if it isn't the enemy's own, the name of its picture. Closing empties the list.
+    /// Pairs of an enemy's id and, if it isn't the enemy's own, the name of the model that stands for it. Closing empties the list.
     using Pages = std::vector<std::pair<std::string, std::string>>;
 
     void Init(const Ptr<Pages>& pages);
@@ -22,7 +23,7 @@ private:
     void OnDisable() override;
     void ShowPage();
 
-    Ref<Image> target;
+    Ref<HeroModelEnemy> target;
     Ref<Label> typeText, featuresText, skillsText;
     Ref<Button> next, closs;
     Ptr<Pages> newEnemyTip;

@@ -2,6 +2,8 @@
 
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
+#include "platform/media.h"
+#include "platform/ui/theme.h"
 #include "platform/world.h"
 #include "ui/framework/effects/circleimage.h"
 
@@ -19,6 +21,13 @@ std::string Portrait(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
+}
+
+std::string NamePicture(const Character& fighter)
+{
+    const Ptr<FightRoleVo> data = fighter.fightRoleVo();
+    const std::string picture = fmt::format("textures/names/{}name", data ? data->name : fighter.characterInfo->name);
+    return theme::Current().FindShape(picture) || !media::Find(picture).empty() ? picture : "";
 }
 
 void RoleInfo::OnCreate()

@@ -10,6 +10,8 @@ class Character;
 
 /// The picture of a fighter's face.
 std::string Portrait(const Character& fighter);
+/// The picture that goes with a fighter's name; empty for those who have none.
+std::string NamePicture(const Character& fighter);
 
 /// A panel with one fighter's face, life and energy: the large one of the hero that the player steers, or a small one that brings
 /// another hero in.

@@ -2,6 +2,7 @@
 
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
+#include "battle/flow/gameinfo.h"
 #include "battle/hud/slidervalues.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
@@ -68,11 +69,23 @@ std::string SelectTargetInfoController::Caption() const
     return data ? data->nameInfo : m_targetStateObject->characterInfo->characterName;
 }
 
+namespace {
+
+/// In matches each opponent has a panel with face, name and life, as bosses have their large bar.
+bool HasOwnPanel(const BattleStageObject& target)
+{
+    using enum FightStartTypeEnum;
+    const Ptr<FightStartType>& mode = GameInfo::fightSType;
+    return dynamic_cast<const BossBloodInfoController*>(target.bloodInfo.Get())
+        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank)));
+}
+
+}
+
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;
-    const bool hasLargeBar = target && dynamic_cast<const BossBloodInfoController*>(target->bloodInfo.Get());
-    if (!target || !target->characterInfo || hasLargeBar) {
+    if (!target || !target->characterInfo || HasOwnPanel(*target)) {
         Own().alpha = 0;
         isDestroy = true;
         return;

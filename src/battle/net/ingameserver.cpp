@@ -373,6 +373,7 @@ Routine InGameServer::StartGame(std::string kind)
     co_await AwaitGameServer();
     GameInfo::netUserPet.clear();
     const bool isLadder = kind == Const::NETROOMWAYTYPE_1V1_3P;
+    const int32_t type = isLadder ? 1 : kind == Const::NETROOMWAYTYPE_PVE ? 2 : 0; // of heroes, see OtherHeroes
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         const size_t count = std::min<size_t>(heroes.size(), isLadder ? 3 : 1);
@@ -381,7 +382,7 @@ Routine InGameServer::StartGame(std::string kind)
             continue;
         }
         for (size_t i = 0; i < count; ++i)
-            co_await FetchHero(player, int32_t(i), heroes[i], isLadder ? 1 : 0);
+            co_await FetchHero(player, int32_t(i), heroes[i], type);
     }
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);

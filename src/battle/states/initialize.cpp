@@ -35,7 +35,9 @@ Routine State_InGame_Initialize::LoadAsset()
     const FightStartTypeVo& start = GameInfo::Started();
     const std::string& title = start.Type() == FightStartTypeEnum::Campaign ? start.pauseTitle : start.name;
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .name = title, .condition = start.conditionInfo });
+    const RoutineHandle told = Start(manager.TellAndListen("OnLoadPlot_0")); // somebody may talk meanwhile
     co_await LoadOthers();
+    co_await told;
     if (chapter)
         co_await CreateSpawners(chapter);
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .isShown = false });

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/residents.h"
 
 #include "platform/values/convert.h"
 
@@ -14,8 +15,13 @@ const server::Share sources("ways", [](Player& player) { player.Record("getWays"
 const server::Answers players {
     { "PK.getPlayersData", "fid player, pid? number",
         [](Player& player, const json::object& params) -> json::object {
-            const json::value* hero = params.if_contains("pid");
-            return { { "player", player.Other(params.at("fid")).Card(hero ? values::ParsedLong(*hero) : 0) } };
+            constexpr int64_t againstBoss = 2;
+            const json::value *hero = params.if_contains("pid"), *fight = params.if_contains("random");
+            Player& other = player.Other(params.at("fid"));
+            json::object card = other.Card(hero ? values::ParsedLong(*hero) : 0);
+            if (fight && values::ParsedLong(*fight) == againstBoss && other.IsResident())
+                card["coe"] = server::teamMateFactors;
+            return { { "player", std::move(card) } };
         } },
 };
 

@@ -4,12 +4,13 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/roleinfo.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::UI::IntroduceUIController, IntroduceUI)
-DESCRIBE(M::Battle::UI::IntroduceBanner, Name_S, Name_T, band)
+DESCRIBE(M::Battle::UI::IntroduceBanner, Name_S, Name_T, Name_N, band)
 
 namespace M::Battle::UI {
 
@@ -35,7 +36,7 @@ bool IntroduceUIController::StartIntroduce(const Character& owner, float duratio
     currentIntroduceUI = IntroduceUI[size_t(std::clamp(camp, 0, int32_t(IntroduceUI.size()) - 1))];
     currentIntroduceUI->Shown(true);
     const std::string name = Language::DebugGet(data ? data->nameInfo : owner.characterInfo->characterName);
-    currentIntroduceUI->object->Find<IntroduceBanner>()->Show(name, IsFriend(owner));
+    currentIntroduceUI->object->Find<IntroduceBanner>()->Show(name, NamePicture(owner), IsFriend(owner));
     timeCounter = duration;
     onCompleted = std::move(completed);
     return true;
@@ -62,8 +63,10 @@ void IntroduceUIController::OnFrame()
         completed();
 }
 
-void IntroduceBanner::Show(const std::string& name, bool isFriend)
+void IntroduceBanner::Show(const std::string& name, const std::string& picture, bool isFriend)
 {
+    Name_N->src = picture;
+    Name_N->Shown(!picture.empty());
     Name_S->text = Escaped(name);
     Name_T->src = isFriend ? "battle/friendmark" : "ui/boss";
     band->alpha = 0;

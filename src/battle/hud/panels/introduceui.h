@@ -30,11 +30,12 @@ private:
 /// One banner.
 class IntroduceBanner : public Component {
 public:
-    void Show(const std::string& name, bool isFriend);
+    /// `picture` goes with the name; it may be empty.
+    void Show(const std::string& name, const std::string& picture, bool isFriend);
 
 private:
     Ref<Label> Name_S;
-    Ref<Image> Name_T;
+    Ref<Image> Name_T, Name_N;
     Ref<Widget> band;
 };
 

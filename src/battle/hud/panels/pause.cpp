@@ -7,6 +7,7 @@
 #include "core/game/gamesetting.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/ui/richtext.h"
 #include "platform/ui/templates.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
@@ -42,6 +43,8 @@ void GameSettingUIManager::OnCreate()
     BaseISingleton<GameSettingUIManager>::OnCreate();
     if (ignoreTimeScale)
         title->text = Language::DebugGet("battle/goeson");
+    else if (const std::string& own = GameInfo::Started().pauseTitle; !own.empty())
+        title->text = Escaped(own);
     if (!about.empty())
         panelInfo = templates.Make<PauseInfo>(about, *aboutPlace);
     root->Shown(false);
@@ -121,9 +124,18 @@ void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
 
 // The ways out
 
+/// Against a boss whom many wear down, whatever was done counts.
+static std::string QuestionBeforeExit()
+{
+    using enum FightStartTypeEnum;
+    const Ptr<FightStartType>& mode = GameInfo::fightSType;
+    const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild));
+    return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015);
+}
+
 void GameSettingUIManager::BattleExit()
 {
-    TipPort::ViewAnswer(Language::DebugGet(22015), [self = Ref<GameSettingUIManager>(*this)] {
+    TipPort::ViewAnswer(QuestionBeforeExit(), [self = Ref<GameSettingUIManager>(*this)] {
         if (!self)
             return;
         const bool isOver = InGameManager::IsValid() && InGameManager::I()->isGameEnd;

@@ -143,6 +143,7 @@ Ptr<FightEndVo> Tower(const FightEnd& end, const json::object& reply)
     const FightAwards awards(reply);
     const Ptr<FightStartTower> start = end.mode->fightStartTower();
     const auto made = New<FightEndTowerVo>();
+    made->star = end.star;
     made->isBoss = start && start->isBoss;
     made->icons = end.heroIcons;
     made->values = end.heroLives;
@@ -233,7 +234,12 @@ const FightEndKind kinds[] {
 
 }
 
-const FightEndKind& FightEndKind::Of(FightResultWinType kind) { return kinds[size_t(kind)]; }
+const FightEndKind& FightEndKind::Of(FightResultWinType kind)
+{
+    if (size_t(kind) >= std::size(kinds))
+        throw std::out_of_range(fmt::format("there is no result of kind {}", int32_t(kind)));
+    return kinds[size_t(kind)];
+}
 
 FightAwards::FightAwards(const json::object& reply)
 {

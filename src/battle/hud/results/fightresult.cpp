@@ -180,6 +180,10 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
         content->frBase = *this;
         content->Init(record);
     }
+    for (const Ref<FRTip>& tip : Tips()) {
+        tip->frBase = *this;
+        tip->Init(record);
+    }
     if (templates.Has(uiBtn)) {
         btns = templates.Make<FRBtn>(uiBtn, *this);
         btns->frBase = *this;
@@ -187,11 +191,15 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
     }
 }
 
+std::vector<Ref<FRTip>> FightResultCommon::Tips() const { return object->FindAll<FRTip>(Look::Everywhere); }
+
 void FightResultCommon::Reset(Ptr<const FightEndVo> record)
 {
     vo = record;
     if (content)
         content->Reset(record);
+    for (const Ref<FRTip>& tip : Tips())
+        tip->Reset(record);
     if (btns)
         btns->Reset(record);
 }

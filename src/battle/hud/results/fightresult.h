@@ -82,6 +82,9 @@ public:
 /// The contents: a panel of victory or defeat.
 class FRContent : public FRPart { };
 
+/// An addition to the contents, such as a film of the stars: it is part of their template.
+class FRTip : public FRPart { };
+
 /// The row of buttons below them.
 class FRBtn : public FRPart {
 public:
@@ -105,6 +108,8 @@ public:
     Ptr<const FightEndVo> vo;
 
 private:
+    std::vector<Ref<FRTip>> Tips() const;
+
     Ref<FRContent> content;
     Ref<FRBtn> btns;
 };

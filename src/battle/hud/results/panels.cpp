@@ -10,7 +10,8 @@
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
-DESCRIBE(M::Battle::FEFailureCommon, root, hint, gains, points, awards, ways, OnClickEquip, OnClickRider, OnClickFashion, OnClickExercise)
+DESCRIBE(M::Battle::FEFailureCommon, showsWays, root, hint, gains, points, awards, ways, OnClickEquip, OnClickRider, OnClickFashion,
+    OnClickExercise)
 
 namespace M::Battle {
 
@@ -86,7 +87,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     hint->Shown(false);
     gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
-        const bool isOpen = OpenFunc::IsOpen(screensToGrow.at(i));
+        const bool isOpen = showsWays && OpenFunc::IsOpen(screensToGrow.at(i));
         ways[i]->Shown(isOpen);
         if (isOpen)
             hint->Shown(true);

@@ -53,6 +53,8 @@ public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
 
+    bool showsWays = true; // else the template has others
+
 private:
     void OnClickEquip() { Go(0, ResultBtnState::Equip); }
     void OnClickRider() { Go(1, ResultBtnState::Rider); }

@@ -13,11 +13,24 @@
 #include "ui/framework/cells/commoncelldata.h"
 
 DESCRIBE(M::Battle::FRTip)
-DESCRIBE(M::Battle::FRTipWin, seconds, acWin, victory, star, ViewVictory, HoldVictory, ViewStar, HoldStar)
+DESCRIBE(M::Battle::FRTipWin, seconds, acWin, victory, star, stars, ViewVictory, HoldVictory, ViewStar, HoldStar)
 DESCRIBE(M::Battle::FRTipLost, acLose, OnClickGetHero, OnClickEquip, OnClickHero, OnClickShop)
 DESCRIBE(M::Battle::FRContent_ExpCell, txtExp, txtName, txtLv, imgExp, imgHead)
 
 namespace M::Battle {
+
+namespace {
+
+/// In place of the battle's music.
+void PlayAlone(audio::Mixer& mixer, const std::string& sound)
+{
+    if (sound.empty())
+        return;
+    mixer.StopList();
+    mixer.Play(sound);
+}
+
+}
 
 void FRTipWin::OnCreate()
 {
@@ -25,26 +38,43 @@ void FRTipWin::OnCreate()
     star->Shown(false);
 }
 
+void FRTipWin::Init(Ptr<const FightEndVo> record)
+{
+    FRTip::Init(std::move(record));
+    ViewVictory();
+}
+
 void FRTipWin::Reset(Ptr<const FightEndVo> record)
 {
     FRTip::Reset(std::move(record));
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    mixer.StopList();
-    mixer.Play(acWin);
-    ViewStar();
+    PlayAlone(world.Get<audio::Mixer>(), acWin);
+    isFinal_ = true;
+    if (anState != WinAnimatorState::ViewVictory) // else the word is shown to its end
+        ViewStar();
 }
 
 void FRTipWin::ViewVictory()
 {
     anState = WinAnimatorState::ViewVictory;
     victory->Shown(true);
+    victory->scale = glm::vec2(1.6f);
+    world.tweens.To(*victory, &Widget::scale, glm::vec2(1), 0.3).With(Ease::QuadOut);
     begun_ = world.clock.Now();
+}
+
+void FRTipWin::HoldVictory()
+{
+    anState = WinAnimatorState::HoldVictory;
+    if (isFinal_)
+        ViewStar();
 }
 
 void FRTipWin::ViewStar()
 {
     victory->Shown(false);
     star->Shown(true);
+    for (const Ref<Widget>& each : stars)
+        each->Shown(false);
     anState = WinAnimatorState::ViewStar;
     begun_ = world.clock.Now();
 }
@@ -56,16 +86,30 @@ void FRTipWin::OnFrame()
         HoldVictory();
     if (anState != WinAnimatorState::ViewStar || !vo || vo->star < 1)
         return;
+    LandStars(share);
     if (share >= (vo->star == 1 ? StarFrame1 / StarFrameTotal : vo->star == 2 ? StarFrame2 / StarFrameTotal : 1))
         HoldStar();
+}
+
+/// Each has come to rest when the film would stop after it.
+void FRTipWin::LandStars(float share)
+{
+    constexpr float fall = 0.2f;
+    constexpr float rests[] { StarFrame1 / StarFrameTotal, StarFrame2 / StarFrameTotal, 1 };
+    for (size_t i = 0; i < std::min(stars.size(), std::size(rests)) && int32_t(i) < vo->star; ++i) {
+        if (share < rests[i] - fall || stars[i]->Shown())
+            continue;
+        stars[i]->Shown(true);
+        stars[i]->scale = glm::vec2(2.4f);
+        world.tweens.To(*stars[i], &Widget::scale, glm::vec2(1), fall * seconds);
+        world.Get<audio::Mixer>().Play("StarLand");
+    }
 }
 
 void FRTipLost::Reset(Ptr<const FightEndVo> record)
 {
     FRTip::Reset(std::move(record));
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    mixer.StopList();
-    mixer.Play(acLose);
+    PlayAlone(world.Get<audio::Mixer>(), acLose);
 }
 
 void FRTipLost::Go(ResultBtnState state)

@@ -6,32 +6,34 @@ struct User_pet;
 
 namespace M::Battle {
 
-/// An addition to a result, such as a picture of its stars.
-class FRTip : public FRPart { };
-
-/// The word for a victory, and then as many stars as were earned: the film of the stars stops after the last of them.
+/// The word for a victory, and then as many stars as were earned: the film of the stars stops after the last of them. Music and sounds are
+/// left to the battle's interface where no sound is set.
 class FRTipWin : public FRTip {
 public:
     enum class WinAnimatorState : int32_t { Null, ViewVictory, HoldVictory, ViewStar, HoldStar };
 
+    void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
     void ViewVictory();
-    void HoldVictory() { anState = WinAnimatorState::HoldVictory; }
+    void HoldVictory();
     void ViewStar();
     void HoldStar() { anState = WinAnimatorState::HoldStar; }
 
     WinAnimatorState anState = WinAnimatorState::Null;
     float seconds = 1.3f; // of each film
-    std::string acWin = "Victory";
+    std::string acWin;
 
 private:
     static constexpr float StarFrameTotal = 40, StarFrame1 = 26, StarFrame2 = 31;
 
     void OnCreate() override;
     void OnFrame() override;
+    void LandStars(float share);
 
     Ref<Widget> victory, star;
+    std::vector<Ref<Widget>> stars;
     double begun_ = 0;
+    bool isFinal_ = false; // the record says how many stars there are
 };
 
 /// Where to go after a defeat, as long as no lesson runs.
@@ -43,7 +45,7 @@ public:
     void OnClickHero() { Go(ResultBtnState::Pet); }
     void OnClickShop() { Go(ResultBtnState::Shop); }
 
-    std::string acLose = "Failure";
+    std::string acLose;
 
 private:
     static void Go(ResultBtnState state);

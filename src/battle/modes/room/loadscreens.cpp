@@ -8,6 +8,7 @@
 #include "platform/room/rooms.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
+#include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/widgets/guildicon.h"
 
@@ -187,6 +188,99 @@ protected:
     }
 };
 
+/// One player of a team, as its first hero.
+class LoadFighter : public Column {
+public:
+    void Set(const Ptr<room::Player>& player)
+    {
+        if (const Ptr<User_pet> hero = LeaderOf(player))
+            _heroModel->Data(hero);
+        PlayerName->text = NameOf(player);
+        PlayerLv->text = M::Language::DebugGet(44) + M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERLV);
+    }
+
+    void ShowProgress(const Ptr<room::Player>& player)
+    {
+        progressSlider->value = Loaded(player);
+        progressText->text = Percent(progressSlider->value);
+    }
+
+    Ref<HeroModel> _heroModel;
+    Ref<Label> PlayerName, PlayerLv, progressText;
+    Ref<Bar> progressSlider;
+};
+
+/// One place of a camp. Whoever has that station in it is shown there.
+class LoadStation : public Row {
+public:
+    void Show(const Members& camp)
+    {
+        const auto found = std::ranges::find_if(camp, [this](const Ptr<room::Player>& player) {
+            return M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPOSITION, 0) == station;
+        });
+        Shown(found != camp.end());
+        if (found == camp.end())
+            return;
+        if (!std::exchange(isSetInfo, true))
+            Set(*found);
+        progressSlider->value = Loaded(*found);
+        progressText->text = Percent(progressSlider->value);
+    }
+
+    int32_t station = 0;
+    Ref<Image> icon;
+    Ref<Label> petName, userName, progressText;
+    Ref<Bar> progressSlider;
+
+private:
+    void Set(const Ptr<room::Player>& player)
+    {
+        const auto first = [&player](const char* key) {
+            const auto all = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, key);
+            return all.empty() ? std::string() : all.front();
+        };
+        const std::string hero = first(ConstUtility::NETPLAYERHERONAME);
+        petName->text = hero.empty() ? "???" : Escaped(hero);
+        icon->src = "icon/head/" + first(ConstUtility::NETPLAYERPLAYERS);
+        userName->text = NameOf(player);
+    }
+
+    bool isSetInfo = false;
+};
+
+/// The heroes of a team beside each other; in other rooms two camps, each player at the place that its station gives.
+class LoadProgressUI_PVP : public RoomProgressUI {
+public:
+    std::vector<Ref<LoadFighter>> _PveInfo;
+    std::vector<Ref<LoadStation>> leftInfo, rightInfo;
+    Ref<Widget> con, versus;
+
+private:
+    void Set(const Members& own, const Members&) override
+    {
+        isTeam_ = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE) == ConstUtility::NETROOMWAYTYPE_PVE;
+        con->Shown(isTeam_);
+        versus->Shown(!isTeam_);
+        for (size_t i = 0; i < _PveInfo.size(); ++i) {
+            _PveInfo[i]->Shown(i < own.size());
+            if (isTeam_ && i < own.size())
+                _PveInfo[i]->Set(own[i]);
+        }
+    }
+
+    void ShowProgress(const Members& own, const Members& others) override
+    {
+        for (size_t i = 0; isTeam_ && i < std::min(own.size(), _PveInfo.size()); ++i)
+            _PveInfo[i]->ShowProgress(own[i]);
+        for (const Ref<LoadStation>& place : isTeam_ ? std::vector<Ref<LoadStation>>() : leftInfo)
+            place->Show(own);
+        for (const Ref<LoadStation>& place : isTeam_ ? std::vector<Ref<LoadStation>>() : rightInfo)
+            place->Show(others);
+    }
+
+    bool isTeam_ = false;
+};
+
 /// Two guilds: the own camp on the left.
 class LoadProgressUI_GuildFightMatch : public LoadProgressUI_PVE {
 public:
@@ -229,4 +323,7 @@ DESCRIBE(M::Battle::Load::LoadProgressUI_PVPV2, heroPetCards_L, heroPetCards_R, 
     LprogressSlider, RprogressSlider)
 DESCRIBE(M::Battle::Load::LoadInfo, Icon, PlayerName, PlayerLv, progressText, progressSlider)
 DESCRIBE(M::Battle::Load::LoadProgressUI_PVE, _PveInfo)
+DESCRIBE(M::Battle::Load::LoadFighter, _heroModel, PlayerName, PlayerLv, progressText, progressSlider)
+DESCRIBE(M::Battle::Load::LoadStation, station, icon, petName, userName, progressText, progressSlider)
+DESCRIBE(M::Battle::Load::LoadProgressUI_PVP, _PveInfo, leftInfo, rightInfo, con, versus)
 DESCRIBE(M::Battle::Load::LoadProgressUI_GuildFightMatch, _RightPveInfo, _LguildName, _RguildName, _LguildCoin, _RguildCoin)

@@ -83,7 +83,10 @@ void NetInGameManager::LoadBattleScene()
         untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
     constexpr const char* screens[] { "LoadScenePVP", "LoadScene1V1", "LoadScenePVPV2", "LoadSceneGuildFight", "LoadSceneGuildFight",
         "LoadScenePVE" };
-    const std::string name = screens[size_t(netBattleType)];
+    // A crew of robots, whose rooms name their area, shows itself at full length.
+    const bool isCrew
+        = netBattleType == NetBattleType::PVE && !M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty();
+    const std::string name = isCrew ? screens[0] : screens[size_t(netBattleType)];
     SetLoadUI(templates.Has(name) ? name : "LoadScene1V1");
     ShowDuel(LoadingScreen());
     InGameManager::LoadBattleScene("NetInGameManager");

@@ -347,9 +347,11 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     }
     json::object& stage = player.Row(key, params.at("cid").to_number<int64_t>(), column);
     stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
+    // In the campaign's first chapter every end counts as a victory, and its finds are kept. The way leads on only past the last wave.
+    const bool isPassed = key != "user_copyactivity_campaign" || params.at("star").as_string().starts_with('1');
     if (stage.contains("isPass"))
         stage["isPass"] = 1;
-    else
+    else if (isPassed)
         stage["ispass"] = true;
     if (stage.contains("isFirst"))
         stage["isFirst"] = 0;
@@ -360,9 +362,10 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
     else if (key == "user_copyactivity_outcast")
         OpenNext(player, key, "base_copyactivity_outcast", cid, Tale);
-    else if (key == "user_copyactivity_campaign")
+    else if (isPassed)
         OpenNext(player, key, "base_copyactivity_campaign", cid, Campaign);
-    player.Did(fmt::format("clear {}", key), 1, cid);
+    if (isPassed)
+        player.Did(fmt::format("clear {}", key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
     player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);

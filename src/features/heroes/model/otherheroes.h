@@ -30,7 +30,7 @@ using Found = std::function<void(Ptr<User_pet> hero)>;
 using Failed = std::function<void(const std::string& error)>;
 
 /// One hero of another player. One of the two callbacks always runs. `type` 1 allows another player in place of one who
-/// can't be found.
+/// can't be found; 2 is for teams against a boss.
 void GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {}, int32_t type = 0);
 /// The same for fights in rooms.
 void GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {});

@@ -15,7 +15,7 @@
 #include "ui/common/dialogs/talkbubble.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(PlotTalk, bubble, choices, answers, OnClickNext, OnClickAnswer)
+DESCRIBE(PlotTalk, bubble, choices, portrait, face, answers, OnClickNext, OnClickAnswer)
 DESCRIBE(BarkBubble, words)
 DESCRIBE(StoryDisplay)
 
@@ -37,10 +37,12 @@ const bool registered = BeforeFirstScene([] {
 
 // Conversations
 
-void PlotTalk::Say(const std::string& who, const std::string& text)
+void PlotTalk::Say(const std::string& who, const std::string& picture, const std::string& text)
 {
     choices->Shown(false);
     bubble->Shown(true);
+    portrait->Shown(!picture.empty());
+    face->src = picture;
     bubble->setText(who, text);
 }
 
@@ -71,10 +73,14 @@ Ref<PlotTalk> StoryDisplay::Window()
     return window_;
 }
 
+/// The hero that the player steers speaks under its own name, with its portrait. Both are facts that battles set.
 void StoryDisplay::OnLine(const std::string& who, const std::string& text)
 {
-    if (const Ref<PlotTalk> window = Window())
-        window->Say(Words(who), Words(text));
+    const Ref<PlotTalk> window = Window();
+    const text::Facts& facts = *object->Find<story::Story>()->facts;
+    const bool isHero = !who.empty() && who == facts.Get("hero").Text();
+    if (window)
+        window->Say(isHero ? Escaped(who) : Words(who), isHero ? facts.Get("heroFace").Text() : "", Words(text));
 }
 
 void StoryDisplay::OnChoices(const std::vector<std::string>& choices)

@@ -8,7 +8,8 @@ class TalkPoPoCellV3;
 /// Shows conversations: a panel with who speaks and what they say, or the answers to choose from. A tap goes on.
 class PlotTalk : public Box {
 public:
-    void Say(const std::string& who, const std::string& text);
+    /// With a face, or without one if it is empty.
+    void Say(const std::string& who, const std::string& face, const std::string& text);
     void Ask(const std::vector<std::string>& answers);
 
 private:
@@ -16,7 +17,8 @@ private:
     void OnClickAnswer(int32_t index);
 
     Ref<TalkPoPoCellV3> bubble;
-    Ref<Widget> choices;
+    Ref<Widget> choices, portrait;
+    Ref<Image> face;
     std::vector<Ref<Button>> answers;
 };
 

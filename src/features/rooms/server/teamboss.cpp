@@ -1,4 +1,6 @@
 #include "servers/game.h"
+#include "servers/residents.h"
+#include "servers/roomguests.h"
 #include "servers/speaker.h"
 
 #include "data/base/rows.h"
@@ -82,10 +84,29 @@ json::object Ready(Player& player, const json::object&)
     return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
 }
 
+/// A resident joins the room of whoever calls, a little later than a finger would.
+void Follow(Player& resident, const std::string& room, int32_t hesitation)
+{
+    server::GoToRoom(resident, { { .room = room, .hesitation = hesitation } });
+}
+
+/// Of those who read the world's chat, two residents near the player's level come.
+void AnswerCall(Player& player, const std::string& room)
+{
+    constexpr size_t answers = 2;
+    server::Players all = player.Everybody();
+    std::erase_if(all, [](Player& each) { return !each.IsResident(); });
+    const int64_t lv = player.Has("lv");
+    std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.Has("lv") - lv); });
+    for (size_t i = 0; i < std::min(answers, all.size()); ++i)
+        Follow(all[i], room, player.Chance().Between(5, 20));
+}
+
 json::object Invite(Player& player, const json::object& params)
 {
     server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
+    Follow(other, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (!other.HasRow("user_social_black", player.Uid(), "fid")) // nobody learns that they are on a black list
         other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
@@ -104,8 +125,14 @@ json::object InviteAll(Player& player, const json::object& params)
         { "msg", fmt::format(fmt::runtime(server::Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name) },
         { "jump", teamBoss }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
         { "ChatType", "worldChat" } };
-    if (values::ParsedBool(params.at("show")))
+    if (values::ParsedBool(params.at("show"))) {
         player.PushToOthers("sig_boUser", line);
+        // The invitation is the room's name and the boss's type.
+        const std::string invitation = values::TextForm(params.at("prote"));
+        const size_t end
+            = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
+        AnswerCall(player, invitation.substr(0, end));
+    }
     return { { "name", line.at("name") }, { "msg", line.at("msg") } };
 }
 
@@ -123,6 +150,7 @@ json::object Robots(Player& player, const json::object& params)
         const size_t next = player.Chance().Below(all.size());
         json::object card = all[next].get().Card();
         card.erase("fight"); // one hero comes, not all that they have
+        card["coe"] = server::teamMateFactors;
         players.push_back(std::move(card));
         all.erase(all.begin() + std::ptrdiff_t(next));
     }

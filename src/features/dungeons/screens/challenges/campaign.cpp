@@ -46,6 +46,7 @@ std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
 }
 
 std::string TitleOf(const Base_copyactivity_campaign& stage) { return fmt::format("{} {}-{}", stage.name, stage.chapter, stage.pass); }
+std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.type == 0 ? "" : Language::DebugGet(7057); }
 
 }
 
@@ -199,7 +200,7 @@ void Campaign::ShowStage()
     grid->Shown(false);
     readyFight->Shown(true);
     btnFight->grey = false;
-    txtCopyName->text = TitleOf(row);
+    txtCopyName->text = TitleOf(row) + HardMark(row);
     txtTicketNeed->text = std::to_string(row.need);
     txtAction->text = std::to_string(row.action);
     actionObj->Shown(row.action > 0);

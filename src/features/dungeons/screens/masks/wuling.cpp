@@ -223,7 +223,7 @@ void WuLing::ShowReady()
     }
     txtPowerFight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(387), power < chosen_->fight ? "red" : "green", chosen_->fight);
-    txtPowerMy->text = Language::DebugGet(63) + std::to_string(power);
+    txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power);
     shop->Shown(false);
     readyFight->Shown(true);
 }

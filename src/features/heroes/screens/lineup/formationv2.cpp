@@ -151,7 +151,8 @@ void FormationV2::UpdateUI()
     cards->Offset(0);
     btnFight->Shown(bool(data->fightBtnCallBack));
     btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
-    txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name=money/{}> {}", data->fightNeedStr, data->fightNeed) : "";
+    const std::string need = data->fightNeedStr == "ticket" ? "item/ticketscroll" : "money/" + data->fightNeedStr;
+    txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name={}> {}", need, data->fightNeed) : "";
     WeakTip::onClickBtnNext(object, "FormationAwake");
     InitFormationTip();
 }

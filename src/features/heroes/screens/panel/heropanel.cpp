@@ -10,7 +10,7 @@
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/accountbar.h"
-#include "features/heroes/screens/panel/headlist.h"
+#include "ui/common/heroes/headlist.h"
 #include "features/heroes/screens/panel/heroupexp.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

@@ -10,7 +10,7 @@
 #include "data/tables/ranked.h"
 
 DESCRIBE(MatchingBtns, index)
-DESCRIBE(ProficiencyCell, img, txtName, txtWinNum, btns)
+DESCRIBE(ProficiencyCell, img, careerWoedImg, txtName, txtWinNum, btns)
 
 using M::Language;
 
@@ -62,6 +62,8 @@ void ProficiencyCell::updateUI()
     img->src = "icon/proficiency/" + (level ? level->pic : "");
     txtName->text = userName_.empty() ? Escaped(up_->UserName())
                                       : fmt::format("{}    {}", Escaped(userName_), Language::DebugGet(340, { DataPort::user->Lv() }));
+    careerWoedImg->Shown(bool(career));
+    careerWoedImg->src = career ? "ui/" + career->weapon : "";
     txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", vo_->GetWin(career_) });
     for (const Ref<MatchingBtns>& button : btns)
         button->alpha = button->index == career_ ? 1 : .55f;

@@ -29,7 +29,7 @@ private:
     void OnCreate() override;
     void updateUI();
 
-    Ref<Image> img;
+    Ref<Image> img, careerWoedImg;
     Ref<Label> txtName, txtWinNum;
     std::vector<Ref<MatchingBtns>> btns;
     Ptr<User_pk_match> vo_;

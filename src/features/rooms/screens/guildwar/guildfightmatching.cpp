@@ -18,6 +18,7 @@
 #include "features/heroes/model/formationvo.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/roomheroheads.h"
 #include "features/rooms/screens/guildwar/guildfightroomview.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
@@ -31,7 +32,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
-    ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
+    listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -108,6 +109,7 @@ void GuildFightMatching::OnCreate()
     _BtnMatch->text = Language::DebugGet(18523);
     for (int32_t i = 0; i < most; ++i)
         MatchPlayerList.push_back(templates.Make("GuildFightPlayerIcon", *places)->Find<Widget>());
+    listFroamt->changed.Add(*this, &GuildFightMatching::ChangHeroPet);
     callFriend = RoleOf<GuildFightCalls>(templates.Make("GuildFightCallFriend", *calls)->Find<Widget>());
     formationCell->onPointerClick = [self = Ref<GuildFightMatching>(*this)](const Ref<CommonCell>&) {
         if (self)
@@ -139,7 +141,11 @@ void GuildFightMatching::OnDestroy()
     BaseNetConnection::OnDestroy();
 }
 
-void GuildFightMatching::SetFormationIcon() { formationCell->Data(New<CommonCellData>(mainRole)); }
+void GuildFightMatching::SetFormationIcon()
+{
+    formationCell->Data(New<CommonCellData>(mainRole));
+    listFroamt->InitFormation(FormationType::GUILDFIGHT);
+}
 
 void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname)
 {
@@ -245,7 +251,8 @@ void GuildFightMatching::OnClickFormation()
 void GuildFightMatching::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::GUILDFIGHT;
-    mainRole = DataPort::pet->GetUserPetsForFight().front();
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
+    mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
     spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
     M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
     SetFormationIcon();

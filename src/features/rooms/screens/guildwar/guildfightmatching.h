@@ -6,6 +6,7 @@
 
 class CommonCell;
 class GuildFightRoomView;
+class RoomHeroHeads;
 struct User_pet;
 
 /// The team that gathers in a guild's room for a city. When it is complete, its owner starts the search: everybody leaves for a
@@ -73,6 +74,7 @@ private:
     Ref<Label> TxtGuildCityName, txtCitySorce, ppztime;
     Ref<Button> _BtnMatch, btnTellAll;
     Ref<CommonCell> formationCell;
+    Ref<RoomHeroHeads> listFroamt;
 
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;

@@ -10,6 +10,7 @@
 #include "features/dungeons/model/challengehub.h"
 #include "features/rooms/model/teamboss.h"
 #include "features/rooms/screens/robots/tbrobotplayer.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
@@ -23,6 +24,7 @@ using M::Language;
 namespace {
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
+std::string AreaPrefs() { return fmt::format("TBRobotArea{}", DataPort::user->Uid()); } // the one that was chosen last
 std::string WaitPrefs() { return fmt::format("CDPiPei{}", DataPort::user->Uid()); }
 bool IsOpen(const Base_teamboss_robot& area) { return area.openlv > 0 && DataPort::user->Lv() >= area.openlv; }
 
@@ -45,6 +47,13 @@ void TBRobotSelectCell::UpdateUI()
     loadBG->src = "icon/teambossrobot/TBR_" + area.urlindex;
     textTip->text = isOpen ? "" : Closed(area);
     grey = !isOpen;
+    tweenTo(Data()->isSelect ? 22 : 0);
+}
+
+void TBRobotSelectCell::tweenTo(int32_t x)
+{
+    world.tweens.Kill(*this);
+    world.tweens.To(*this, &Widget::shift, glm::vec2(x, 0), 0.3);
 }
 
 void TBRobotSelectView::OnCreate()
@@ -57,14 +66,16 @@ void TBRobotSelectView::OnStart()
 {
     for (const auto& row : Rows<Base_teamboss_robot>().All())
         dataList.push_back(New<TBRobotSelectCellVO>(TBRobotSelectCellVO { row }));
+    const auto last = std::ranges::find(dataList, Prefs().Get(AreaPrefs(), 0), [](const auto& each) { return each->vo->id; });
     if (!dataList.empty())
-        updateSelect(dataList.front());
+        updateSelect(last == dataList.end() ? dataList.front() : *last);
     Repeat(0, 1, "updateTime");
 }
 
 void TBRobotSelectView::updateSelect(const Ptr<TBRobotSelectCellVO>& choice)
 {
     currObj = choice;
+    Prefs().Set(AreaPrefs(), choice->vo->id);
     for (const auto& each : dataList)
         each->isSelect = each == choice;
     const Base_teamboss_robot& area = *choice->vo;

@@ -15,6 +15,8 @@ struct TBRobotSelectCellVO {
 class TBRobotSelectCell : public UIDataController<TBRobotSelectCellVO> {
 private:
     void UpdateUI() override;
+    /// The row slides so far to the side.
+    void tweenTo(int32_t x);
 
     Ref<Image> loadBG;
     Ref<Label> textName, textTip;

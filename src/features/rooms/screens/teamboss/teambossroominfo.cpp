@@ -7,6 +7,7 @@
 #include "data/records/pet.h"
 #include "features/heroes/model/formationvo.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/roomheroheads.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/formation.h"
@@ -15,7 +16,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TeamBossRoomIcon, btncClick, card, PlayerIconBtn)
-DESCRIBE(TeamBossRoomInfoView, MatchPlayerList, _BtnBegin, formationCell, OnClickFormation)
+DESCRIBE(TeamBossRoomInfoView, MatchPlayerList, _BtnBegin, formationCell, listFroamt, OnClickFormation)
 
 using Const = ConstUtility;
 
@@ -94,6 +95,7 @@ void TeamBossRoomInfoView::OnCreate()
 {
     DataPort::pet->currFormation = FormationType::TEAM_BOSS;
     DataPort::user->onValueChanged.Add(*this, &TeamBossRoomInfoView::SetFornationIcon);
+    listFroamt->changed.Add(*this, &TeamBossRoomInfoView::ChangHeroPet);
     formationCell->onPointerClick = [self = Ref<TeamBossRoomInfoView>(*this)](const Ref<CommonCell>&) {
         if (self)
             self->OnClickFormation();
@@ -113,6 +115,7 @@ void TeamBossRoomInfoView::SetFornationIcon()
     if (!object->ActiveInScene())
         return;
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TEAM_BOSS);
+    listFroamt->InitFormation(FormationType::TEAM_BOSS);
     if (placed.empty())
         formationCell->setNormal();
     else
@@ -136,12 +139,13 @@ void TeamBossRoomInfoView::OnClickFormation()
 void TeamBossRoomInfoView::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::TEAM_BOSS;
-    const auto heroes = DataPort::pet->GetUserPetsForFight();
+    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TEAM_BOSS);
+    const Ptr<User_pet> hero = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
     const Ref<TeamBossRoomView> page = Page();
-    if (heroes.empty() || !page)
+    if (!hero || !page)
         return;
-    page->mainRole = heroes.front();
-    M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*heroes.front()), RoomPlayer::Card(*heroes.front()) }));
+    page->mainRole = hero;
+    M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*hero), RoomPlayer::Card(*hero) }));
     SetFornationIcon();
 }
 

@@ -5,6 +5,7 @@
 
 class CommonCell;
 class FormationPVPCard;
+class RoomHeroHeads;
 class TeamBossRoomView;
 struct User_pet;
 
@@ -44,4 +45,5 @@ private:
     std::vector<Ref<TeamBossRoomIcon>> MatchPlayerList; // the first place is the master's
     Ref<Button> _BtnBegin;
     Ref<CommonCell> formationCell;
+    Ref<RoomHeroHeads> listFroamt;
 };

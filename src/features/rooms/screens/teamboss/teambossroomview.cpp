@@ -21,6 +21,7 @@
 #include "features/rooms/screens/teamboss/roomcell.h"
 #include "features/rooms/screens/teamboss/teambosscallfriend.h"
 #include "features/rooms/screens/teamboss/teambossroominfo.h"
+#include "features/rooms/screens/teamboss/teambossv2.h"
 #include "features/rooms/screens/teaching/teambossteach.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -29,8 +30,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TeamBossRoomView, tbView, btnRefresh, btnCreate, btnTellAll, btnRobots, _roomHardInfo, txt_info, noListObj, _MainRoomViewObj,
-    _RoomInfoView, callFriend, _PlayerInfoPanel, lesson, pipeiTeach, onClickRefresh, onClickCreate, SendWorld, B_InTheRoom_ReadyOrCancel,
-    OfflineModeModel, ClossRoomInfoView, updateTime)
+    _RoomInfoView, callFriend, _PlayerInfoPanel, lesson, pipeiTeach, templetCell, onClickRefresh, onClickCreate, SendWorld,
+    B_InTheRoom_ReadyOrCancel, OfflineModeModel, ClossRoomInfoView, updateTime)
 REMOTE(TeamBossRoomView, BattleStart, Master)
 
 using M::Language;
@@ -44,6 +45,14 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const User& Me() { return *DataPort::user->data; }
 
 }
+
+void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
+{
+    vo = std::move(choice);
+    SetRoomPitcure(vo);
+}
+
+void TeamBossRoomView::SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice) { templetCell->Data(choice); }
 
 /// A lobby that lists its rooms.
 room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
@@ -197,7 +206,7 @@ void TeamBossRoomView::RefreshRoomList()
 
 void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
 {
-    vo = std::move(choice);
+    setData(std::move(choice));
     if (!rooms.IsInRoom() && TeamBosses::HasAttempt(*vo->vo))
         rooms.Join(room);
 }

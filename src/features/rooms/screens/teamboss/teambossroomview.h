@@ -7,6 +7,7 @@
 class PlayerInfoPanel;
 class TeamBossCallFriend;
 class TeamBossRoomInfoView;
+class TeamBossSelectCell;
 class TeamBossTeach;
 struct FightPlayerVO;
 struct User;
@@ -18,7 +19,7 @@ struct User;
 class TeamBossRoomView : public M::Network::BaseNetConnection {
 public:
     // For the screen around it.
-    void setData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
+    void setData(Ptr<TeamBossSelectCellVO> choice);
     /// The page is hidden. Unless it stays connected, the room service is left.
     void Closs(bool staysConnected);
     /// Follows an invitation as soon as the lobby is reached.
@@ -62,6 +63,7 @@ public:
     Ref<PlayerInfoPanel> _PlayerInfoPanel;
 
 private:
+    void SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice);
     void OnEnable() override;
     void OnDisable() override;
     void OnDestroy() override;
@@ -107,6 +109,7 @@ private:
     Ref<Label> _roomHardInfo, txt_info;
     Ref<Widget> noListObj, _MainRoomViewObj, lesson;
     Ref<TeamBossTeach> pipeiTeach;
+    Ref<TeamBossSelectCell> templetCell; // the chosen boss and difficulty, beside the list of its rooms
     Ref<TeamBossRoomInfoView> _RoomInfoView;
     Ref<TeamBossCallFriend> callFriend;
 

@@ -7,6 +7,7 @@
 #include "core/game/singleton.h"
 #include "core/globaldata.h"
 #include "core/prefs.h"
+#include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -21,6 +22,7 @@
 #include "features/rooms/screens/teamboss/roomcell.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/request.h"
+#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 
@@ -321,11 +323,14 @@ void TeamBossRoomView_Back::SendWorld()
         { { "show", true }, { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) },
             { "id", std::to_string(vo->vo->id) } })
         .Locks(btnTellAll)
-        .Send(*this, [](TeamBossRoomView_Back& page) {
+        .Send(*this, [](TeamBossRoomView_Back& page, const json::object& reply) {
             constexpr int32_t pause = 30;
             page.sendWordTime = Now() + pause;
             Prefs().Set(invitePrefs, page.sendWordTime);
             page.updateTime();
+            const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
+            if (name && text)
+                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
         });
 }
 

@@ -75,7 +75,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
         GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
     if (!rooms.IsOffline())
-        co_await FetchHeroes(fetched, Others(), 0);
+        co_await FetchHeroes(fetched, Others(), 2);
     if (!fetched->failed) {
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);

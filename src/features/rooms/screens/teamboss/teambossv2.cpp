@@ -23,7 +23,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 
-DESCRIBE(TeamBossSelectCell, rawImgLoadBG, txtTitle, txtOpen, txtFigth, txtNum, selectObj, lockObj, itemList)
+DESCRIBE(TeamBossSelectCell, inRoomList, rawImgLoadBG, txtTitle, txtOpen, txtFigth, txtNum, selectObj, lockObj, itemList)
 DESCRIBE(TeamBossSelectView, list, txtNum, txtInfo, btnBuy, careerImg, OnPick, OnClickBuy, onClickCareer)
 DESCRIBE(TeamBossV2, viewSelect, viewRoom, onClickIn, OnClickHelp, OnBackKey, UpdatteTime)
 
@@ -43,11 +43,11 @@ void TeamBossSelectCell::UpdateUI()
 {
     const Base_teamboss& boss = *Data()->vo;
     const bool isOpen = IsOpen(boss), isComing = boss.openlv < 1;
-    selectObj->Shown(Data()->isSelect);
+    selectObj->Shown(Data()->isSelect && !inRoomList);
     rawImgLoadBG->src = "icon/pvp/TBoss_Select_" + boss.urlPic;
     rawImgLoadBG->grey = !isOpen;
     txtTitle->text = fmt::format("{}", boss.name);
-    txtNum->text = isOpen ? TeamBosses::FightsLeft(boss, boss.num) : "";
+    txtNum->text = isOpen && !inRoomList ? TeamBosses::FightsLeft(boss, boss.num) : "";
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
         : isComing         ? Language::DebugGet(14024)

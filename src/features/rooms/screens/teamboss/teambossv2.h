@@ -8,6 +8,9 @@ class TeamBossRoomView;
 
 /// One difficulty of the boss on show.
 class TeamBossSelectCell : public UIDataController<TeamBossSelectCellVO> {
+public:
+    bool inRoomList = false; // it only says which rooms these are
+
 private:
     void UpdateUI() override;
 

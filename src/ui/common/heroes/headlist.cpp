@@ -1,4 +1,4 @@
-#include "features/heroes/screens/panel/headlist.h"
+#include "ui/common/heroes/headlist.h"
 
 #include "data/records/pet.h"
 #include "platform/world.h"

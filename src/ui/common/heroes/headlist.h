@@ -32,8 +32,10 @@ public:
     /// The player wants to see another one. The screen decides, and calls SetCurrSelect.
     Signal<Ptr<User_pet>> SelectHeadEvent;
 
-private:
+protected:
     void OnCreate() override;
+
+private:
     void OnDisable() override { isTween_ = false; }
     void OnPick(int32_t row);
 

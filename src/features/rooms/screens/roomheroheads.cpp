@@ -1,0 +1,37 @@
+#include "features/rooms/screens/roomheroheads.h"
+
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
+#include "features/heroes/model/petport.h"
+
+DESCRIBE(RoomHeroHeads)
+
+void RoomHeroHeads::OnCreate()
+{
+    HeroPetHeadList::OnCreate();
+    SelectHeadEvent.Add(*this, &RoomHeroHeads::ClickFormationCB);
+}
+
+void RoomHeroHeads::InitFormation(FormationType type)
+{
+    type_ = type;
+    std::vector<Ptr<User_pet>> heroes;
+    const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
+    if (role)
+        heroes.push_back(role);
+    for (const auto& card : DataPort::pet->GetPetSort(0, 0, false, FormationType::Null))
+        if (card->userPet && card->userPet->lv > 0)
+            heroes.push_back(card->userPet);
+    const auto placed = DataPort::pet->GetUserPetsInPosition(type);
+    SetData(placed.empty() ? role : placed.front(), std::move(heroes));
+}
+
+void RoomHeroHeads::ClickFormationCB(Ptr<User_pet> hero)
+{
+    DataPort::pet->FormationSaveToApi(type_, std::to_string(hero->pid), [self = Ref<RoomHeroHeads>(*this), hero](const json::object&) {
+        if (!self)
+            return;
+        self->SetCurrSelect(hero);
+        self->changed();
+    });
+}
