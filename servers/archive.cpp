@@ -1,5 +1,7 @@
 #include "servers/archive.h"
 
+#include "servers/kept.h"
+
 using server::Archive;
 
 DESCRIBE(Archive::Entry, owner, part, key, value)
@@ -7,11 +9,19 @@ DESCRIBE(Archive::Entry, owner, part, key, value)
 Archive::Archive(const std::filesystem::path& file)
     : database_(file, sql::Database::Open::ToWrite)
 {
-    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write); // it holds letters
+    const int64_t written
+        = database_.Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
+    if (written > format)
+        throw OfLaterVersion(
+            "A later version of the game has played in this world. Update this one, or choose another world with --folder.");
+    using std::filesystem::perms;
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write); // players write to each other
     // A kill loses nothing. A power failure may take the last few answers, but none of them waits for the disk.
     database_.Run("PRAGMA journal_mode = WAL");
     database_.Run("PRAGMA synchronous = NORMAL");
     database_.Run("CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INTEGER, key TEXT, value TEXT, UNIQUE (owner, part, key))");
+    if (written < format)
+        database_.Run(fmt::format("PRAGMA user_version = {}", format));
 }
 
 std::vector<Ptr<Archive::Entry>> Archive::ReadAll() { return database_.Select<Entry>("SELECT * FROM kept ORDER BY rowid"); }

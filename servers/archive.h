@@ -10,6 +10,9 @@ namespace server {
 /// kill. Only one process can have it open.
 class Archive {
 public:
+    /// Grows whenever earlier versions would misread what this one writes. They refuse a file with a higher number.
+    static constexpr int64_t format = 1;
+
     enum Part : int32_t { State, Notes, Shared };
     /// One value of one player, as JSON. The shared ones belong to nobody (0).
     struct Entry {
@@ -18,7 +21,7 @@ public:
         std::string key, value;
     };
 
-    /// Throws when the file is damaged or in use, and leaves it as it is.
+    /// Throws when the file is damaged, in use or of a later version, and leaves it as it is.
     explicit Archive(const std::filesystem::path& file);
 
     std::vector<Ptr<Entry>> ReadAll();

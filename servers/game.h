@@ -116,6 +116,10 @@ public:
     /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
     json::object& Session(std::string_view feature);
     bool IsHere() const { return isHere_; }
+    /// Whether a request of this player has come today. "visit" is the deed of the first one.
+    bool CameToday() const { return Own("visited") == DayZero(); }
+    /// In which this player's last request spoke, as Speaking knows it, or -1.
+    int32_t Language() const { return static_cast<int32_t>(Own("language")) - 1; }
 
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
     std::string Website(std::string_view page) const;
@@ -144,12 +148,14 @@ public:
 private:
     friend class Game;
 
-    Player(Game& game, int32_t uid);
+    Player(Game& game, int32_t uid, uint32_t luck);
     void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
     void BeginDay();
+    /// Before each request of this player's own.
+    void Come(const json::object& request);
 
     Game& game_;
     Ledger state_, notes_;
@@ -188,7 +194,8 @@ struct Share {
 };
 
 /// What a feature gives back each day, such as attempts. Runs before the player's first request of a new day, but not on
-/// the very first day, and before others see the player on that day. Whoever was away for a week gets it once.
+/// the very first day, and before others see the player on that day, so it doesn't mean that the player has come: the deed "visit" does.
+/// Whoever was away for a week gets it once.
 struct Daily {
     Daily(std::string feature, std::function<void(Player&)> reset);
 };

@@ -33,14 +33,14 @@ Player& Game::Add(int64_t uid)
 {
     std::unique_ptr<Player>& player = players_[uid];
     if (!player)
-        player.reset(new Player(*this, static_cast<int32_t>(uid)));
+        player.reset(new Player(*this, static_cast<int32_t>(uid), luck_));
     return *player;
 }
 
 Player& Game::Introduce(Player& player, const std::string& account)
 {
     player.account_ = account;
-    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)));
+    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_);
     accounts_[account] = &player;
     return player;
 }
@@ -100,6 +100,14 @@ void Game::TakeOldFiles()
             player.Own()["lastId"] = kept.at("lastId");
         });
     }
+}
+
+int64_t Game::LastDay() const
+{
+    int64_t last = 0;
+    for (const auto& [uid, player] : players_)
+        last = std::max(last, player->Own("day"));
+    return last;
 }
 
 bool Game::IsReady(Player& player)

@@ -67,6 +67,11 @@ Speaking::Speaking(int32_t language)
     before_ = std::exchange(terms_->language, GlobalData::CodeOf(Language(language)));
 }
 
+Speaking::Speaking(const Player& player)
+    : Speaking(player.Language())
+{
+}
+
 Speaking::~Speaking()
 {
     if (terms_)
@@ -90,9 +95,10 @@ std::string SayTo(const json::object& params, const Words& words)
     return Say(words);
 }
 
-Game::Game(std::function<int64_t()> now, std::filesystem::path folder)
+Game::Game(std::function<int64_t()> now, std::filesystem::path folder, uint32_t luck)
     : now_(std::move(now))
     , folder_(std::move(folder))
+    , luck_(luck)
 {
     Load();
 }
@@ -166,7 +172,7 @@ std::optional<json::object> Game::TryToPerform(
         if (errand)
             Strike(*errand);
         if (player.HasRole())
-            player.BeginDay();
+            errand ? player.BeginDay() : player.Come(params);
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);

@@ -16,7 +16,8 @@ class Game {
 public:
     static constexpr int64_t TimeZone = 8 * 3600; // of its days; the client's own before it hears of another
 
-    explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {});
+    /// Games with the same `luck` draw the same for the same players.
+    explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {}, uint32_t luck = 0);
     ~Game();
     Game(const Game&) = delete;
     Game& operator=(const Game&) = delete;
@@ -49,6 +50,8 @@ public:
     /// Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
     void StartAfresh();
+    /// The latest day that has begun for anybody.
+    int64_t LastDay() const;
 
     std::string website; // where the pages for players are
 
@@ -89,6 +92,7 @@ private:
 
     std::function<int64_t()> now_;
     std::filesystem::path folder_;
+    uint32_t luck_;
     std::optional<Archive> archive_;
     bool isTouched_ = false;
     Ledger shared_ { isTouched_ };

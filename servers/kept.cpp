@@ -51,6 +51,15 @@ json::value Mended(const json::value& value, int depth = 0)
     return object;
 }
 
+/// How SQLite tells of troubles for which the file can't be blamed, and what players read instead.
+constexpr std::pair<std::string_view, std::string_view> troubles[] {
+    { "database is locked", "is in use: end the program that has it open, and start again" },
+    { "database or disk is full", "can't be written, since the disk is full: make room, and start again" },
+    { "disk I/O error", "can't be used, since the disk is full or fails: make room, and start again" },
+    { "attempt to write a readonly database", "can't be written: it belongs to somebody else" },
+    { "unable to open database file", "can't be opened: it belongs to somebody else, or the disk is full" },
+};
+
 }
 
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
@@ -91,10 +100,12 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read)
 {
     try {
         read();
+    } catch (const OfLaterVersion&) {
+        throw;
     } catch (const std::exception& error) {
-        constexpr std::string_view isOpenElsewhere = "database is locked"; // as SQLite says it
-        if (std::string_view(error.what()).starts_with(isOpenElsewhere))
-            throw std::runtime_error(fmt::format("{} is in use: end the program that has it open, and start again", file.string()));
+        for (const auto& [said, meant] : troubles)
+            if (std::string_view(error.what()).starts_with(said))
+                throw std::runtime_error(fmt::format("{} {}", file.string(), meant));
         throw std::runtime_error(fmt::format("{} is damaged: mend it, or begin anew with --fresh ({})", file.string(), error.what()));
     }
 }

@@ -18,6 +18,11 @@ std::string Written(const json::value& value);
 /// nobody nests lists as deeply as they allowed.
 json::value ReadAgain(const std::string& text);
 
+/// A file that is whole, but was written by a later version. The text tells players what to do.
+struct OfLaterVersion : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 /// Runs `read`; an exception from it names the file that is to blame.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read);
 

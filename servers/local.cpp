@@ -30,8 +30,8 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
+    , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
     , accounts(settings.players.empty() ? "" : settings.players / "accounts.json")
-    , players(std::move(now), settings.players.empty() ? "" : settings.players / "players")
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(

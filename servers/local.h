@@ -31,6 +31,8 @@ public:
     struct Settings {
         /// Where players and accounts are kept; empty keeps nothing.
         std::filesystem::path players {};
+        /// Where chance begins. The same number brings everybody the same luck after each start, as tests and tours need it.
+        uint32_t luck = 0;
         /// The packs that are offered for download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one
@@ -74,8 +76,8 @@ private:
     http::Server::Handler files_;
 
 public:
+    Game players; // first, since it knows whether a later version has written the files
     Accounts accounts;
-    Game players;
     Zones zones { accounts, players };
     http::Server web;
     Link world, game;

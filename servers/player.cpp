@@ -105,11 +105,11 @@ const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 }
 
-Player::Player(Game& game, int32_t uid)
+Player::Player(Game& game, int32_t uid, uint32_t luck)
     : game_(game)
     , state_(game.isTouched_)
     , notes_(game.isTouched_)
-    , chance_(uid)
+    , chance_(uint32_t(uid) ^ luck)
     , uid_(uid)
 {
     notes_.Load("server", json::object());
@@ -282,11 +282,24 @@ void Player::TakeShares()
     }
 }
 
+void Player::Come(const json::object& request)
+{
+    const json::value* language = request.if_contains("lang");
+    if (const int64_t known = language ? values::ParsedInt(*language) + 1 : 0; known > 0 && known != Own("language"))
+        Own()["language"] = known;
+    BeginDay();
+    if (CameToday())
+        return;
+    Own()["visited"] = DayZero();
+    Did("visit");
+}
+
 void Player::BeginDay()
 {
     TakeShares();
-    if (Own("day") == DayZero())
+    if (Own("day") >= DayZero())
         return;
+    const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
     isNewDay_ = true;
     for (const auto& [feature, reset] : Known().resets)

@@ -8,19 +8,21 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
+#include "servers/clock.h"
 #include "servers/kept.h"
 #include "servers/local.h"
 #include "net/codec/msgcoder.h"
 #include "platform/store/folder.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <random>
 #include <thread>
 
-DESCRIBE(server::Ports, web, world, game, rooms, master)
+DESCRIBE(server::Ports, web, world, game, rooms, master, content)
 
 namespace server {
 
@@ -47,9 +49,21 @@ struct Signs {
     const std::filesystem::path windows = folder / "windows";
     const std::filesystem::path log = folder / "log.txt";
     const std::filesystem::path identity = folder / "identity.pem"; // of the room server
+    const std::filesystem::path clock = folder / "clock.json";
+    const std::filesystem::path battleLogs = folder / "Logs";
 };
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
+
+/// A lock on the windows' file when none is open. While nobody can tell, such as when too many files are open, somebody may be there.
+std::optional<store::Lock> IfAllHaveLeft(const Signs& signs)
+{
+    try {
+        return store::Lock::Try(signs.windows, Kind::Exclusive);
+    } catch (const std::system_error&) {
+        return std::nullopt;
+    }
+}
 
 /// The tables as the players have them.
 void OpenTables(World& world, const std::filesystem::path& content, const std::filesystem::path& folder)
@@ -85,6 +99,9 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
 }
 
+/// What the packs of a build are known by.
+std::string VersionOf(const std::filesystem::path& content) { return store::ReadAll(content / "AssetBundles/Linux/version.txt"); }
+
 /// What the hosts of battle servers share with the master server. Other hosts can only come when the environment names it.
 std::string HostSecret()
 {
@@ -92,6 +109,15 @@ std::string HostSecret()
         return given;
     std::random_device source;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
+}
+
+/// Deletes files that are older than a week.
+void DropOld(const std::filesystem::path& folder)
+{
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
+        if (file.last_write_time(ignored) < std::filesystem::file_time_type::clock::now() - std::chrono::days(7))
+            std::filesystem::remove(file.path(), ignored);
 }
 
 /// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
@@ -105,6 +131,8 @@ public:
         setenv("KELF_HOST_SECRET", secret.c_str(), 1);
         setenv("KELF_CONFIG", absolute(signs.configuration).c_str(), 1);
         setenv("KELF_CONTENT", absolute(content).c_str(), 1);
+        setenv("KELF_LOGS", absolute(signs.battleLogs).c_str(), 1);
+        DropOld(signs.battleLogs);
         const auto connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>();
         connection->ServerIp = GlobalData::I()->masterIP();
         connection->ServerPort = GlobalData::I()->masterPort();
@@ -139,8 +167,9 @@ void TellHost(const std::string& name, const std::string& code)
     [[maybe_unused]] const ssize_t written = write(isatty(terminal) ? terminal : 1, line.data(), line.size());
 }
 
-/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log.
-pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess)
+/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. Both processes see `failure`, which
+/// also a full disk can't keep from telling why the servers ended.
+pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess, std::span<char> failure)
 {
     const pid_t started = fork();
     if (started < 0)
@@ -160,13 +189,14 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
         _exit(0);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
+        std::string_view(error.what()).copy(failure.data(), failure.size() - 1);
         _exit(1);
     }
 }
 
 }
 
-void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, int64_t ahead)
+void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
@@ -178,9 +208,11 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
     const std::string secret = HostSecret();
+    Clock clock(signs.clock);
     const auto open = [&](const Ports& ports) {
-        return Local([ahead] { return static_cast<int64_t>(std::time(nullptr)) + ahead; },
+        return Local([&clock] { return clock.Now(); },
             { .players = signs.folder,
+                .luck = std::random_device()(),
                 .content = content / "AssetBundles",
                 .web = ports.web,
                 .world = ports.world,
@@ -202,6 +234,9 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         }
     }();
     servers.accounts.tellHost = TellHost;
+    clock.NotBefore(servers.players.LastDay());
+    if (!time.empty())
+        clock.Forward(time);
     for (const char* player :
         { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
         servers.accounts.LogIn(player, std::string(Accounts::password));
@@ -210,38 +245,23 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
     Keep(signs.ports,
-        ToJson(
-            Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort() }));
+        ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
+            std::filesystem::absolute(content) }));
     store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] {
         host.Pass();
-        return !(nobodyIsLeft = store::Lock::Try(signs.windows, Kind::Exclusive));
+        clock.Keep();
+        return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });
-}
-
-int64_t SecondsUntil(const std::string& time)
-{
-    constexpr int64_t day = 86'400;
-    const int64_t now = std::time(nullptr) + Game::TimeZone, today = now / day * day;
-    std::tm wanted {};
-    const auto isAll = [&](const char* form) {
-        const char* end = strptime(time.c_str(), form, &wanted);
-        return end && *end == 0;
-    };
-    if (isAll("%Y-%m-%d %H:%M"))
-        return timegm(&wanted) - now;
-    if (!isAll("%H:%M"))
-        throw std::invalid_argument(fmt::format("\"{}\" is no time; write 20:05 or \"2026-12-28 20:05\"", time));
-    const int64_t then = today + wanted.tm_hour * 3600 + wanted.tm_min * 60;
-    return (then < now ? then + day : then) - now;
+    clock.Keep(true);
 }
 
 bool HaveEnded(const std::filesystem::path& folder)
 {
-    if (!std::filesystem::exists(folder / "servers"))
+    if (!std::filesystem::exists(folder / "servers/windows")) // nobody has played here, and nothing is left in somebody else's folder
         return true;
     const Signs signs(folder / "servers");
     for (int tries = 0; tries < 200 && IsHeld(signs.running); ++tries)
@@ -249,14 +269,15 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve)
-    : servers_(folder / "servers")
+Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve, std::filesystem::path content)
+    : content_(std::move(content))
+    , servers_(folder / "servers")
     , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
-        started_ = Start(serve, signs.log, stay_);
+        started_ = Start(serve, signs.log, stay_, *failure_);
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
@@ -268,12 +289,23 @@ Ports Stay::Servers()
     while (!IsHeld(signs.ready)) {
         const bool hasFailed = started_ != 0 && waitpid(started_, nullptr, WNOHANG) != 0 && !IsHeld(signs.running);
         if (hasFailed || std::chrono::steady_clock::now() > end)
-            throw std::runtime_error(fmt::format("the local servers don't start; {} tells why", signs.log.string()));
+            throw std::runtime_error((*failure_)[0] != 0 ? fmt::format("The local servers don't start: {}", failure_->data())
+                                                         : fmt::format("The local servers don't start; {} tells why.", signs.log.string()));
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     Ports ports;
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); });
+    if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
+        throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;
+}
+
+std::shared_ptr<Stay::Text> Stay::SharedText()
+{
+    void* shared = mmap(nullptr, sizeof(Text), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED)
+        throw std::system_error(errno, std::generic_category(), "cannot share memory");
+    return { new (shared) Text {}, [](Text* text) { munmap(text, sizeof(Text)); } };
 }
 
 void Stay::OutlivesProgram()

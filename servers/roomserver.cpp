@@ -59,7 +59,12 @@ void RoomServer::Open()
             opened.set_exception(std::current_exception());
         }
     });
-    opened.get_future().get();
+    try {
+        opened.get_future().get();
+    } catch (...) { // another program has one of the ports
+        thread_.join();
+        throw;
+    }
 }
 
 void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running)

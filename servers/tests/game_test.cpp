@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/archive.h"
 #include "servers/tests/gametest.h"
@@ -134,6 +135,10 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
     Restart();
     EXPECT_FALSE(ask().contains("user"));
+    for (const int64_t change : { -86'400, 86'400 }) {
+        now += change;
+        EXPECT_FALSE(ask().contains("user")) << "only a later day is new, whatever the clock does";
+    }
 }
 
 TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
@@ -329,4 +334,25 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
         EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
         std::filesystem::remove_all(folder);
     }
+}
+
+TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)
+{
+    game.reset();
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite)
+        .Run(fmt::format("PRAGMA user_version = {}", server::Archive::format + 1));
+    EXPECT_THROW(Restart(), server::OfLaterVersion);
+}
+
+TEST_F(GameServer, DealsNewLuckAfterAStartWithAnotherNumber)
+{
+    const auto draws = [this](uint32_t luck) {
+        Restart(luck);
+        std::string drawn;
+        for (int i = 0; i < 8; ++i)
+            drawn += fmt::format("{} ", game->Find("anna").Chance().Below(100));
+        return drawn;
+    };
+    EXPECT_EQ(draws(1), draws(1));
+    EXPECT_NE(draws(1), draws(2));
 }

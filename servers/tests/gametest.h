@@ -23,10 +23,10 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    void Restart()
+    void Restart(uint32_t luck = 0)
     {
         game.reset();
-        game.emplace([this] { return now; }, folder);
+        game.emplace([this] { return now; }, folder, luck);
     }
 
     /// A player who has chosen a role. Whoever begins at level 15 or higher has played for weeks.

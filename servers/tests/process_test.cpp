@@ -10,6 +10,7 @@
 #include <csignal>
 #include <thread>
 
+#include <netinet/in.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -55,6 +56,17 @@ struct WorldFolder {
 
     static constexpr auto name = "TEST_WORLD";
     std::filesystem::path path;
+};
+
+/// Takes a UDP port.
+struct OtherProgram {
+    explicit OtherProgram(uint16_t port)
+    {
+        const sockaddr_in here { .sin_family = AF_INET, .sin_port = htons(port), .sin_addr = { htonl(INADDR_LOOPBACK) }, .sin_zero = {} };
+        EXPECT_EQ(bind(socket, reinterpret_cast<const sockaddr*>(&here), sizeof(here)), 0);
+    }
+    ~OtherProgram() { close(socket); }
+    const int socket = ::socket(AF_INET, SOCK_DGRAM, 0);
 };
 
 class ServerProcess : public WorldFolder, public GameTest {
@@ -143,8 +155,10 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
 
         SocketController::api("Test.die", {}, {});
         EXPECT_TRUE(hasEnded());
+        const OtherProgram hasTheirPort(first.rooms);
         server::Stay next = Enter();
         EXPECT_EQ(next.Servers().game, first.game) << "the first window finds the new servers";
+        EXPECT_THROW(server::Stay(path, nullptr, path / "other content").Servers(), std::runtime_error) << "its packs are others";
         EXPECT_TRUE(isRunning());
     }
     EXPECT_TRUE(hasEnded());

@@ -79,7 +79,7 @@ CommandLine::Words CommandLine::ReadKnown(const Words& words) const
             others.push_back(*word);
             continue;
         }
-        if (option->hasValue && ++word == words.end())
+        if (option->hasValue && (++word == words.end() || word->starts_with("--")))
             Throw("{} needs a value.", option->name);
         option->take(*word);
     }

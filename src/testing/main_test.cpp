@@ -32,7 +32,7 @@ struct OwnFolder {
 int main(int count, char** words)
 {
     if (count >= 3 && std::string_view(words[1]) == "--serve") { // a test of the server process
-        server::Serve(words[2], std::filesystem::path(words[2]) / "content", count > 3 ? server::SecondsUntil(words[3]) : 0);
+        server::Serve(words[2], std::filesystem::path(words[2]) / "content", count > 3 ? words[3] : "");
         return 0;
     }
     const OwnFolder folder;

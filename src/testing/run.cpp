@@ -111,7 +111,10 @@ void Run::Start()
         settings.started(*client_);
     if (settings.isWatched)
         Show();
-    servers_ = { servers_.players, {}, client_->servers.web.Port(), client_->servers.world.Port(), client_->servers.game.Port() };
+    servers_ = { .players = servers_.players,
+        .web = client_->servers.web.Port(),
+        .world = client_->servers.world.Port(),
+        .game = client_->servers.game.Port() };
 }
 
 void Run::Hear(const WireRequest& request)

@@ -24,19 +24,16 @@ constexpr auto help = R"(client                 the game in a window
 void Run(const CommandLine::Words& words)
 {
     WindowSettings settings { .folder = gamefolder::Usual() };
-    bool isFresh = false, isVerbose = false, wantsHelp = false;
+    bool isFresh = false, wantsHelp = false;
     CommandLine line;
-    line.Path("--config", settings.servers).Path("--folder", settings.folder).Switch("--fresh", isFresh);
-    line.Number("--width", settings.width, 640, 4096).Number("--zoom", settings.zoom, 0.25, 8);
-    line.Switch("--meters", settings.hasMeters).Switch("--tools", settings.hasTools);
-    line.Switch("--tune-cover", settings.isTuningCover).Switch("--load-test", settings.isLoadTest);
-    line.Switch("--verbose", isVerbose).Switch("--help", wantsHelp);
+    line.Path("--config", settings.servers).Path("--folder", settings.folder).Switch("--fresh", isFresh).Switch("--help", wantsHelp);
+    settings.ReadFrom(line);
     line.Read(words);
     if (wantsHelp) {
         fmt::print("{}", help);
         return;
     }
-    spdlog::set_level(isVerbose ? spdlog::level::debug : spdlog::level::err);
+    spdlog::set_level(settings.isVerbose ? spdlog::level::debug : spdlog::level::err);
     if (isFresh)
         gamefolder::Forget(settings.folder, "device");
     const gamefolder::Device device(settings.folder);

@@ -9,6 +9,7 @@
 #include "platform/http/client.h"
 #include "platform/store/folder.h"
 #include "servers/accounts.h"
+#include "servers/clock.h"
 #include "servers/process.h"
 #include "testing/players.h"
 
@@ -36,9 +37,12 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
 void LocalGame::Join(std::optional<server::Stay>& stay) const
 {
     gamefolder::Make(folder, "servers");
-    const int64_t ahead = time.empty() ? 0 : server::SecondsUntil(time);
-    stay.emplace(folder, [this, ahead] { server::Serve(folder, Content(), ahead); });
+    if (!time.empty())
+        server::Clock::Check(time);
+    stay.emplace(folder, [this] { server::Serve(folder, Content(), time); }, Content());
     stay->Servers();
+    if (!time.empty() && !stay->IsFirst())
+        fmt::print(stderr, "This world is open already, and its clock goes on: only its first window can set it with --at.\n");
 }
 
 void LocalGame::Play(std::vector<std::string> clientOptions) const

@@ -1,4 +1,5 @@
 #include "boot/program/gamefolder.h"
+#include "boot/program/program.h"
 #include "core/log.h"
 #include "servers/process.h"
 #include "tools/play/localgame.h"
@@ -171,6 +172,10 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
     line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time);
     const CommandLine::Words forClient = line.ReadKnown(words);
+    WindowSettings checked; // before the servers start
+    CommandLine window;
+    checked.ReadFrom(window);
+    window.Read(forClient);
     spdlog::set_level(spdlog::level::err);
     if (isFresh && !server::HaveEnded(wish.folder))
         throw std::runtime_error("Another window still plays in this folder. Close it first.");

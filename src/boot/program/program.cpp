@@ -11,6 +11,7 @@
 #include "net/socketserver.h"
 #include "boot/program/picture.h"
 #include "platform/audio/mixer.h"
+#include "platform/commandline.h"
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
 #include "boot/program/serversettings.h"
@@ -86,6 +87,13 @@ Ref<Ui> BeginGame(World& world, float width)
     MakeManagers();
     world.Frame(0.01);
     return ui;
+}
+
+void WindowSettings::ReadFrom(CommandLine& line)
+{
+    line.Number("--width", width, 640, 4096).Number("--zoom", zoom, 0.25, 8);
+    line.Switch("--meters", hasMeters).Switch("--tools", hasTools).Switch("--tune-cover", isTuningCover);
+    line.Switch("--load-test", isLoadTest).Switch("--verbose", isVerbose);
 }
 
 void PlayInWindow(const WindowSettings& settings)

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 
+class CommandLine;
+
 /// Makes the interface and the managers, before the first scene opens. The world's content must be known already.
 Ref<Ui> BeginGame(World& world, float width);
 
@@ -13,7 +15,10 @@ struct WindowSettings {
     /// The file that names the servers (see serversettings.h); without one, those of the build.
     std::filesystem::path servers;
     float width = 1280, zoom = 1;
-    bool hasMeters = false, hasTools = false, isTuningCover = false, isLoadTest = false;
+    bool hasMeters = false, hasTools = false, isTuningCover = false, isLoadTest = false, isVerbose = false;
+
+    /// Adds the options that set this, except for the folder and the servers.
+    void ReadFrom(CommandLine& line);
 };
 
 /// Plays the game in a window until it is closed.

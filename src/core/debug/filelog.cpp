@@ -160,7 +160,11 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
 
 std::shared_ptr<DebugFile> KilnFileDebug::Open(const std::string& name, FileType type, bool useAbsolutePath)
 {
-    return OpenDebugFile(name, type, useAbsolutePath ? std::filesystem::current_path() / "Logs" : std::filesystem::path());
+    const char* logs = std::getenv("KELF_LOGS");
+    return OpenDebugFile(name, type,
+        !useAbsolutePath ? std::filesystem::path()
+            : logs       ? std::filesystem::path(logs)
+                         : std::filesystem::current_path() / "Logs");
 }
 
 }

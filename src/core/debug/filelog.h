@@ -32,8 +32,8 @@ std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type,
 /// Copies the log while it is enabled. A scene that has one is logged: `<M.KilnFileDebug.KilnFileDebug fileName="town"/>`.
 class KilnFileDebug : public Component {
 public:
-    /// One for each name; it stays when other scenes are loaded, unless it shall not. Servers write into "Logs" where
-    /// they were started, not into the game's folder. A file that can't be written throws.
+    /// One for each name; it stays when other scenes are loaded, unless it shall not. Servers write into the folder
+    /// that KELF_LOGS names, or into "Logs" where they were started, not into the game's folder. A file that can't be written throws.
     static Ref<KilnFileDebug> CreateDebugFile(
         const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad = false);
 

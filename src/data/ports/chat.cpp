@@ -1,6 +1,7 @@
 #include "data/ports/chat.h"
 
-#include "core/theworld.h"
+#include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
@@ -10,8 +11,6 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
-
-#include <ctime>
 
 using M::Language;
 
@@ -60,13 +59,11 @@ Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType 
     return line;
 }
 
-/// By the clock of the player's device.
+/// By the server's clock, as in all other lines.
 std::string TimeOfDay()
 {
-    const auto now = static_cast<std::time_t>(TheWorld().clock.WallNow());
-    std::tm local {};
-    localtime_r(&now, &local);
-    return fmt::format("{:02}:{:02}", local.tm_hour, local.tm_min);
+    const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
+    return fmt::format("{:02}:{:02}", now.hour, now.minute);
 }
 
 std::string Coloured(std::string_view colour, std::string_view text) { return fmt::format("<color=#{}>{}</color>", colour, text); }

@@ -151,6 +151,12 @@ const server::Share evolved("equipmentevolved", [](Player& player) {
         Collect(player, *row, false);
 });
 
+/// Earlier versions gave other ranks at the same level.
+const server::Share ranks("equipmentranks", [](Player& player) {
+    for (json::value& piece : player.Rows("user_equip"))
+        piece.as_object()["rank"] = RankAt(piece.at("lv").to_number<int64_t>());
+});
+
 /// Pieces that are items name what they make, and how many of them it takes.
 json::object MakeOfItems(Player& player, int32_t iid)
 {

@@ -42,6 +42,7 @@ TEST(CommandLine, AnswersMistakesWithASentence)
     const std::pair<CommandLine::Words, std::string> cases[] {
         { { "--widht", "1" }, "There is no option \"--widht\". --help lists all options." },
         { { "--width" }, "--width needs a value." },
+        { { "--width", "--fresh" }, "--width needs a value." },
         { { "--width", "abc" }, "--width must be a number from 640 to 4096, not \"abc\"." },
         { { "--width", "0" }, "--width must be a number from 640 to 4096, not \"0\"." },
         { { "--width", "nan" }, "--width must be a number from 640 to 4096, not \"nan\"." },

@@ -5,6 +5,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/speaking.h"
 
 // The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
 // places. Besides, every player may cheer each ranking once a season.
@@ -100,6 +101,7 @@ void Pay(Player& player, Ranking ranking, size_t index)
         server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
         server::Words { "Your flowers have earned you place {} among the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
     };
+    const server::Speaking language(player);
     const int64_t place = int64_t(index) + 1;
     for (const auto& row : Rows<Base_newrank_award>().All())
         if (row->type == ranking && row->index == place && !player.IsResident())

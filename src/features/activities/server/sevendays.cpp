@@ -355,7 +355,7 @@ struct Registered {
                             plan["red"] = true;
                             record["property"] = event.boxes;
                             json::object& counts = Counts(player, plan.at("id").to_number<int64_t>());
-                            counts["visit"] = 1;
+                            counts["visit"] = player.CameToday() ? 1 : 0;
                             counts[boughtBefore] = player.Has("spartotal");
                         },
                     .update =
@@ -400,6 +400,6 @@ const server::Greeting end([](Player& player, json::object& reply) {
     }
 });
 
-const server::Daily visits("sevenDays", [](Player& player) { Count(player, "visit", 1); });
+const server::Watch visits("visit", [](Player& player, const server::Deed&) { Count(player, "visit", 1); });
 
 }

@@ -8,6 +8,7 @@
 #include "data/tables/plans.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
+#include "servers/speaking.h"
 
 // Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
 
@@ -146,6 +147,7 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isGet"] = uid == winner;
         }
     Player& lucky = player.Other(winner);
+    const server::Speaking language(lucky);
     const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
     lucky.Mail(server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods)), goods.award);
     json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that

@@ -110,11 +110,12 @@ void Update(json::object& row, json::object& record)
     row["status"] = std::ranges::find(states, "1") != states.end() ? 1 : 0;
 }
 
-void Begin(const SumPlan& plan, json::object& row, json::object& record)
+void Begin(Player& player, const SumPlan& plan, json::object& row, json::object& record)
 {
     row["btn"] = plan.counts == Counts::Recharged ? 1 : 0;
     record["gets"] = Nothing(plan);
-    record["sum"] = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow ? 1 : 0;
+    const bool countsVisits = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow;
+    record["sum"] = countsVisits && player.CameToday() ? 1 : 0;
 }
 
 /// Sends the prizes that wait, because the player can't claim them any more.
@@ -135,11 +136,7 @@ struct Registered {
             kinds.push_back({ plan.type,
                 { .name = plan.name,
                     .info = plan.info,
-                    .begin =
-                        [&plan](Player& player, json::object& row, json::object& record) {
-                            player.Notes("planDays")["login"] = player.DayZero();
-                            Begin(plan, row, record);
-                        },
+                    .begin = [&plan](Player& player, json::object& row, json::object& record) { Begin(player, plan, row, record); },
                     .update = [](Player&, json::object& row, json::object& record) { Update(row, record); },
                     .end = [&plan](Player& player, json::object&, json::object& record) { SendWaiting(player, plan, record); } } });
     }
@@ -183,7 +180,12 @@ const server::Daily days("plans", [](Player& player) {
             (*record)["gets"] = Nothing(plan);
         }
     }
+});
+
+const server::Watch visits("visit", [](Player& player, const server::Deed&) {
     json::value& last = player.Notes("planDays")["login"];
+    if (last == player.DayZero()) // an earlier version has counted it
+        return;
     if (json::object* record = last == player.DayZero() - 86'400 ? nullptr : server::RunningRecord(player, PlanType::P9_Logining))
         (*record)["sum"] = 0;
     last = player.DayZero();

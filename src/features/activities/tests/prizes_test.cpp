@@ -96,3 +96,28 @@ TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)
     EXPECT_TRUE(Letters("anna", "The week's ranking").starts_with("You came in at place 1."));
     EXPECT_TRUE(Letters("bob", "The week's ranking").starts_with("You came in at place 2."));
 }
+
+TEST_F(PrizesTest, OnlyOwnVisitsCountAndLettersSpeakTheReadersLanguage)
+{
+    static constexpr int32_t chinese = 0, english = 2;
+    Enter("anna");
+    Enter("ben");
+    const auto come = [this] {
+        Ask("anna", "Plan.getData", { { "lang", chinese } });
+        json::array sums;
+        for (const PlanType type : { PlanType::P3_LoginIn, PlanType::P9_Logining })
+            sums.push_back(game->Find("anna").Row("user_plan", PlanOf(type).to_number<int64_t>(), "pid").at("sum"));
+        return sums;
+    };
+    EXPECT_EQ(come(), json::array({ 1, 1 }));
+    Ask("anna", "Recharge.RechargeRMB", { { "id", 2 }, { "lang", chinese } });
+    now += day;
+    EXPECT_EQ(come(), json::array({ 2, 2 }));
+    Ask("anna", "Recharge.RechargeRMB", { { "id", 2 }, { "lang", chinese } });
+    game->Find("anna").Mails().clear();
+    now += day;
+    Ask("ben", "NewRank.init", { { "lang", english } }); // looks at all players
+    EXPECT_NE(Letters("anna", "未领取的奖励").find("今日渔获"), std::string::npos);
+    now += day;
+    EXPECT_EQ(come(), json::array({ 3, 1 })) << "a day was missed";
+}

@@ -9,6 +9,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/reds.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // The chain of bosses, whose life all members of a guild share. Each day it stands up again, and the damage makes two rankings: of
@@ -445,6 +446,7 @@ const server::Share boss("guild.plays.boss", [](Player& player) {
 /// By mail, by both rankings of a day.
 void PayPrize(Player& player, const json::object& hurts)
 {
+    const server::Speaking language(player);
     Guild guild = Guild::Of(player);
     const auto pay = [&player](int64_t place, int32_t type, std::string_view text) {
         const auto band

@@ -9,6 +9,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/greeting.h"
+#include "servers/speaking.h"
 
 // Finding, founding, joining and leaving a guild.
 
@@ -68,8 +69,10 @@ void CheckFree(Player& player)
         throw Refusal("Guilds aren't open to you yet.");
     if (player.Has("gid") > 0)
         throw Refusal("You belong to a guild already.");
-    if (values::ParsedLong(OwnRow(player)["exitTime"]) > player.Now())
-        throw Refusal("You have left a guild today. Wait until tomorrow.");
+    if (const int64_t left = values::ParsedLong(OwnRow(player)["exitTime"]) - player.Now(); left > 0)
+        throw Refusal(fmt::format(
+            fmt::runtime(server::Say({ "You can belong to a guild again in {:02}:{:02}.", "还需等待{:02}:{:02}才能再次加入或创建公会" })),
+            (left + 59) / 3600, (left + 59) / 60 % 60));
 }
 
 /// Returns why a player can't apply, or null.
@@ -264,6 +267,7 @@ json::object Decide(Player& player, const json::object& params)
         news["sigType"] = "joinGuild";
         news["user"] = { { "gid", guild.Id() } };
         applicant.Push("sig_boUser", std::move(news));
+        const server::Speaking language(applicant);
         if (!applicant.IsResident())
             applicant.Mail(guild.Text("name"),
                 fmt::format(

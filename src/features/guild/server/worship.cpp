@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/reds.h"
+#include "servers/speaking.h"
 
 // The five strongest members are worshipped for a day, and paid for their places the next morning.
 
@@ -58,6 +59,7 @@ void Pay(Guild& guild)
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
     for (Player& member : guild.Members()) {
         const auto place = size_t(std::ranges::find(uids, json::value(member.Uid())) - uids.begin());
+        const server::Speaking language(member);
         if (place < std::min(uids.size(), prizes.size()) && !member.IsResident())
             member.Mail(server::Say({ "The worship", "膜拜" }),
                 fmt::format(fmt::runtime(server::Say({ "Your guild worshipped you in place {}. This is your prize.",

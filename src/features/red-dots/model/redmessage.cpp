@@ -50,7 +50,15 @@ void Port_RedMessage::init()
     isInit = true;
 }
 
-/// Some dots show once a day until they are clicked. The records of the last day are removed.
+void Port_RedMessage::BeginDay()
+{
+    if (!isInit)
+        return;
+    StartDay();
+    UpdateAll();
+}
+
+/// The records of the last day are removed.
 void Port_RedMessage::StartDay() const
 {
     const int32_t today = Singleton::Instance()->dayZero, last = ReadRedRecord("day");

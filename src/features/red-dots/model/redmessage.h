@@ -43,6 +43,8 @@ public:
 
     /// Starts the service after a login. Before that, no key is looked at.
     void init();
+    /// Some dots show once a day until they are clicked. Called when a day has begun while the player is here.
+    void BeginDay();
     void Destroy() override;
 
     void UpdateMessageByName(std::string_view key);

@@ -8,6 +8,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/reds.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 // Flowers that players send each other, and the ranking of a week.
@@ -90,12 +91,14 @@ json::object Give(Player& player, const json::object& params)
     if (flower->id == 4) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
                           receiver = values::TextForm(other.Record("user")["name"]);
-        json::object push { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
-            { "activeCodeInfo",
-                fmt::format(
-                    fmt::runtime(server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" })), Escaped(giver), Escaped(receiver)) } };
-        player.Push("sig_boUser", push);
-        player.PushToOthers("sig_boUser", std::move(push));
+        for (Player& each : player.Everybody()) {
+            const server::Speaking language(each);
+            const std::string news = server::Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
+            if (each.IsHere())
+                each.Push("sig_boUser",
+                    { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
+                        { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });
+        }
     }
     if (other.IsResident() && !player.IsResident())
         other.Later(6, "Social.giveFlower", { { "fid", player.Uid() }, { "id", 1 } });
@@ -138,6 +141,7 @@ json::object Log(Player& player, const json::object&)
 /// A prize that wasn't claimed in its week comes by mail.
 void SendLastPrize(Player& player)
 {
+    const server::Speaking language(player);
     const json::object& social = player.Record("user_social");
     const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social.at("rankid").to_number<int64_t>()));
     if (tier && social.at("isGet") != true && !player.IsResident())
@@ -150,7 +154,7 @@ void BeginWeek(Player& player)
     constexpr int32_t firstTitle = 62, titles = 3;
     json::object& shared = player.Shared("flowers");
     const int64_t end = social::FlowerWeekEnd(player);
-    const bool hasEnded = shared.contains("end") && shared["end"] != end;
+    const bool hasEnded = shared.contains("end") && values::LongIn(shared, "end") + 86'400 < end; // earlier versions noted a later hour
     shared["end"] = end;
     if (!hasEnded)
         return;
@@ -221,7 +225,12 @@ const server::Answers answers { { "Social.giveFlower", "fid player, id number", 
 
 }
 
-int64_t social::FlowerWeekEnd(const Player& anybody) { return anybody.DayZero() - anybody.DayZero() % week + week; }
+/// At the midnight that begins a Thursday. Wherever the server is, its midnight and twelve hours more are on the same day in Greenwich.
+int64_t social::FlowerWeekEnd(const Player& anybody)
+{
+    constexpr int64_t day = 86'400;
+    return anybody.DayZero() + week - (anybody.DayZero() + day / 2) / day % 7 * day;
+}
 
 namespace {
 

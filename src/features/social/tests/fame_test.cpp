@@ -70,8 +70,9 @@ TEST_F(FameTest, FlowersPayEachWeek)
     Player& anna = Enter("anna");
     anna.Record("user")["flower"] = 9999;
     for (int i = 0; i < 2; ++i) {
+        now = values::LongIn(Ask("anna", "Social.Open"), "awardTime") - 1;
         EXPECT_TRUE(IsRefused("anna", "Social.GetAward")) << "the week isn't over";
-        now += week;
+        ++now;
         EXPECT_EQ(Ask("anna", "Social.GetAward")["boxaward"], "spar:200");
         EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 62 }, { "equip", 1 } }));
         EXPECT_LE(values::LongIn(Ask("anna", "Social.Open"), "awardTime"), now + week);

@@ -71,6 +71,8 @@ private:
             button->UpdateUI();
         DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
         DataPort::redV2->UpdateDataByCache();
+        DataPort::redMessage->BeginDay(); // some dots show once a day
+        DataPort::redV2->UpdateAll();
     }
 
     int32_t next_ = 0;

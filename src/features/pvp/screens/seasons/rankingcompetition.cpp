@@ -174,6 +174,9 @@ void RankingCompetition::UpdateTime()
         return;
     const int32_t left = showtime - Singleton::Instance()->curServerTime();
     txt_season_time->text = left < 1 ? Language::DebugGet(13526) : Language::DebugGet(15514, { Func::dateFormatDay(left) });
+    constexpr int32_t pause = 5;
+    if (left < 1 && left % pause == 0) // until the server has begun the new season, too
+        Request("Matching.open").Quietly().Send(*this);
 }
 
 // ---- Prizes ----

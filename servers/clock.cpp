@@ -1,0 +1,96 @@
+#include "servers/clock.h"
+
+#include "core/log.h"
+#include "servers/gameserver.h"
+#include "servers/kept.h"
+
+#include <ctime>
+
+namespace server {
+
+namespace {
+
+constexpr int64_t day = 86'400;
+
+struct Reached {
+    int64_t time = 0, ahead = 0; // seconds
+};
+
+std::string Text(int64_t time)
+{
+    const std::time_t shown = time + Game::TimeZone;
+    std::tm parts {};
+    gmtime_r(&shown, &parts);
+    char text[32];
+    return { text, std::strftime(text, sizeof(text), "%Y-%m-%d %H:%M", &parts) };
+}
+
+/// Returns the next time after `now` that a clock shows the text, or the one of the date that it names.
+int64_t Read(const std::string& text, int64_t now)
+{
+    std::tm wanted {};
+    const auto isAll = [&](const char* form) {
+        const char* end = strptime(text.c_str(), form, &wanted);
+        return end && *end == 0;
+    };
+    if (isAll("%Y-%m-%d %H:%M"))
+        return timegm(&wanted) - Game::TimeZone;
+    if (!isAll("%H:%M"))
+        throw std::invalid_argument(fmt::format("\"{}\" is no time; write 20:05 or \"2026-12-28 20:05\"", text));
+    const int64_t midnight = (now + Game::TimeZone) / day * day - Game::TimeZone;
+    const int64_t then = midnight + wanted.tm_hour * 3600 + wanted.tm_min * 60;
+    return then < now ? then + day : then;
+}
+
+}
+
+}
+
+DESCRIBE(server::Reached, time, ahead)
+
+namespace server {
+
+Clock::Clock(std::filesystem::path file, std::function<int64_t()> machine)
+    : file_(std::move(file))
+    , machine_(std::move(machine))
+{
+    Reached reached;
+    ReadKept(file_, [&](const json::value& kept) { FromJson(reached, kept); });
+    last_ = reached.time;
+    const bool isNear = last_ - machine_() < day;
+    ahead_ = isNear ? 0 : reached.ahead / day * day;
+}
+
+int64_t Clock::Now()
+{
+    const int64_t now = machine_() + ahead_;
+    ahead_ += std::max<int64_t>(0, last_ - now); // also when the machine's clock is put back meanwhile
+    return last_ = std::max(last_, now);
+}
+
+void Clock::Forward(const std::string& time)
+{
+    const int64_t now = Now(), then = Read(time, now);
+    if (then < now)
+        throw std::invalid_argument(fmt::format(
+            "It is {} in this world, and time doesn't go back there. Choose a later one, or another world with --folder.", Text(now)));
+    ahead_ += then - now;
+}
+
+void Clock::Keep(bool atOnce)
+{
+    constexpr int64_t pause = 60;
+    const int64_t now = Now();
+    if (!atOnce && now - kept_ < pause)
+        return;
+    kept_ = now;
+    try {
+        server::Keep(file_, ToJson(Reached { now, ahead_ }));
+    } catch (const std::exception& error) {
+        spdlog::error("the servers' clock can't be kept: {}", error.what());
+    }
+}
+
+void Clock::Check(const std::string& time) { Read(time, 0); }
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+#include <filesystem>
+#include <functional>
+#include <string>
+
+namespace server {
+
+/// The clock of a world that is kept. It shows this machine's time, or a later one that somebody has asked for, and never goes back:
+/// whatever players have was done at some time, or is due at one. After an evening that was called early, it goes on from there until the
+/// machine's clock has caught up. A world that was days ahead keeps its date.
+class Clock {
+public:
+    /// The file keeps how far the clock has come.
+    explicit Clock(std::filesystem::path file, std::function<int64_t()> machine = [] { return static_cast<int64_t>(std::time(nullptr)); });
+
+    int64_t Now();
+    /// Makes it `time` if it is earlier.
+    void NotBefore(int64_t time) { last_ = std::max(last_, time); }
+    /// Puts it forward until it shows "20:05", today or tomorrow, or "2026-12-28 20:05". Throws std::invalid_argument if that is over.
+    void Forward(const std::string& time);
+
+    /// Writes the file, at most once a minute unless it has to. A disk that is full only costs the file.
+    void Keep(bool atOnce = false);
+
+    /// Throws std::invalid_argument unless `Forward` can read the text.
+    static void Check(const std::string& time);
+
+private:
+    std::filesystem::path file_;
+    std::function<int64_t()> machine_;
+    int64_t last_ = 0, ahead_ = 0, kept_ = 0;
+};
+
+}

@@ -1,0 +1,63 @@
+#include "servers/clock.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int64_t hour = 3600, day = 24 * hour, noon = 20'000 * day + 4 * hour; // at the server
+
+/// Visits to one world, each with a start of the servers.
+class WorldClock : public testing::Test {
+protected:
+    ~WorldClock() override { std::filesystem::remove(file); }
+
+    /// Returns the world's time at the beginning, and stays for an hour.
+    int64_t Visit(int64_t at, const std::string& time = {})
+    {
+        machine = at;
+        server::Clock clock(file, [this] { return machine; });
+        if (!time.empty())
+            clock.Forward(time);
+        const int64_t began = clock.Now();
+        machine += hour;
+        EXPECT_EQ(clock.Now(), began + hour);
+        clock.Keep(true);
+        return began;
+    }
+
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "clock.json";
+    int64_t machine = 0;
+};
+
+}
+
+TEST_F(WorldClock, GoesOnFromAnEveningThatWasCalledEarlyUntilTheDayHasCaughtUp)
+{
+    EXPECT_EQ(Visit(noon), noon);
+    EXPECT_EQ(Visit(noon + 2 * hour, "20:00"), noon + 8 * hour);
+    EXPECT_EQ(Visit(noon + 4 * hour), noon + 9 * hour);
+    EXPECT_EQ(Visit(noon + day), noon + day);
+    EXPECT_EQ(Visit(noon + day + 9 * hour, "20:00"), noon + 2 * day + 8 * hour) << "that evening is over, so it is the next one";
+}
+
+TEST_F(WorldClock, KeepsItsDateAfterWeeksAheadAndLivesOn)
+{
+    const int64_t ahead = noon + 23 * day;
+    EXPECT_EQ(Visit(ahead), ahead) << "the machine's clock was wrong";
+    EXPECT_EQ(Visit(noon), ahead + hour);
+    for (int64_t passed = 1; passed < 5; ++passed) {
+        const int64_t began = Visit(noon + passed * day);
+        EXPECT_GE(began, ahead + (passed - 1) * day) << "each day brings one";
+        EXPECT_LE(began, ahead + (passed + 1) * day);
+    }
+    EXPECT_EQ(Visit(noon + 60 * day), noon + 60 * day);
+    EXPECT_THROW(Visit(noon + 61 * day, "2001-01-01 12:00"), std::invalid_argument);
+    EXPECT_THROW(Visit(noon + 61 * day, "tomorrow"), std::invalid_argument);
+}
+
+TEST_F(WorldClock, SurvivesAMachineWhoseClockBeginsAnew)
+{
+    Visit(noon);
+    EXPECT_EQ(Visit(0), noon + hour);
+    EXPECT_EQ(Visit(noon + day), noon + day) << "it shows the right time again";
+}
