@@ -38,48 +38,42 @@ float Baked::Cubes::Filled(vec3 at) const
     const ivec3 cube(glm::floor((at - lowest) / size));
     if (glm::any(glm::lessThan(cube, ivec3(0))) || glm::any(glm::greaterThanEqual(cube, count)))
         return 0;
-    return std::min(1.f, filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)]);
-}
-
-void Baked::Cubes::Add(vec3 at, float area)
-{
-    const ivec3 cube(glm::floor((at - lowest) / size));
-    if (glm::all(glm::greaterThanEqual(cube, ivec3(0))) && glm::all(glm::lessThan(cube, count)))
-        filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)] += area / (size * size);
+    return float(filled[size_t((cube.y * count.z + cube.z) * count.x + cube.x)]) / 255;
 }
 
 Baked::Baked(const Scenery& scene)
-    : lamps_(scene.glows)
+    : cubes_ { Fill(scene, .5f), Fill(scene, 1), Fill(scene, 2) }
+    , lamps_(scene.glows)
     , pools_(scene.pools)
     , sunWay_(glm::normalize(scene.air.lightWay))
 {
-    for (const float size : { .5f, 1.f, 2.f }) {
-        const ivec3 count(glm::ceil(vec3(60, 16, 60) / size));
-        cubes_.push_back({ size, count, std::vector<float>(size_t(count.x) * count.y * count.z) });
-    }
-    for (const Part& part : scene.parts) {
-        if (!part.flat)
-            Fill(scene, part);
-    }
 }
 
-void Baked::Fill(const Scenery& scene, const Part& part)
+/// A cube is full when a wall as large as its side goes through it.
+Baked::Cubes Baked::Fill(const Scenery& scene, float size)
 {
-    for (uint32_t i = part.from; i < part.from + part.count; i += 3) {
-        const auto at = [&](uint32_t corner) { return scene.mesh.vertices[scene.mesh.indices[i + corner]].at; };
-        const vec3 a = at(0), x = at(1) - a, y = at(2) - a;
-        const float area = glm::length(glm::cross(x, y)) / 2;
-        const int steps = std::clamp(int(std::max(glm::length(x), glm::length(y)) / .4f) + 1, 1, 60);
-        const float each = area / float(steps * steps);
-        for (int u = 0; u < steps; ++u)
-            for (int v = 0; v < steps; ++v) {
-                vec3 share((float(u) + .5f) / float(steps), (float(v) + .5f) / float(steps), 0);
-                if (share.x + share.y > 1)
-                    share = vec3(1 - share.x, 1 - share.y, 0);
-                for (Cubes& cubes : cubes_)
-                    cubes.Add(a + x * share.x + y * share.y, each);
+    const ivec3 count(glm::ceil(vec3(60, 16, 60) / size));
+    std::vector<float> areas(size_t(count.x) * size_t(count.y) * size_t(count.z));
+    const auto add = [&](vec3 at, float area) {
+        const ivec3 cube(glm::floor((at - lowest) / size));
+        if (glm::all(glm::greaterThanEqual(cube, ivec3(0))) && glm::all(glm::lessThan(cube, count)))
+            areas[size_t((cube.y * count.z + cube.z) * count.x + cube.x)] += area;
+    };
+    for (const Part& part : scene.parts) {
+        for (uint32_t i = part.from; i < part.from + part.count && !part.flat; i += 3) {
+            const auto at = [&](uint32_t corner) { return scene.mesh.vertices[scene.mesh.indices[i + corner]].at; };
+            const vec3 a = at(0), x = at(1) - a, y = at(2) - a;
+            const int steps = std::clamp(int(std::max(glm::length(x), glm::length(y)) / size * 1.25f) + 1, 1, 60);
+            const float area = glm::length(glm::cross(x, y)) / 2 / float(steps * steps);
+            for (int step = 0; step < steps * steps; ++step) {
+                const glm::vec2 share = (glm::vec2(step % steps, step / steps) + .5f) / float(steps);
+                add(a + (share.x + share.y > 1 ? x * (1 - share.x) + y * (1 - share.y) : x * share.x + y * share.y), area);
             }
+        }
     }
+    Cubes made { size, count, std::vector<uint8_t>(areas.size()) };
+    std::ranges::transform(areas, made.filled.begin(), [&](float area) { return Byte(area / (size * size)); });
+    return made;
 }
 
 /// How much light comes through. The steps grow, and with them the cubes that they look at.

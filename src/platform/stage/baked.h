@@ -30,14 +30,13 @@ private:
     /// How much of a cube is filled. Three grids of them, each twice as coarse as the one before, make long ways short.
     struct Cubes {
         float Filled(glm::vec3 at) const;
-        void Add(glm::vec3 at, float area);
 
         float size;
         glm::ivec3 count;
-        std::vector<float> filled;
+        std::vector<uint8_t> filled;
     };
 
-    void Fill(const Scenery& scene, const Part& part);
+    static Cubes Fill(const Scenery& scene, float size);
     float Passes(glm::vec3 from, glm::vec3 way, int steps) const;
     glm::vec3 Lamps(glm::vec3 at, glm::vec3 normal, const std::vector<Glow>& lamps) const;
     std::vector<Glow> LampsNear(glm::vec3 at, float radius) const;
