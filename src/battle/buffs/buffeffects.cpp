@@ -1,6 +1,7 @@
 #include "battle/actors/battlestageobject.h"
 #include "battle/buffs/buffcontroller.h"
 #include "battle/net/utility.h"
+#include "platform/stage/body.h"
 #include "presentation/effects/effectmanager.h"
 
 namespace M::Buff {
@@ -13,8 +14,13 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
         return nullptr;
     if (!parent)
         parent = owner()->transform;
-    const Ref<GameObject> made = Effect::EffectManager::I()->Create(
-        effect, { .at = parent->WorldPosition(), .rotation = parent->rotation, .parent = parent, .isForAll = true });
+    const Ref<stage::Body> body = owner()->object->Find<stage::Body>();
+    const Ref<GameObject> made = Effect::EffectManager::I()->Create(effect,
+        { .at = parent->WorldPosition(),
+            .rotation = parent->rotation,
+            .scale = body && parent == owner()->transform ? body->look.size : 1, // parts of a giant are as large as it is
+            .parent = parent,
+            .isForAll = true });
     if (created)
         created(*this, made);
     return made;
@@ -30,18 +36,17 @@ void BaseBuff::CreateUpdateEff()
         currentUpdateEffect = CreateEffect(updateEffect, {}, onUpdateEffectCreate);
 }
 
-/// The effect that went on all the time ends, if it doesn't show the end itself.
+/// The effect that went on all the time shows its end, as does a buff that names the same one for it.
 void BaseBuff::CreateExitEff()
 {
     const Ref<GameObject> shown = std::exchange(currentUpdateEffect, nullptr);
-    if (shown && exitEffect == updateEffect) {
-        if (onExitEffectCreate)
-            onExitEffectCreate(*this, shown);
-        return;
-    }
+    const bool isSame = shown && exitEffect == updateEffect;
+    if (isSame && onExitEffectCreate)
+        onExitEffectCreate(*this, shown);
     if (shown)
-        Effect::EffectManager::I()->DestroyEffect(shown);
-    CreateEffect(exitEffect, {}, onExitEffectCreate);
+        Effect::EffectManager::I()->EndEffect(shown);
+    if (!isSame)
+        CreateEffect(exitEffect, {}, onExitEffectCreate);
 }
 
 }

@@ -109,6 +109,29 @@ void AttackButton::AttackUp()
         InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
 }
 
+/// A finger that slides from one button onto another presses that instead. Beside them it still holds the last one.
+void AttackButton::OnDrag(const Touch& touch)
+{
+    if (!InGameUIManager::IsValid())
+        return;
+    const Ref<AttackButton> held = slid_ ? slid_ : Ref<AttackButton>(*this);
+    for (const Ref<AttackButton>& other : InGameUIManager::I()->object->FindAll<AttackButton>()) {
+        if (other == held || !other->isEnabled || !other->OnScreen().Has(touch.at))
+            continue;
+        held->AttackUp();
+        slid_ = other;
+        return other->AttackDown();
+    }
+}
+
+void AttackButton::OnUp(const Touch&)
+{
+    if (const Ref<AttackButton> other = std::exchange(slid_, nullptr))
+        other->AttackUp();
+    else
+        AttackUp();
+}
+
 void AttackButton::OnDisable()
 {
     if (IsDown)

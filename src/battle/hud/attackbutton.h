@@ -53,7 +53,9 @@ public:
 protected:
     bool TakesPress() const override { return true; }
     void OnDown(const Touch&) override { AttackDown(); }
-    void OnUp(const Touch&) override { AttackUp(); }
+    void OnUp(const Touch&) override;
+    bool TakesDrag(glm::vec2) const override { return true; }
+    void OnDrag(const Touch& touch) override;
     void OnDisable() override;
 
 private:
@@ -66,6 +68,7 @@ private:
     Ref<CircleImage> cd;
     Ref<Label> cdTime, tip, charges;
     std::string key_; // that it holds down, or empty
+    Ref<AttackButton> slid_; // the button that this one's finger has slid onto
 };
 
 }

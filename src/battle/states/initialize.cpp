@@ -2,6 +2,7 @@
 #include "battle/flow/battlemusic.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"
@@ -40,6 +41,7 @@ Routine State_InGame_Initialize::LoadAsset()
     co_await told;
     if (chapter)
         co_await CreateSpawners(chapter);
+    co_await PreLoadFighters();
     co_await Show(ConstUtility::MESSAGESSHOWTARTGAMEINFO, { .isShown = false });
     co_await Show(ConstUtility::MESSAGESTARTGAME, {});
     manager.OnStartBattle();

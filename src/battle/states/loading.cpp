@@ -4,6 +4,8 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/states/loading.h"
 #include "core/constutility.h"
+#include "core/game/gamesetting.h"
+#include "core/globaldata.h"
 #include "core/pools.h"
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
@@ -115,7 +117,10 @@ Routine LoadingState::LoadScene()
 
 void LoadingState::MakeView()
 {
-    Effect::EffectManager::CreateInstance(); // a manager made before would have gone with the last scene
+    const Ref<Effect::EffectManager> effects
+        = Effect::EffectManager::CreateInstance(); // one made before would have gone with the last scene
+    constexpr int32_t simple = 3; // the coarsest picture
+    effects->ApplyGraphicConfig(Settings::GameSetting::ScreenQuality() >= simple);
     constexpr auto common = "InGameUI";
     const Ref<GameObject> canvas = UIController::Canvas(); // none on a battle server
     const Ref<GameObject> hud = canvas ? MakeIfThere(world, common, canvas) : nullptr;
@@ -219,11 +224,14 @@ std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::Tidewe
 
 Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 {
+    if (!GlobalData::I()->EnemyPool())
+        co_return;
     const Ref<Hatchpen> pool = EnemyPool();
     for (const auto& [templet, amount] : amounts) {
-        if (amount > 0 && templates.Has(templet))
-            pool->CreateMyTempletPool(templet, size_t(amount));
-        co_await NextFrame();
+        for (int32_t made = 1; made <= amount && templates.Has(templet); ++made) {
+            pool->CreateMyTempletPool(templet, size_t(made));
+            co_await NextFrame();
+        }
     }
 }
 

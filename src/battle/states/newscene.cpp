@@ -5,6 +5,7 @@
 #include "battle/hud/arrowcontroller.h"
 #include "battle/states/battlestates.h"
 #include "battle/states/fade.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "core/scenes.h"
@@ -113,6 +114,7 @@ Routine State_InGame_LoadNewScene::ChangeScene()
     if (const Ref<stage::Set> set = world.Find<stage::Set>(); set && !Scene::SceneRenderInfo::IsValid())
         set->object->Add<Scene::SceneRenderInfo>();
     SetPlayerPosition();
+    co_await PreLoadFighters();
 }
 
 void State_InGame_LoadNewScene::DestroyEnemy()

@@ -8,6 +8,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/utility.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/scene/scenecomponents.h"
 #include "data/tables/language.h"
@@ -63,6 +64,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
         co_return;
     }
     TellAboutPlayers();
+    co_await PreLoadFighters();
     Progress(99);
     co_await M_Utility::WaitWhileRoomnetPlayer("np17", true, false, 30);
     manager.OnStartBattle();

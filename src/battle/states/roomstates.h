@@ -44,6 +44,7 @@ private:
     Routine ShowBanner(std::string banner, int32_t round);
     Routine WaitPlayerMoveEnd();
     Routine ProcessNextRoundInfo();
+    void ClearField();
     void Place(const Ref<Player>& hero);
 
     bool isEnState_ = false;

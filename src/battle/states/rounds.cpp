@@ -98,7 +98,18 @@ Routine State_InGame_RoundCountdown::StartCountdown()
         M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, std::vector { round, world.Get<Rooms>().Stamp() } } });
         Owner()->View()->Call(To(To::All).Buffered(), "RumqRPC_ResetNetPlayerIsIncountdown");
     }
+    ClearField();
     EnterNext();
+}
+
+/// Whoever fell before this round has left the field by now, however late the news came.
+void State_InGame_RoundCountdown::ClearField()
+{
+    const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);
+    for (const Ref<Character>& fighter : Owner()->allList) {
+        if (fighter && fighter->View() && std::ranges::find(fallen, fighter->View()->Id()) != fallen.end())
+            fighter->object->Active(false);
+    }
 }
 
 /// It goes by itself after a moment.

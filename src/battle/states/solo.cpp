@@ -1,6 +1,7 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
+#include "battle/states/preload.h"
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"
@@ -50,6 +51,7 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     if (!HasHero())
         co_return;
     CreateEnemies();
+    co_await PreLoadFighters();
     Progress(100);
     manager.OnStartBattle();
     co_await Until([&manager] { return manager.isReadyStart; });

@@ -4,6 +4,7 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "boot/loading/loadprogress.h"
+#include "core/preloadassetmanager.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -103,6 +104,7 @@ Routine UISceneLoader::Load()
         MainController::OpenUI(uiViewName);
         co_await NextFrame();
     }
+    co_await Until([] { return !M::PreLoadAssetManager::IsValid() || M::PreLoadAssetManager::I()->isAILoad(); });
     if (onComplete)
         Guard(this, "the end of a change of scenes", [&] { onComplete(*this); });
     Progress(100);

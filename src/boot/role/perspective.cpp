@@ -17,16 +17,16 @@ float Share(float value, glm::vec2 range)
 
 }
 
-float Perspective::Smoother::Follow(float wanted, float seconds, const Smoothing& smoothing)
+float ShakeNot::Update(float wanted, float seconds, const Times& times)
 {
-    if (std::exchange(isNew, false))
-        value = target = wanted;
-    if (wanted != target) {
-        target = wanted;
-        speed = std::abs(target - value) / (std::abs(target - value) > smoothing.dis ? smoothing.timeShort : smoothing.timeLong);
+    if (std::exchange(isNew_, false))
+        cur_ = target_ = wanted;
+    if (wanted != target_) {
+        target_ = wanted;
+        speed_ = std::abs(target_ - cur_) / (std::abs(target_ - cur_) > times.dis ? times.timeShort : times.timeLong);
     }
-    const float before = value;
-    value += std::clamp(target - value, -speed * seconds, speed * seconds);
+    const float before = cur_;
+    cur_ += std::clamp(target_ - cur_, -speed_ * seconds, speed_ * seconds);
     return before;
 }
 
@@ -53,8 +53,8 @@ void Perspective::OnFrame()
         acceleration = device::Acceleration();
     if (acceleration == glm::vec3(0))
         return;
-    const float x = shakeNotX.Follow(Share(acceleration.x, basePosX), world.clock.Delta(), smoothing);
-    const float y = shakeNotY.Follow(Share(acceleration.y, basePosY), world.clock.Delta(), smoothing);
+    const float x = shakeNotX.Update(Share(acceleration.x, basePosX), world.clock.Delta(), smoothing);
+    const float y = shakeNotY.Update(Share(acceleration.y, basePosY), world.clock.Delta(), smoothing);
     const glm::vec3 turn(glm::mix(rangeRotX.x, rangeRotX.y, y), glm::mix(rangeRotY.x, rangeRotY.y, x), 0);
     Pose(originalPosition + glm::vec3(glm::mix(rangePosX.x, rangePosX.y, x), glm::mix(rangePosY.x, rangePosY.y, y), 0),
         originalRotation * glm::quat(glm::radians(turn)));

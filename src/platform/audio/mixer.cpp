@@ -9,6 +9,9 @@
 #include <SDL_mixer.h>
 #include <spdlog/spdlog.h>
 
+#include <array>
+#include <atomic>
+
 namespace audio {
 
 namespace {
@@ -30,7 +33,7 @@ struct Mixer::Playing {
     std::string player; // of music
     const Sound* plan = nullptr;
     size_t take = 0;
-    double from = 0, length = 0, fadeFrom = 0, fadeEnd = 0; // on the real clock
+    double from = 0, length = 0, fadeEnd = 0; // on the real clock
     int channel = -1;
     double pausedAt = 0; // 0 while it plays
     bool hasBegun = false;
@@ -42,6 +45,48 @@ struct Mixer::List {
     size_t next = 0;
     bool loop = true;
     Voice voice = 0;
+};
+
+/// The volume of one channel, which the sound card's thread changes from sample to sample. A frame may take long, and whatever ends or
+/// changes from one sample to the next clicks.
+struct Fader {
+    static constexpr float Smooth = 0.01f; // seconds
+
+    void Begin(float volume)
+    {
+        goal = now = volume;
+        step = 1 / (Smooth * Rate);
+        isLeaving = isSilent = false;
+    }
+    void Volume(float volume)
+    {
+        if (!isLeaving)
+            goal = volume;
+    }
+    void Leave(double seconds)
+    {
+        step = std::max(0.01f, goal.load()) / float(std::max<double>(seconds, Smooth) * Rate);
+        goal = 0;
+        isLeaving = true;
+    }
+    /// SDL gives a copy of the samples, two for each moment.
+    static void Apply(int, void* stream, int length, void* fader)
+    {
+        Fader& self = *static_cast<Fader*>(fader);
+        const float goal = self.goal, step = self.step;
+        const bool isLeaving = self.isLeaving;
+        auto* samples = static_cast<int16_t*>(stream);
+        for (int i = 0; i + 1 < length / 2; i += 2) {
+            self.now += std::clamp(goal - self.now, -step, step);
+            samples[i] = int16_t(float(samples[i]) * self.now);
+            samples[i + 1] = int16_t(float(samples[i + 1]) * self.now);
+        }
+        self.isSilent = isLeaving && self.now <= 0;
+    }
+
+    std::atomic<float> goal { 1 }, step { 1 };
+    std::atomic<bool> isLeaving { false }, isSilent { false };
+    float now = 1; // of the other thread, while the channel plays
 };
 
 /// The sound card, and what was made or read for it.
@@ -61,10 +106,16 @@ struct Mixer::Device {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
 
+    static int Hundredths(float pitch) { return int(pitch * 100 + 0.5f); }
+    static std::string KeyOf(const std::string& sound, size_t take, float pitch)
+    {
+        return fmt::format("{}/{}/{}", sound, take, Hundredths(pitch));
+    }
+
     Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
     {
-        const int hundredth = int(pitch * 100 + 0.5f);
-        Chunk& chunk = chunks[fmt::format("{}/{}/{}", sound, number, hundredth)];
+        const int hundredth = Hundredths(pitch);
+        Chunk& chunk = chunks[KeyOf(sound, number, pitch)];
         if (chunk.made)
             return chunk.made;
         const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
@@ -100,6 +151,28 @@ struct Mixer::Device {
         }
     }
 
+    /// Returns the channel, or -1 if all are busy.
+    int Play(Mix_Chunk* chunk, float volume, bool isLoop)
+    {
+        const int channel = Mix_GroupAvailable(-1);
+        if (channel < 0)
+            return -1;
+        faders[size_t(channel)].Begin(volume);
+        Mix_Volume(channel, 0); // until its fader works
+        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
+        Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
+        Mix_Volume(channel, MIX_MAX_VOLUME);
+        return channel;
+    }
+
+    void HaltSilent()
+    {
+        for (size_t i = 0; i < faders.size(); ++i)
+            if (faders[i].isSilent.exchange(false))
+                Mix_HaltChannel(int(i));
+    }
+
+    std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
     std::map<std::string, Chunk> tunes; // composed on a worker; not made as long as that takes
 };
@@ -151,7 +224,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
     voice->how = std::move(how);
     voice->plan = &plan;
     voice->isFollowing = bool(voice->how.follows);
-    voice->take = last_ * 7 % plan.takes.size();
+    voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % plan.takes.size() : last_ * 7 % plan.takes.size();
     voice->from = world_.clock.RealNow() + voice->how.delay;
     voice->length = plan.takes[voice->take].Length() / voice->how.pitch;
     if (voice->how.bus.empty())
@@ -165,7 +238,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
 /// The oldest of too many gives way.
 void Mixer::MakeRoom(const std::string& sound, int32_t voices)
 {
-    const auto isSame = [&](const auto& each) { return each->sound == sound; };
+    const auto isSame = [&](const auto& each) { return each->sound == sound && each->fadeEnd == 0; };
     if (std::ranges::count_if(playing_, isSame) >= voices)
         End(**std::ranges::find_if(playing_, isSame), 0);
 }
@@ -190,7 +263,7 @@ void Mixer::Start(Playing& voice)
     if (!chunk)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
-    voice.channel = Mix_PlayChannel(-1, chunk, voice.how.loop ? -1 : 0);
+    voice.channel = device_->Play(chunk, std::clamp(Loudness(voice), 0.f, 1.f), voice.how.loop);
     for (const auto& older : playing_) // one that has ended must not stop or fade the new sound of its channel
         if (older.get() != &voice && older->channel == voice.channel)
             older->channel = -1;
@@ -209,17 +282,27 @@ float Mixer::Loudness(const Playing& voice) const
     if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
-    float volume = master_ * chosen * voice.how.volume * voice.plan->volume;
-    if (voice.fadeEnd > 0)
-        volume *= float(std::clamp((voice.fadeEnd - world_.clock.RealNow()) / (voice.fadeEnd - voice.fadeFrom), 0., 1.));
-    return volume;
+    return master_ * chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
+}
+
+/// Music makes room for whatever asks for it, soon, and comes back slowly.
+void Mixer::Duck(double seconds)
+{
+    float goal = 1;
+    for (const auto& voice : playing_) {
+        const float ducking = std::max(voice->plan->ducking, voice->how.ducking);
+        if (ducking > 0 && voice->hasBegun && voice->pausedAt == 0 && voice->fadeEnd == 0 && Loudness(*voice) > 0)
+            goal = std::min(goal, 1 - ducking);
+    }
+    constexpr double down = 0.1, up = 0.8;
+    ducked_ += std::clamp(goal - ducked_, -float(seconds / down), float(seconds / up));
 }
 
 void Mixer::Apply(Playing& voice)
 {
     if (voice.channel < 0)
         return;
-    Mix_Volume(voice.channel, int(std::clamp(Loudness(voice), 0.f, 1.f) * MIX_MAX_VOLUME));
+    device_->faders[size_t(voice.channel)].Volume(std::clamp(Loudness(voice), 0.f, 1.f));
     if (voice.how.follows)
         voice.how.place = voice.how.follows->transform->WorldPosition();
     if (!voice.how.place || !ear)
@@ -231,28 +314,32 @@ void Mixer::Apply(Playing& voice)
 
 void Mixer::End(Playing& voice, double fade)
 {
-    const double now = world_.clock.RealNow();
     if (voice.fadeEnd > 0)
         return;
-    voice.fadeFrom = now;
-    voice.fadeEnd = now + std::max(fade, 1e-6);
+    voice.fadeEnd = world_.clock.RealNow() + std::max(fade, 1e-6);
+    if (voice.channel >= 0 && voice.pausedAt > 0)
+        Mix_HaltChannel(voice.channel); // nothing of it is heard
+    else if (voice.channel >= 0)
+        device_->faders[size_t(voice.channel)].Leave(fade);
 }
 
 void Mixer::Update()
 {
     const double now = world_.clock.RealNow();
+    Duck(now - std::exchange(updated_, now));
+    if (device_)
+        device_->HaltSilent();
     for (const auto& voice : playing_) {
-        if (!voice->hasBegun && now >= voice->from)
+        if (!voice->hasBegun && voice->fadeEnd == 0 && voice->pausedAt == 0 && now >= voice->from)
             Start(*voice);
         Apply(*voice);
     }
     std::erase_if(playing_, [&](const auto& voice) {
         const bool isOver = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
         const bool isAlone = voice->isFollowing && !voice->how.follows;
-        const bool isEnded = isOver || isAlone || (voice->fadeEnd > 0 && now >= voice->fadeEnd);
-        if (isEnded && voice->channel >= 0)
-            Mix_HaltChannel(voice->channel);
-        return isEnded;
+        if (isOver || isAlone)
+            End(*voice, 0);
+        return isOver || isAlone || (voice->fadeEnd > 0 && now >= voice->fadeEnd);
     });
     for (auto& [player, list] : lists_)
         if (!list.pieces.empty() && !Find(list.voice))
@@ -309,6 +396,13 @@ void Mixer::Pause(Voice voice, bool isPaused)
         isPaused ? Mix_Pause(found->channel) : Mix_Resume(found->channel);
 }
 
+void Mixer::PauseBus(std::string_view bus, bool isPaused)
+{
+    for (const auto& each : playing_)
+        if (each->how.bus == bus)
+            Pause(each->voice, isPaused);
+}
+
 // ---- Music ----
 
 void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
@@ -342,6 +436,19 @@ void Mixer::Prepare(const std::string& piece)
             tune.samples = std::move(samples);
             tune.made = Mix_QuickLoad_RAW((Uint8*)tune.samples.data(), Uint32(tune.samples.size() * 2));
         });
+}
+
+bool Mixer::Ready(const std::string& sound)
+{
+    if (!device_ || sound.empty())
+        return false;
+    const Sound& plan = FindSound(sound);
+    bool isNew = false;
+    for (size_t take = 0; take < plan.takes.size(); ++take) {
+        isNew |= !device_->chunks[Device::KeyOf(sound, take, 1)].made;
+        device_->Find(sound, plan.takes[take], take, 1);
+    }
+    return isNew;
 }
 
 void Mixer::GoOn(const std::string& player, List& list)

@@ -23,6 +23,8 @@ struct How {
     float volume = 1;
     float pitch = 1;
     double delay = 0;
+    int32_t take = -1; // which of its takes; otherwise they take turns
+    float ducking = 0; // as in a sound's description, for recordings that have none
     bool loop = false;
     std::optional<glm::vec3> place; // position in the world; without it the sound is equally loud everywhere
     Ref<GameObject> follows; // the sound moves with this object and ends with it
@@ -49,11 +51,14 @@ public:
     void StopBus(std::string_view bus, double fade = 0);
     void Volume(Voice voice, float volume);
     void Pause(Voice voice, bool isPaused);
+    void PauseBus(std::string_view bus, bool isPaused);
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
     /// Makes the piece ready, so that it can begin at once.
     void Prepare(const std::string& piece);
+    /// The same for a sound: otherwise the frame in which it is first heard has to wait for it. Returns false if it was ready.
+    bool Ready(const std::string& sound);
     /// Stops the list of one player, or all lists if `player` is empty.
     void StopList(std::string_view player = "", double fade = 1);
     /// Returns the name of the piece that the player plays now, or an empty string.
@@ -90,6 +95,7 @@ private:
     void Apply(Playing& voice);
     void GoOn(const std::string& player, List& list);
     float Loudness(const Playing& voice) const;
+    void Duck(double seconds);
     Playing* Find(Voice voice) const;
     void MakeRoom(const std::string& sound, int32_t voices);
 
@@ -100,6 +106,8 @@ private:
     std::unique_ptr<Device> device_;
     Voice last_ = 0;
     float master_ = 1, music_ = 1, listVolume_ = 1;
+    float ducked_ = 1; // the volume of music while a voice or a large blow is heard
+    double updated_ = 0;
     std::string onlyBus_;
     bool isMusicMuted_ = false, areSoundsMuted_ = false;
 };

@@ -54,13 +54,15 @@ Sound Improvise(const std::string& name)
 
 Sound::Sound(const text::Line& line)
 {
-    line.Only(2, { "bus", "volume", "voices", "tune" });
+    line.Only(2, { "bus", "volume", "ducking", "voices", "tune" });
     for (const auto& [name, value] : line.notes) {
         line.Here([&] {
             if (name == "bus")
                 bus = value;
             else if (name == "volume")
                 FromJson(volume, json::value(value));
+            else if (name == "ducking")
+                FromJson(ducking, json::value(value));
             else if (name == "voices")
                 FromJson(voices, json::value(value));
             else

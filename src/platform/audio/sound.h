@@ -21,7 +21,7 @@ enum class Mood : uint8_t { None, Calm, Fight, Boss };
 
 /// A named sound. If it has several takes, one is chosen at random each time. Content texts describe it:
 ///
-///     sound Click2 bus=UI volume=0.5
+///     sound Click2 bus=UI volume=0.5 ducking=0.4
 ///       take
 ///         pluck 900 length=0.05
 ///
@@ -40,6 +40,7 @@ struct Sound {
 
     std::string bus;
     float volume = 1;
+    float ducking = 0; // how much quieter music gets while this is heard, from 0 to 1
     int32_t voices = 8; // how many may play at once; then the oldest one stops
     Mood tune = Mood::None; // a piece of music without a recording, which is composed from its name
     std::vector<Take> takes;

@@ -94,6 +94,8 @@ public:
         site.Light(stand, { 0, h + .6f, 0 }, 3, vec3(.8f, .5f, .2f));
     }
 
+    std::optional<Block> Hides() const override { return Upright({ 2, h, 2 }); }
+
     float h = 7;
     Hue color = "#b8463c";
 };

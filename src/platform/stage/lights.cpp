@@ -39,6 +39,10 @@ EffectPlan::EffectPlan(const text::Line& line)
     if (seconds <= 0)
         line.Fail("an effect lasts longer than nothing");
     for (const text::Line& each : line.below) {
+        if (each.words[0] == "state") {
+            states[each.Word(1, "its name")] = New<const EffectPlan>(each);
+            continue;
+        }
         each.NothingBelow();
         each.Here([&] {
             const Keep<stage::Light> light = Class::Create<stage::Light>("light::" + each.words[0]);
@@ -52,9 +56,28 @@ void Lights::Show(std::string_view name)
 {
     effect = name;
     age = 0;
-    plan_ = effects.Has(name);
+    whole_ = plan_ = effects.Has(name);
+    former_ = nullptr;
+    Repeats(true);
     if (!plan_)
         spdlog::warn("there is no effect '{}'", name);
+}
+
+void Lights::Go(std::string_view state, float fade, float from)
+{
+    if (!HasState(state))
+        return;
+    former_ = plan_;
+    formerAge_ = age;
+    fadeFrom_ = age = from;
+    fade_ = fade;
+    plan_ = whole_->states.find(state)->second.get();
+    Repeats(true);
+}
+
+void Lights::Repeats(bool repeats)
+{
+    last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : (std::floor(age / plan_->seconds) + 1) * plan_->seconds;
 }
 
 void Lights::OnStart()
@@ -69,16 +92,34 @@ void Lights::OnFrame() { age += world.clock.Delta() * speed; }
 
 void Lights::Light(Sparks& sparks, Cast& cast, float)
 {
-    if (IsOver())
-        return;
+    const float passed = age - fadeFrom_, share = former_ && passed < fade_ ? passed / fade_ : 1;
+    if (former_ && share < 1 && (former_->isLoop || formerAge_ + passed < former_->seconds))
+        Light(*former_, formerAge_ + passed, 1 - share, sparks, cast);
+    if (!IsOver())
+        Light(*plan_, age, share, sparks, cast);
+}
+
+void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const
+{
     const glm::mat4 pose = transform->Matrix();
-    const float life = std::fmod(age, plan_->seconds) / plan_->seconds, size = glm::length(glm::vec3(pose[0]));
+    const float life = std::fmod(now, plan.seconds) / plan.seconds, size = glm::length(glm::vec3(pose[0])) * this->size;
     uint32_t seed = object->Id() * 31;
-    for (const Keep<stage::Light>& light : plan_->lights) {
+    for (const Keep<stage::Light>& light : plan.lights) {
         ++seed;
         if (life >= light->begin && life < light->end)
-            light->Show({ sparks, cast, *object, pose, size, (life - light->begin) / (light->end - light->begin), age, seed });
+            light->Show({ sparks, cast, *object, pose, size, (life - light->begin) / (light->end - light->begin), now, share, seed });
     }
+}
+
+Ref<Body> Spot::Figure() const
+{
+    for (const GameObject* each = &object; each;) {
+        if (const Ref<Body> body = each->Find<Body>())
+            return body;
+        const Ref<GameObject> parent = each->transform->Parent();
+        each = parent.Get();
+    }
+    return nullptr;
 }
 
 }
@@ -187,12 +228,8 @@ class Blade : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        for (const GameObject* each = &now.object; each;) {
-            if (const Ref<Body> body = each->Find<Body>())
-                return now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now));
-            const Ref<GameObject> parent = each->transform->Parent();
-            each = parent.Get();
-        }
+        if (const Ref<Body> body = now.Figure())
+            now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now));
     }
 
     float seconds = 0.14f; // how long it stays behind

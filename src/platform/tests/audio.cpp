@@ -5,6 +5,7 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 using namespace audio;
@@ -112,4 +113,65 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
     mixer.Play("TestTick", { .loop = true });
     Pass(0.3);
     EXPECT_EQ(Mix_Playing(-1), 1);
+}
+
+namespace {
+
+/// What the sound card gets.
+struct Heard {
+    Heard()
+    {
+        Mix_SetPostMix(
+            [](void* self, Uint8* stream, int length) {
+                Heard& heard = *static_cast<Heard*>(self);
+                const auto* samples = reinterpret_cast<const int16_t*>(stream);
+                for (int i = 0; i < length / 2; i += 2) {
+                    heard.jump = std::max(heard.jump.load(), std::abs(samples[i] - std::exchange(heard.last, samples[i])));
+                    heard.loudest = std::max(heard.loudest.load(), std::abs(int(samples[i])));
+                }
+            },
+            this);
+    }
+    ~Heard() { Mix_SetPostMix(nullptr, nullptr); }
+    /// How loud the next tenth of a second is.
+    int Now()
+    {
+        std::this_thread::sleep_for(std::chrono::milliseconds(60));
+        loudest = 0;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return loudest;
+    }
+
+    std::atomic<int> jump { 0 }, loudest { 0 };
+    int last = 0; // of the sound card's thread
+};
+
+}
+
+TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
+{
+    text::Read("sound TestHum\n  take\n    hum 60 length=20\nsound TestVoice ducking=0.7 volume=0.001\n  take\n    hum 90 length=20\n",
+        "sounds.txt");
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    Heard heard;
+    mixer.PlayList("Town", { "TestHum" });
+    for (int i = 0; i < 200 && Mix_Playing(-1) == 0; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        world.Frame(0.001);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // it begins softly
+    const int full = heard.Now();
+    const Voice voice = mixer.Play("TestVoice");
+    Pass(0.3);
+    EXPECT_LT(heard.Now(), full / 2);
+    mixer.Stop(voice);
+    Pass(1);
+    EXPECT_GT(heard.Now(), full * 9 / 10);
+    heard.jump = 0;
+    mixer.StopList("Town", 0.1);
+    EXPECT_LT(heard.Now(), full) << "no frame has passed";
+    world.Frame(0.5);
+    EXPECT_EQ(heard.Now(), 0);
+    EXPECT_LT(heard.jump, full / 10) << "it broke off";
 }

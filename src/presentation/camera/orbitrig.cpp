@@ -1,5 +1,6 @@
 #include "presentation/camera/orbitrig.h"
 
+#include "core/constutility.h"
 #include "core/scene/extensions.h"
 #include "core/scene/scenecomponents.h"
 #include "core/timemanager.h"
@@ -11,8 +12,8 @@
 #include "presentation/camera/protectcameraclip.h"
 #include "presentation/camera/targetfieldofview.h"
 
-DESCRIBE(
-    M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX, cinematicScenode)
+DESCRIBE(M::Battle::Cameras::OrbitRig, settings, mode, rotationSpeed, invertPitch, lockPlayerTarget, UseAttackLock, trackX,
+    cinematicScenode, m_AutoTargetPlayer, IsFixedUpdateEnabled)
 
 namespace M::Battle::Cameras {
 
@@ -52,6 +53,22 @@ void OrbitRig::OnStart()
     eye_ = object->FindAll<stage::Eye>().at(0);
     clip_ = object->Find<ProtectCameraClip>();
     place_ = transform->WorldPosition();
+    if (m_AutoTargetPlayer && !userSetting.target)
+        FindAndTargetPlayer();
+}
+
+void OrbitRig::FindAndTargetPlayer()
+{
+    constexpr int32_t order = 10000; // anything else comes first
+    if (const auto players = world.FindTagged(ConstUtility::TagPlayer); !players.empty())
+        SetTarget(players.front()->transform, order);
+}
+
+void OrbitRig::OnStep()
+{
+    using M::Common::TimeManager;
+    if (IsFixedUpdateEnabled && !TimeManager::GamePause() && !TimeManager::IsFixedMirror)
+        RigLateUpdate(float(world.clock.StepLength()));
 }
 
 /// A hit stop or slow motion doesn't hold the camera: its moves are what such moments are for.
@@ -92,6 +109,7 @@ void OrbitRig::RigLateUpdate(float seconds)
     lastAnchor_ = IsUser() ? anchor_ : nullptr; // the anchor of a film hasn't walked there
     ViewX = ViewY = 0;
     forcedFrames_ = std::max(0, forcedFrames_ - 1);
+    mOnPostLateUpdate(seconds);
 }
 
 void OrbitRig::ChooseTarget(float seconds)

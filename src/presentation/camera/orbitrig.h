@@ -59,6 +59,10 @@ public:
     const Ref<stage::Eye>& Camera() const { return eye_; }
     glm::vec3 Forward() const { return rotation_ * glm::vec3(0, 0, 1); }
 
+    Signal<float> mOnPostLateUpdate; // after each update, with its seconds
+    bool m_AutoTargetPlayer = false; // follows the object tagged "Player" from the start, in scenes where nobody tells it whom
+    bool IsFixedUpdateEnabled = false; // also moves in each physics step, for what is filmed step by step
+
     CameraType cameraType = CameraType::User;
     std::string settings = "Fight"; // by name, in the texts
     int32_t mode = 1; // 1 turns the camera behind a moving anchor
@@ -83,6 +87,8 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnStep() override;
+    void FindAndTargetPlayer();
     void OnAfterFrame() override;
 
     // The parts of an update, in this order

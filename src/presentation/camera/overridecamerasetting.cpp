@@ -8,7 +8,8 @@
 DESCRIBE(M::Battle::Cameras::CameraChange, order, radius, fieldOfView, pitch, yaw, offset)
 DESCRIBE(M::Battle::Cameras::OverrideOrbitRigCameraSetting)
 DESCRIBE(M::Battle::Cameras::OverrideCameraSetting, OverrideOnEnable, overrideSetting, conditionTriggerPlayer, removeOnTriggerExit,
-    delayRemoveTime, autoRemoveTime, useAddTransition, useRemoveTransition, addTransitionInfo, removeTransitionInfo)
+    delayRemoveTime, autoRemoveTime, useAddTransition, useRemoveTransition, addTransitionInfo, removeTransitionInfo, BeginOverride,
+    EndOverride)
 
 namespace M::Battle::Cameras {
 

@@ -45,6 +45,10 @@ public:
     /// It left.
     void RemoveOverrideSetting(const Ref<Transform>& actor);
 
+    // For triggers of a scene, which call operations by their names. Whoever is steered has fired them.
+    void BeginOverride() { OverrideSetting(Steered()); }
+    void EndOverride() { RemoveOverrideSetting(Steered()); }
+
     /// The rig of a scene without a battle, and the figure that its player steers. The town sets them.
     static inline std::function<Ref<OrbitRig>()> townRig;
     static inline std::function<Ref<Transform>()> townPlayer;

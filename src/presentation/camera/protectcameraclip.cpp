@@ -2,6 +2,7 @@
 
 #include "platform/bodies/space.h"
 #include "platform/data.h"
+#include "platform/stage/scenery.h"
 #include "platform/stage/set.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
@@ -11,11 +12,29 @@
 #include "presentation/effects/transparenteffect.h"
 
 DESCRIBE(M::Battle::Cameras::ProtectCameraClip, layer, environment, clipMoveTime, returnTime, sphereCastRadius, closestDistance)
+DESCRIBE(M::Battle::Cameras::SeenWalls)
 DESCRIBE(M::Battle::Cameras::SetMainCameraProperty, m_camera, SetClippingPlanes)
 
 namespace M::Battle::Cameras {
 
 using M::Effect::EnvironmentTransparentEffect;
+
+void SeenWalls::OnStart()
+{
+    const Ref<stage::Set> set = object->Find<stage::Set>();
+    if (!set || set->scenery.empty())
+        return;
+    for (const stage::Block& block : stage::BlocksOf(stage::sceneries.Find(set->scenery))) {
+        const Ref<GameObject> wall = world.Create("Seen wall", object, Born::Inactive);
+        wall->transform->position = block.middle;
+        wall->transform->rotation = glm::angleAxis(glm::radians(block.turn), glm::vec3(0, 1, 0));
+        const Ref<bodies::Collider> solid = wall->Add<bodies::Collider>();
+        solid->shape = bodies::Shape::Box(block.size);
+        solid->matter = bodies::Matter::FixedSolid;
+        solid->layer = Layer;
+        wall->Active(true);
+    }
+}
 
 glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
 {

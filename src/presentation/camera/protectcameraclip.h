@@ -14,6 +14,16 @@ class EnvironmentTransparentEffect;
 
 namespace M::Battle::Cameras {
 
+/// Gives the buildings and walls of the scenery solids that only cameras meet. The walls that stop fighters can't serve for that: the
+/// borders of open places are among them, which nobody sees. It stands on the scene's object, beside its stage.
+class SeenWalls : public Component {
+public:
+    static constexpr uint8_t Layer = 31; // has no name, since nothing else may use it
+
+private:
+    void OnStart() override;
+};
+
 /// Keeps a camera in front of walls: it comes nearer when one of these layers stands between it and its anchor, and goes back slowly.
 /// Things that can become see-through (EnvironmentTransparentEffect) do so instead, while they hide the anchor.
 class ProtectCameraClip : public Component {
@@ -21,7 +31,7 @@ public:
     /// Returns where the camera may stand.
     glm::vec3 DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds);
 
-    uint32_t layer = 0; // a bit for each layer that blocks the view
+    uint32_t layer = 1u << SeenWalls::Layer; // a bit for each layer that blocks the view
     uint32_t environment = 1u << 2; // the same for layers of things that become see-through
     bool doProtectCameraClip = true; // otherwise walls don't matter
     float clipMoveTime = 0.05f, returnTime = 0.4f; // of smoothing, on the way in and out

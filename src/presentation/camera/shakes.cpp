@@ -163,17 +163,3 @@ void CameraResolutionUpdate::OnAfterFrame()
         wanted_ = angle;
     angle = fitted_ = wanted_ * std::max(onlyNarrow ? 1.f : 0.f, Narrowness(world));
 }
-
-void ShakeNot::SetData(float newDis, float newTimeShort, float newTimeLong)
-{
-    dis = newDis;
-    timeShort = newTimeShort;
-    timeLong = newTimeLong;
-}
-
-float ShakeNot::Update(float value, float seconds)
-{
-    const float before = cur, time = std::abs(cur - value) > dis ? timeShort : timeLong;
-    cur += (value - cur) * Eased(Ease::QuadOut, time > 0 ? seconds / time : 1);
-    return before;
-}

@@ -76,15 +76,3 @@ private:
 
     float wanted_ = 0, fitted_ = 0; // the angle that something else wrote, and what it made of that
 };
-
-/// Follows a value that trembles: large steps at once, small ones slowly.
-class ShakeNot {
-public:
-    void SetData(float dis, float timeShort, float timeLong);
-    /// To be called once in a frame of that length. Returns the smooth value.
-    float Update(float value, float seconds);
-
-private:
-    float dis = 0.05f, timeShort = 0.1f, timeLong = 1;
-    float cur = 0;
-};

@@ -1,9 +1,15 @@
 #include "presentation/effects/effectcontroller.h"
 
+#include "platform/room/remote.h"
 #include "platform/stage/lights.h"
 #include "presentation/effects/effectmanager.h"
 
-DESCRIBE(M::Effect::EffectController)
+DESCRIBE(M::Effect::EffectController, removeType)
+REMOTE(M::Effect::EffectController, RumqRPC_SetLifeTime, Master, float)
+REMOTE(M::Effect::EffectController, RumqRPC_SetCheckLoop, Master, bool)
+REMOTE(M::Effect::EffectController, RumqRPC_AnimatorPlay, Master, std::string, float)
+REMOTE(M::Effect::EffectController, RumqRPC_AnimatorCrossFade, Master, std::string, float, float)
+REMOTE(M::Effect::EffectController, RumqRPC_SetLayer, Master, int32_t)
 
 namespace M::Effect {
 
@@ -39,6 +45,18 @@ void EffectController::SetTarget(Ref<Transform> target, const glm::vec3& offset)
 
 void EffectController::SetLayer(int32_t layer) { object->layer = uint8_t(std::clamp(layer, 0, 31)); }
 
+void EffectController::SetCheckLoop(bool value) { lights_->Repeats(value); }
+
+bool EffectController::HasState(std::string_view state) const { return lights_->HasState(state); }
+
+void EffectController::AnimatorCrossFade(const std::string& state, float duration, float time) { lights_->Go(state, duration, time); }
+
+void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
+{
+    transform->scale = transform->scale * scale;
+    lights_->size = scaleSize;
+}
+
 bool EffectController::IsPlaying() const { return hasLifeTime_ ? left_ > 0 : !lights_->IsOver(); }
 
 void EffectController::OnAnimate()
@@ -59,7 +77,10 @@ void EffectController::OnAnimate()
 void EffectController::OnDisable()
 {
     const Ref<GameObject> parent = transform->Parent();
-    if (parent && !parent->ActiveInScene() && EffectManager::IsValid())
+    const bool isGone = removeType == RemoveType::RemoveOnDisable
+        || (removeType == RemoveType::RemoveOnDisableWithActiveSelf && !object->Active())
+        || (removeType == RemoveType::RemoveOnDisableWithParnetActiveInHierarchy && parent && !parent->ActiveInScene());
+    if (isGone && EffectManager::IsValid())
         EffectManager::I()->DestroyEffect(object);
 }
 

@@ -10,6 +10,13 @@ class Lights;
 
 namespace M::Effect {
 
+/// When an effect that is switched off is given back.
+enum class RemoveType : int32_t {
+    RemoveOnDisableWithParnetActiveInHierarchy, // if what it hangs on was switched off
+    RemoveOnDisableWithActiveSelf, // if it was switched off itself
+    RemoveOnDisable // always
+};
+
 /// Stands on each effect. It lets the effect grow older, perhaps at a speed of its own during a hit stop, and gives it back when it is
 /// over.
 class EffectController : public Component, public M::Common::KeepsOwnTime {
@@ -23,11 +30,29 @@ public:
     /// Keeps it at a distance from something without hanging it there.
     void SetTarget(Ref<Transform> target, const glm::vec3& offset);
     void SetLayer(int32_t layer);
+    /// Whether an effect that repeats itself goes on. Otherwise it is over after its present round.
+    void SetCheckLoop(bool value);
+    /// Shows one of the effect's states from that second on, at once or over a while. Without such a state nothing happens.
+    void AnimatorPlay(const std::string& state, float time = 0) { AnimatorCrossFade(state, 0, time); }
+    void AnimatorCrossFade(const std::string& state, float duration, float time = 0);
+    bool HasState(std::string_view state) const;
+    /// Makes it larger, and its lights so many times as large besides.
+    void SetParticleScale(const glm::vec3& scale, float scaleSize);
     bool IsPlaying() const;
+
+    // The same for members of a room, called through the effect's own view
+    void RumqRPC_SetLifeTime(float seconds) { SetLifeTime(seconds); }
+    void RumqRPC_SetCheckLoop(bool value) { SetCheckLoop(value); }
+    void RumqRPC_AnimatorPlay(const std::string& state, float time) { AnimatorPlay(state, time); }
+    void RumqRPC_AnimatorCrossFade(const std::string& state, float duration, float time) { AnimatorCrossFade(state, duration, time); }
+    void RumqRPC_SetLayer(int32_t layer) { SetLayer(layer); }
+
+    static constexpr auto Exit = "Exit"; // the state in which an effect ends
 
     std::string id; // of the effect
     std::string owner; // the key of whoever may end it
     bool IsAutoDestroy = true; // ends by itself
+    RemoveType removeType {};
     Action<> OnEffectDestory; // called once, when it ends
 
 private:

@@ -122,6 +122,17 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
         tell();
 }
 
+void EffectManager::EndEffect(const Ref<GameObject>& effect)
+{
+    const Ref<EffectController> ended = ControllerOf(effect);
+    if (!ended || !ended->HasState(EffectController::Exit))
+        return DestroyEffect(effect);
+    constexpr float fade = 0.12f; // seconds
+    const Ref<RoomView> shared = M_Utility::isNetGameAndServer() ? effect->Find<RoomView>() : nullptr;
+    room::Everywhere(
+        shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorCrossFade, std::string(EffectController::Exit), fade, 0.f);
+}
+
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect, std::string_view key)
 {
     if (HasOwner(effect, key))

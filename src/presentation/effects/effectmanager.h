@@ -39,6 +39,8 @@ public:
     void RumqRPC_DestroyEffect(int32_t viewId);
     /// Ends it, for everybody who sees it. It is seen until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);
+    /// The same for one that goes on until somebody ends it: it shows its end first, if it has one.
+    void EndEffect(const Ref<GameObject>& effect);
     /// Only if it still belongs to that key.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;

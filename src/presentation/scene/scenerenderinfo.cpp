@@ -5,6 +5,7 @@
 #include "core/timemanager.h"
 #include "data/tables/dungeons.h"
 #include "platform/stage/set.h"
+#include "presentation/camera/protectcameraclip.h"
 
 DESCRIBE(M::Battle::Scene::SceneRenderInfo)
 
@@ -22,6 +23,8 @@ const char* AirOf(int32_t copyType)
 
 void SceneRenderInfo::OnStart()
 {
+    if (!object->Find<Cameras::SeenWalls>())
+        object->Add<Cameras::SeenWalls>();
     if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
         air_ = stage::MakeScenery(stage::sceneries.Find(name)).air;
     if (const Ref<stage::Set> set = object->Find<stage::Set>())

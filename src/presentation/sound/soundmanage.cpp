@@ -1,73 +1,47 @@
 #include "presentation/sound/soundmanage.h"
 
 #include "core/prefs.h"
+#include "core/timemanager.h"
+#include "platform/audio/mixer.h"
 
 DESCRIBE(SoundManage)
 
 namespace {
 
 constexpr const char *bgKey = "_SWITCH_BG", *effKey = "_SWITCH_EFF";
-constexpr const char* player = "SoundManage"; // its list of music
+constexpr const char* fight = "FX"; // the bus of its sounds
 
 const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(true); });
 
-bool IsOn(const char* key) { return Prefs().Get(key, 1) == 1; }
-
 }
 
-bool SoundManage::SWITCH_BG() { return IsOn(bgKey); }
-bool SoundManage::SWITCH_EFF() { return IsOn(effKey); }
+bool SoundManage::SWITCH_BG() { return Prefs().Get(bgKey, 1) == 1; }
+bool SoundManage::SWITCH_EFF() { return Prefs().Get(effKey, 1) == 1; }
 
 void SoundManage::SWITCH_BG(bool isOn)
 {
-    Prefs().Set(bgKey, int(isOn));
-    if (!IsValid())
-        return;
-    if (isOn)
-        I()->PlaySoundGoOnBG();
-    else
-        I()->StopSoundBG();
-    I()->onSoundChanged_BG(isOn);
+    if (isOn != SWITCH_BG())
+        Prefs().Set(bgKey, int(isOn));
+    TheWorld().Get<audio::Mixer>().MuteMusic(!isOn);
+    if (IsValid())
+        I()->onSoundChanged_BG(isOn);
 }
 
 void SoundManage::SWITCH_EFF(bool isOn)
 {
-    Prefs().Set(effKey, int(isOn));
+    if (isOn != SWITCH_EFF())
+        Prefs().Set(effKey, int(isOn));
+    TheWorld().Get<audio::Mixer>().MuteSounds(!isOn);
     if (IsValid())
         I()->onSoundChanged_EFF(isOn);
 }
 
-void SoundManage::PlaySoundBG(const std::string& name, bool isLoop)
+void SoundManage::pauseAllEF() { world.Get<audio::Mixer>().PauseBus(fight, true); }
+void SoundManage::playAllEFGoOn() { world.Get<audio::Mixer>().PauseBus(fight, false); }
+
+void SoundManage::OnFrame()
 {
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    if (mixer.NowPlaying(player) == name)
-        return;
-    currName_BG = name;
-    if (SWITCH_BG() && !name.empty())
-        mixer.PlayList(player, { name }, isLoop);
-}
-
-void SoundManage::PlaySoundGoOnBG()
-{
-    if (world.Get<audio::Mixer>().NowPlaying(player).empty())
-        PlaySoundBG(currName_BG);
-}
-
-/// The music can go on later.
-void SoundManage::StopSoundBG() { world.Get<audio::Mixer>().StopList(player, 0); }
-
-void SoundManage::SoundBGVolume(float value) { world.Get<audio::Mixer>().ListVolume(std::clamp(value, 0.f, 1.f)); }
-
-void SoundManage::PlaySoundEF(const std::string& name)
-{
-    audio::Mixer& mixer = world.Get<audio::Mixer>();
-    std::erase_if(listEFPlayIng, [&mixer](audio::Voice voice) { return !mixer.IsPlaying(voice); });
-    if (SWITCH_EFF() && !name.empty())
-        listEFPlayIng.push_back(mixer.Play(name));
-}
-
-void SoundManage::stopAllEF()
-{
-    for (const audio::Voice voice : std::exchange(listEFPlayIng, {}))
-        world.Get<audio::Mixer>().Stop(voice);
+    const bool isPaused = M::Common::TimeManager::GamePause();
+    if (std::exchange(isPaused_, isPaused) != isPaused)
+        isPaused ? pauseAllEF() : playAllEFGoOn();
 }

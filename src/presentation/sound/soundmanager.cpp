@@ -10,9 +10,11 @@
 
 DESCRIBE(M::Common::SoundManager)
 DESCRIBE(M::Common::SharedSound)
-REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound2D, Master, int32_t, std::string, std::string, float)
-REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DAtVector3, Master, int32_t, std::string, std::string, glm::vec3, float)
-REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DFollowTransform, Master, int32_t, std::string, std::string, int32_t, float)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound2D, Master, int32_t, std::string, std::string, float, float, float, int32_t)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DAtVector3, Master, int32_t, std::string, std::string, glm::vec3, float, float,
+    float, int32_t)
+REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeySound3DFollowTransform, Master, int32_t, std::string, std::string, int32_t, float, float,
+    float, int32_t)
 REMOTE(M::Common::SoundManager, RumqRPC_NetPlayKeyList, Master, std::string, std::string, bool)
 
 namespace M::Common {
@@ -48,7 +50,11 @@ void SoundManager::OnAfterFrame()
 
 audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 {
-    audio::How how { .bus = sound.bus, .volume = sound.volumePercentage };
+    audio::How how { .bus = sound.bus,
+        .volume = sound.volumePercentage,
+        .pitch = std::clamp(sound.pitch, 0.25f, 4.f), // a room may say anything
+        .delay = std::clamp(sound.delaySoundTime, 0.f, 10.f),
+        .take = sound.variation };
     if (sound.is3D && sound.followTr && sound.source)
         how.follows = sound.source->object;
     else if (sound.is3D)
@@ -59,8 +65,10 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
     const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
+    const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation; // each machine knows how many takes there are
     const auto play = [&](auto handler, const auto&... where) {
-        return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage);
+        return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage,
+            sound.pitch, sound.delaySoundTime, variation);
     };
     if (!sound.is3D)
         return play(&SoundManager::RumqRPC_NetPlayKeySound2D);
@@ -69,25 +77,43 @@ audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const
     return play(&SoundManager::RumqRPC_NetPlayKeySound3DAtVector3, sound.position);
 }
 
-uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(int32_t viewId, const std::string& clip, const std::string& bus, float volume)
+uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
+    int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation)
 {
-    return Share(viewId, Ostrel_PlayKeySound({ .clip = clip, .bus = bus, .volumePercentage = volume }));
+    return Share(viewId,
+        Ostrel_PlayKeySound(
+            { .clip = clip, .bus = bus, .volumePercentage = volume, .pitch = pitch, .delaySoundTime = delay, .variation = variation }));
 }
 
-uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(
-    int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place, float volume)
+uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus,
+    const glm::vec3& place, float volume, float pitch, float delay, int32_t variation)
 {
-    return Share(viewId, Ostrel_PlayKeySound({ .clip = clip, .bus = bus, .is3D = true, .position = place, .volumePercentage = volume }));
+    return Share(viewId,
+        Ostrel_PlayKeySound({ .clip = clip,
+            .bus = bus,
+            .is3D = true,
+            .position = place,
+            .volumePercentage = volume,
+            .pitch = pitch,
+            .delaySoundTime = delay,
+            .variation = variation }));
 }
 
-uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(
-    int32_t viewId, const std::string& clip, const std::string& bus, int32_t source, float volume)
+uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, const std::string& clip, const std::string& bus,
+    int32_t source, float volume, float pitch, float delay, int32_t variation)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(source);
     const Ref<Transform> place = view ? view->transform : Ref<Transform>();
     return Share(viewId,
-        Ostrel_PlayKeySound(
-            { .clip = clip, .bus = bus, .is3D = bool(place), .followTr = true, .source = place, .volumePercentage = volume }));
+        Ostrel_PlayKeySound({ .clip = clip,
+            .bus = bus,
+            .is3D = bool(place),
+            .followTr = true,
+            .source = place,
+            .volumePercentage = volume,
+            .pitch = pitch,
+            .delaySoundTime = delay,
+            .variation = variation }));
 }
 
 /// The same sound has the same number on all machines, so that its end is the same everywhere, too.

@@ -14,6 +14,9 @@ struct KeySound {
     glm::vec3 position { 0 };
     Ref<Transform> source;
     float volumePercentage = 1;
+    float pitch = 1;
+    float delaySoundTime = 0; // seconds
+    int32_t variation = -1; // which of the sound's takes; otherwise by chance, in a room the same one for all
 };
 
 /// The sounds that all players of a room hear together, and the ear with which this one hears them. Sounds of this client alone can be
@@ -40,11 +43,12 @@ public:
     static void SendPlayBGSoundEvent(const std::string& bgType);
 
     // What the room calls do here
-    uint64_t RumqRPC_NetPlayKeySound2D(int32_t viewId, const std::string& clip, const std::string& bus, float volume);
-    uint64_t RumqRPC_NetPlayKeySound3DAtVector3(
-        int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place, float volume);
-    uint64_t RumqRPC_NetPlayKeySound3DFollowTransform(
-        int32_t viewId, const std::string& clip, const std::string& bus, int32_t source, float volume);
+    uint64_t RumqRPC_NetPlayKeySound2D(
+        int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation);
+    uint64_t RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place,
+        float volume, float pitch, float delay, int32_t variation);
+    uint64_t RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, const std::string& clip, const std::string& bus, int32_t source,
+        float volume, float pitch, float delay, int32_t variation);
     void RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop);
 
     static constexpr int32_t ViewId = 993; // on every client
@@ -63,6 +67,7 @@ private:
     void StopMusic(const Music& music);
 
     Ref<GameObject> ear_;
+    int32_t played_ = 0; // for all of a room
     Music currentBg_;
 };
 

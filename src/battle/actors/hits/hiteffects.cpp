@@ -108,7 +108,9 @@ void BattleUtility::PlaySounds(
             .followTr = sound->followTr,
             .position = source->WorldPosition(),
             .source = source,
-            .volumePercentage = sound->volume };
+            .volumePercentage = sound->volume,
+            .pitch = sound->pitch,
+            .delaySoundTime = sound->delay };
         const bool isForAll = object.netControl() && !voices;
         const audio::Voice voice = isForAll ? manager.NetOstrel_PlayKeySound(room::To::All, heard) : manager.Ostrel_PlayKeySound(heard);
         if (voices)

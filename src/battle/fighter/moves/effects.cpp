@@ -5,7 +5,7 @@
 #include "platform/random.h"
 #include "presentation/camera/settings.h"
 
-DESCRIBE(M::BaseSoundEffect::Sounds, sound, dynamicSound, key, busName, volume, is3D, followTr, radio)
+DESCRIBE(M::BaseSoundEffect::Sounds, sound, dynamicSound, key, busName, volume, is3D, followTr, radio, pitch, delay)
 DESCRIBE(M::BaseSoundEffect, sounds, useRandomSound, maxRandomSoundCount, nullRadio)
 DESCRIBE(M::SoundEffect, soundEffect)
 DESCRIBE(M::ProjectileSoundEffect, soundEffect)

@@ -23,7 +23,8 @@ struct BaseSoundEffect {
         std::string dynamicSound; // a group of sounds instead
         std::string key;
         std::string busName = "FX";
-        float volume = 1;
+        float volume = 1, pitch = 1;
+        float delay = 0; // seconds
         bool is3D = true;
         bool followTr = false;
         int32_t radio = 100; // percent

@@ -2,6 +2,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/fighter/character.h"
+#include "platform/audio/mixer.h"
 #include "testing/players.h"
 
 #include <benchmark/benchmark.h>
@@ -15,12 +16,13 @@ namespace {
 /// A strong player's battle, without drawing.
 class Fight {
 public:
-    Fight()
-        : run_(settings_)
+    explicit Fight(const Tour::Settings& settings = {})
+        : settings_(settings)
+        , run_(settings_)
     {
         tour::Enter(run_, "known");
     }
-    void Begin() { run_.Do({ "battle", "stage", "101" }); }
+    void Begin(const std::string& stage = "101") { run_.Do({ "battle", "stage", stage }); }
     /// Others come, until so many stand there.
     void Bring(int32_t fighters)
     {
@@ -122,6 +124,38 @@ void MinuteOfAStage(benchmark::State& state)
     }
 }
 BENCHMARK(MinuteOfAStage)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// The first half minute of a fight in a window with sound. SDL draws into memory and plays to nobody.
+void FirstHalfMinuteInAWindow(benchmark::State& state)
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    std::vector<double> taken; // milliseconds
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto fight = std::make_unique<Fight>(Tour::Settings { .isWatched = true });
+        World& world = fight->TheClient().world;
+        world.Get<audio::Mixer>().Open();
+        fight->Begin(std::to_string(state.range(0)));
+        InGameManager::I()->player->OpenAutoAI(true);
+        state.ResumeTiming();
+        for (int32_t frame = 0; frame < 30 * 30; ++frame) {
+            const auto begun = std::chrono::steady_clock::now();
+            world.Frame(1 / 30.0);
+            taken.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
+        }
+        state.PauseTiming();
+        fight.reset();
+        state.ResumeTiming();
+    }
+    if (getenv("FRAMES")) // tells which ones were long
+        for (size_t i = 0; i < taken.size(); ++i)
+            fmt::print("{} {:.1f}\n", i, taken[i]);
+    std::ranges::sort(taken);
+    state.counters["longest ms"] = taken.back();
+    state.counters["middle ms"] = taken[taken.size() / 2];
+}
+BENCHMARK(FirstHalfMinuteInAWindow)->Arg(101)->Arg(401)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 /// From the button on the stage map to the first step of the fight.
 void ButtonToFight(benchmark::State& state)

@@ -14,7 +14,7 @@
 #include "data/records/account.h"
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
-#include "platform/audio/mixer.h"
+#include "presentation/sound/soundmanage.h"
 #include "ui/framework/main/maincontroller.h"
 
 using M::Settings::GameSetting;
@@ -101,16 +101,15 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
         return;
     const bool isFight = currentPlace_ == Place::Fight;
     const auto isMuted = [&](bool on) { return !on || user->isStopAllMusic(); };
-    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
     if (place == Place::All)
         place = isFight ? Place::Fight : Place::Town;
     if (place == Place::Town)
-        mixer.MuteMusic(isMuted(user->isPlayTownsMusic()));
+        SoundManage::SWITCH_BG(!isMuted(user->isPlayTownsMusic()));
     if (place == Place::Fight) {
-        mixer.MuteMusic(isMuted(user->isPlayFightMusic()));
-        mixer.MuteSounds(isMuted(user->isPlayFightMusic()));
+        SoundManage::SWITCH_BG(!isMuted(user->isPlayFightMusic()));
+        SoundManage::SWITCH_EFF(!isMuted(user->isPlayFightMusic()));
     } else if (!isFight) {
-        mixer.MuteSounds(isMuted(user->isPlayUiMusic()));
+        SoundManage::SWITCH_EFF(!isMuted(user->isPlayUiMusic()));
     }
     KeepForCover();
 }

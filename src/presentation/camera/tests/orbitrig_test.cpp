@@ -1,6 +1,7 @@
 #include "presentation/camera/orbitrig.h"
 
 #include "platform/stage/set.h"
+#include "presentation/camera/protectcameraclip.h"
 #include "testing/game.h"
 
 using namespace M::Battle::Cameras;
@@ -79,4 +80,22 @@ TEST_F(CameraRig, KeepsItsDirectionAfterAFilm)
     pass();
     rig->cameraType = CameraType::User;
     EXPECT_NEAR(pass(), before, 0.01f);
+}
+
+TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
+{
+    const Ref<stage::Set> foundry = world.Create("scene", {}, Born::Inactive)->Add<stage::Set>();
+    foundry->scenery = "FoundryDeep"; // with walls at x 15 and -15
+    foundry->object->Add<SeenWalls>();
+    foundry->object->Active(true);
+    client.Pass(0.1);
+    const Ref<ProtectCameraClip> clip = world.Create("clip")->Add<ProtectCameraClip>();
+    const auto pass = [&](const glm::vec3& wanted) {
+        glm::vec3 place;
+        for (int i = 0; i < 60; ++i)
+            place = clip->DoUpdate({ 12, 1, 0 }, wanted, 1 / 30.f);
+        return place;
+    };
+    EXPECT_LT(pass({ 20, 5, 0 }).x, 15);
+    EXPECT_NEAR(pass({ 4, 5, 0 }).x, 4, 0.1f) << "nothing is in its way there";
 }

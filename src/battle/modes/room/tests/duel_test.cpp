@@ -41,6 +41,7 @@ public:
         : server_(boost::asio::ip::address_v4::loopback(), server)
     {
         Listen();
+        thread_ = std::thread([this] { queue_.run(); }); // it would end at once without work
     }
     ~Way()
     {
@@ -98,7 +99,7 @@ private:
     std::array<char, 2048> packet_ {};
     std::map<udp::endpoint, std::unique_ptr<Caller>> callers_;
     Clock::time_point silentUntil_;
-    std::thread thread_ { [this] { queue_.run(); } };
+    std::thread thread_;
 };
 
 pid_t StartTest(const std::string& name)

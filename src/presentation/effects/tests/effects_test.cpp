@@ -2,6 +2,7 @@
 
 #include "battle/net/utility.h"
 #include "platform/room/rooms.h"
+#include "presentation/effects/effectcontroller.h"
 #include "presentation/effects/effectmanager.h"
 #include "testing/game.h"
 
@@ -42,4 +43,21 @@ TEST_F(GameTest, AHiddenFighterMayGetAnEffect)
     fighter->Active(true);
     client.Pass(1);
     EXPECT_FALSE(quake) << "it has ended";
+}
+
+TEST_F(GameTest, ALastingEffectShowsItsEndAndGoes)
+{
+    const Ref<EffectManager> effects = EffectManager::CreateInstance();
+    const Ref<GameObject> shield = effects->Create("Shielded", {}), mark = effects->Create("LockMark", {}),
+                          stone = effects->Create("Cracked", {});
+    client.Pass(5);
+    ASSERT_TRUE(shield && mark && stone);
+    effects->EndEffect(shield);
+    effects->EndEffect(mark); // which has no end of its own
+    stone->Find<M::Effect::EffectController>()->SetCheckLoop(false);
+    client.Pass(0.1);
+    EXPECT_TRUE(shield && stone) << "the one breaks, the other has a round to finish";
+    EXPECT_FALSE(mark);
+    client.Pass(2);
+    EXPECT_FALSE(shield || stone);
 }

@@ -1,0 +1,50 @@
+#include "core/preloadassetmanager.h"
+
+#include "core/constutility.h"
+#include "core/messagebus.h"
+#include "platform/behaviour/tree.h"
+
+DESCRIBE(M::PreLoadAssetManager)
+
+namespace M {
+
+namespace {
+const bool registered = BeforeFirstScene(PreLoadAssetManager::CreatePreLoadAssetManager);
+}
+
+void PreLoadAssetManager::OnCreate()
+{
+    if (!CheckInstance())
+        return;
+    MessageBus::AddListener(ConstUtility::MESSAGEPRELOADAI, *this, &PreLoadAssetManager::PreloadAI);
+    MessageBus::AddListener(ConstUtility::MESSAGEAPPLICATIONRESET, *this, &PreLoadAssetManager::OnApplicationReset);
+    PreloadAI();
+}
+
+/// Their texts come with the packs, which may have been updated.
+void PreLoadAssetManager::PreloadAI()
+{
+    names_ = task::trees.Names();
+    next_ = 0;
+}
+
+void PreLoadAssetManager::OnApplicationReset()
+{
+    world.Get<task::TreePool>().Clear();
+    isLoaded_ = false;
+    PreloadAI();
+}
+
+void PreLoadAssetManager::OnFrame()
+{
+    task::TreePool& pool = world.Get<task::TreePool>();
+    for (size_t looked = 0; looked < names_.size(); ++looked) {
+        const std::string& name = names_[next_];
+        if (task::trees.Has(name) && pool.Fill(name, limitAiMax))
+            return;
+        next_ = (next_ + 1) % names_.size();
+    }
+    isLoaded_ = true;
+}
+
+}

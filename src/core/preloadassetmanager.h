@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/managers.h"
+
+namespace M {
+
+/// Keeps behaviour trees ready, so that a wave of enemies doesn't hold up the frame in which it comes. It creates one in a frame until
+/// there are enough of each, again whenever fighters have taken some.
+class PreLoadAssetManager : public BaseISingleton<PreLoadAssetManager> {
+public:
+    static void CreatePreLoadAssetManager() { CreateInstance(true); }
+
+    /// Whether there was a full pool since the program started or was reset. Loading screens wait for that.
+    bool isAILoad() const { return isLoaded_; }
+
+private:
+    void OnCreate() override;
+    void OnFrame() override;
+    void PreloadAI();
+    void OnApplicationReset();
+
+    static constexpr size_t limitAiMax = 5; // of each tree
+
+    std::vector<std::string> names_;
+    size_t next_ = 0; // of the names
+    bool isLoaded_ = false;
+};
+
+}

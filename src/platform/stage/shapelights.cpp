@@ -1,0 +1,114 @@
+#include "platform/stage/lights.h"
+
+#include <glm/gtc/constants.hpp>
+
+/// Lights that keep to a shape: that of a figure, of a turning air, or of the object's own axes.
+namespace light {
+
+using namespace stage;
+using glm::vec2, glm::vec3;
+
+namespace {
+
+constexpr float turn = glm::two_pi<float>();
+
+float Share(float value) { return value - std::floor(value); }
+vec3 Around(float angle, float radius, float y) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
+
+}
+
+/// Sparks all over the figure that the effect hangs on, whatever it looks like and however it stands.
+class DynamicParticleShapeSet : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const Ref<Body> body = now.Figure();
+        if (!body)
+            return;
+        for (const vec3& place : now.cast.Surface(body->AsActor(), size_t(count), now.seed)) {
+            const float beat = .5f + .5f * std::sin(now.seconds * speed * turn + now.Random() * turn);
+            const vec3 risen(0, rise * Share(now.Random() + now.seconds * speed), 0);
+            now.sparks.Glow(place + risen, size * now.size, Color(now) * beat, Cover(now) * beat);
+        }
+    }
+
+    int32_t count = 30;
+    float size = 0.14f, speed = 1;
+    float rise = 0; // how far they leave the figure upwards
+};
+
+/// Motes that whirl around an axis, faster near its middle.
+class Vortex : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const vec3 axis = glm::normalize(direction),
+                   side = glm::normalize(glm::cross(axis, std::abs(axis.y) < .9f ? vec3(0, 1, 0) : vec3(1, 0, 0)));
+        const vec3 other = glm::cross(axis, side);
+        for (int32_t i = 0; i < count; ++i) {
+            const float first = now.Random() * turn, life = Share(now.Random() + now.seconds * speed);
+            const float far = radius.At(life), angle = first + whirl * turn * life / std::max(.2f, far);
+            const vec3 place = at + axis * (height * life) + (side * std::cos(angle) + other * std::sin(angle)) * far;
+            const float light = std::sin(life * glm::pi<float>());
+            now.sparks.Glow(now.Place(place), size * now.size, Color(now) * light, Cover(now) * light);
+        }
+    }
+
+    int32_t count = 20;
+    vec3 direction { 0, 1, 0 };
+    Run radius { 0.8f, 0.2f }; // over the life of a mote
+    float height = 1.4f, size = 0.09f, speed = 0.8f;
+    float whirl = 0.6f; // metres along the circle, in turns, during its life
+};
+
+/// Splinters that lie as the object does and not as the camera looks, such as leaves and ice.
+class FixRotation : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const glm::mat3 axes = glm::mat3(now.pose) / std::max(now.size, .001f);
+        for (int32_t i = 0; i < count; ++i) {
+            const vec3 place = at + vec3(now.Random(), now.Random(), now.Random()) * radius.At(now.age);
+            const vec3 spread = randomize * vec3(now.Random(), now.Random(), now.Random());
+            const vec3 way = axes * (glm::quat(glm::radians(rotation + spread)) * vec3(0, 0, length * now.size / 2));
+            now.sparks.Streak(now.Place(place) - way, now.Place(place) + way, width * now.size, Color(now), Cover(now));
+        }
+    }
+
+    int32_t count = 8;
+    vec3 rotation { 0 }, randomize { 0 }; // degrees; the second is how far each may differ
+    Run radius { 0.5f };
+    float length = 0.3f, width = 0.06f;
+};
+
+/// A pattern of short lines that runs over a round wall.
+class UVAnimation : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const vec2 offset = uvOffsetSpeed * now.seconds;
+        const int32_t columns = int32_t(uvDefaultTiling.x), rows = int32_t(uvDefaultTiling.y);
+        for (int32_t row = 0; row < rows; ++row)
+            for (int32_t column = 0; column < columns; ++column) {
+                const float up = Share((float(row) + .5f * float(column % 2)) / float(rows) + offset.y);
+                const float angle = turn * (float(column) / float(columns) + offset.x),
+                            r = radius.At(now.age) * std::sqrt(1 - bulge * up * up);
+                const vec3 from = at + Around(angle, r, up * height), to = at + Around(angle + turn * .6f / float(columns), r, up * height);
+                const float light = std::sin(up * glm::pi<float>());
+                now.sparks.Streak(now.Place(from), now.Place(to), width * now.size, Color(now) * light, Cover(now) * light);
+            }
+    }
+
+    vec2 uvDefaultTiling { 8, 5 }; // lines around, and above each other
+    vec2 uvOffsetSpeed { 0.1f, 0.3f }; // turns, and heights, in a second
+    Run radius { 0.9f };
+    float height = 1.6f, width = 0.05f;
+    float bulge = 0.9f; // 0 is a tube, 1 closes above
+};
+
+}
+
+DESCRIBE(light::DynamicParticleShapeSet, count, size, speed, rise)
+DESCRIBE(light::Vortex, count, direction, radius, height, size, speed, whirl)
+DESCRIBE(light::FixRotation, count, rotation, randomize, radius, length, width)
+DESCRIBE(light::UVAnimation, uvDefaultTiling, uvOffsetSpeed, radius, height, width, bulge)
