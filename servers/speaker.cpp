@@ -6,9 +6,10 @@ bool server::IsFlood(Player& player)
 {
     constexpr int64_t seconds = 10;
     constexpr size_t most = 20;
-    json::value& times = player.Session("speaker")["times"];
+    json::value& times = player.Notes("speaker")["times"]; // outlives the connection
     json::array& sent = times.is_array() ? times.get_array() : times.emplace_array();
-    while (!sent.empty() && player.Now() - sent.front().as_int64() >= seconds)
+    const auto isOver = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) >= seconds; };
+    while (!sent.empty() && isOver(sent.front()))
         sent.erase(sent.begin());
     if (sent.size() >= most)
         return true;

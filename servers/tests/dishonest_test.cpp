@@ -129,6 +129,17 @@ TEST_F(Dishonest, NothingButWhatIsDescribedReachesAnAnswer)
         }
 }
 
+TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
+{
+    int said = 0;
+    for (int i = 0; i < 60; ++i) {
+        said += IsRefusal(Ask("anna", "Chat.privateChat", { { "fid", game->Find("clara").Uid() }, { "msg", "hi" } })) ? 0 : 1;
+        if (i % 10 == 0)
+            game->Leave(game->Find("anna"));
+    }
+    EXPECT_EQ(said, 20);
+}
+
 /// Afterwards the world goes on for all others as if nothing had been, also on the next day and after a restart.
 TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
 {

@@ -163,4 +163,7 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
+
+    anna.Record("user")["lv"] = 30;
+    EXPECT_TRUE(IsRefused("anna", "Main.ResetName", { { "rename", "Johanna" }, { "isInit", 1 } })) << "only the first name is free";
 }
