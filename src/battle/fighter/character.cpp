@@ -281,6 +281,7 @@ void Character::OnAfterFrame()
         InitBloodInfo();
     if (ostrelController->isReady())
         ostrelController->DoUpdate();
+    keyStateDict.Looked();
 }
 
 /// Asks for a life bar until there is one.
@@ -324,26 +325,16 @@ bool Character::GetButton(std::string_view name) const
         return verticalDirection > 0;
     if (name == "down")
         return true; // a stick has no way down, so moves never wait for it
-    const auto key = keyStateDict.find(name);
-    return key != keyStateDict.end() && key->second;
+    return keyStateDict.IsOn(name);
 }
 
-void Character::SetKeyState(std::string_view key, bool isDown)
-{
-    const auto known = keyStateDict.find(key);
-    if (known != keyStateDict.end())
-        known->second = isDown;
-}
+void Character::SetKeyState(std::string_view key, bool isDown) { keyStateDict.Set(key, isDown); }
 
 void Character::SetAllKeyState(bool isDown)
 {
-    for (const std::string_view key : keys) {
-        const auto known = keyStateDict.find(key);
-        if (known == keyStateDict.end())
-            keyStateDict.emplace(key, isDown);
-        else
-            known->second = isDown;
-    }
+    keyStateDict.Clear();
+    for (const std::string_view key : isDown ? std::span(keys) : std::span<const std::string_view>())
+        SetKeyState(key, true);
 }
 
 void Character::ResetAxis()
@@ -380,11 +371,11 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     ResetAxis();
     SetAllKeyState(false);
     for (const std::string& key : pressed)
-        keyStateDict[key] = isDown;
+        SetKeyState(key, isDown);
     if (isDelay) {
         M::Common::DelayActionManager::I()->DelayAction(Action<>([self = Ref<Character>(*this), pressed] {
             for (const std::string& key : self ? pressed : std::vector<std::string>())
-                self->keyStateDict[key] = false;
+                self->SetKeyState(key, false);
         }),
             pressTime);
     }

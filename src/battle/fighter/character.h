@@ -4,6 +4,8 @@
 #include "battle/fighter/controlsscript.h"
 #include "battle/fighter/input/iinput.h"
 
+#include "platform/switches.h"
+
 class AnmorphControl;
 
 namespace stage {
@@ -209,7 +211,7 @@ private:
     void DoUpdate(float seconds, bool isFixedUpdate);
     AnmorphControl& Clips() const;
 
-    std::map<std::string, bool, std::less<>> keyStateDict;
+    Switches keyStateDict;
     Ref<M::ControlsScript> m_ctroScript;
     Ref<OstrelController> ostrelController;
     Ref<stage::Body> body_;

@@ -89,6 +89,7 @@ void ControlsScript::OnDestroy()
 
 void ControlsScript::ResetData()
 {
+    pressed_.clear();
     storedMove = currentMove = nullptr;
     currentMoveName.clear();
     currentState = PossibleStates::Stand;
@@ -173,7 +174,7 @@ void ControlsScript::Rest()
     if (isStill && !isIdle && !moves_->IsAnimationPlaying(basic.fallStraight.name))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle);
 
-    if (!isIdle || Ostrel::config->lockInputs || Ostrel::config->lockMovements || physics_->freeze()) {
+    if (!isIdle || currentMove || Ostrel::config->lockInputs || Ostrel::config->lockMovements || physics_->freeze()) {
         afkTimer = 0;
         return;
     }

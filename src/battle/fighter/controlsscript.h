@@ -208,6 +208,8 @@ private:
     void ReadAxis(InputReferences& axis, Steering& steering);
     void ReadButton(InputReferences& button, Steering& steering);
     Move Look(Enums::ButtonPress button, float charge, int32_t inputState);
+    void Store(const Move& found);
+    void LookAgain();
     void Crouch();
     void TakeOff();
     bool CanControl(bool isMovement) const;
@@ -255,6 +257,11 @@ private:
     int32_t m_comboAttack = 0;
     float lastComboAttackTime = 1;
     float storedMoveTime = 0; // seconds for which the stored move is remembered
+    struct Pressed {
+        Enums::ButtonPress button;
+        float left; // seconds for which it is remembered
+    };
+    std::vector<Pressed> pressed_; // buttons that went down, until their moves begin
     float afkTimer = 0;
     uint32_t lastStateHash = 0;
     bool lastFreeze = false;

@@ -78,6 +78,9 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
     storedMove->overrideStartupFrame = storedMove->currentFrame = overrideStartupFrame;
     storedMove->currentTick = float(overrideStartupFrame);
     KillCurrentMove();
+    std::erase_if(pressed_, [this](const Pressed& press) { // this is what they were for
+        return std::ranges::find(storedMove->buttonExecution, press.button) != storedMove->buttonExecution.end();
+    });
     SetMove(std::exchange(storedMove, nullptr));
     storedMoveTime = 0;
 }

@@ -25,11 +25,27 @@ float ControlsScript::BufferTime() const { return float(Ostrel::config->executio
 ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int32_t inputState)
 {
     const Move found = moves_->GetMove({ button }, charge, currentMove, MoveChoice::Input(inputState));
-    if (found) {
-        SetStoredMove(found);
-        storedMoveTime = BufferTime();
-    }
+    Store(found);
     return found;
+}
+
+/// A skill or a roll that waits for its turn is not given up for a blow: who strikes again and again still gets it.
+void ControlsScript::Store(const Move& found)
+{
+    if (!found || (storedMove && storedMove != found && found->isAttack() && !storedMove->isAttack()))
+        return;
+    SetStoredMove(found);
+    storedMoveTime = BufferTime();
+}
+
+/// A press that came too early starts its move as soon as that may begin.
+void ControlsScript::LookAgain()
+{
+    for (Pressed& press : pressed_) {
+        press.left -= physics_->freeze() ? 0 : deltaTime;
+        Store(moves_->GetMoveAgain(press.button, currentMove));
+    }
+    std::erase_if(pressed_, [](const Pressed& press) { return press.left <= 0; });
 }
 
 ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
@@ -56,6 +72,7 @@ void ControlsScript::translateInputs()
             else if (!rules.lockInputs)
                 ReadButton(input, steering);
         }
+        LookAgain();
         const size_t waiting = input_->readDataCount();
         if (!character->netControl() || waiting <= size_t(rules.fps / 3) || waiting >= left)
             return;
@@ -165,6 +182,8 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
     const BasicMoves& basic = *moves_->basicMoves;
     const ButtonPress button = input.engineRelatedButton;
     const bool isSteady = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned;
+    if (input.tempDoButtonDown)
+        pressed_.push_back({ button, BufferTime() });
     if (input.tempButton && !steering.found) {
         if (isSteady && basic.blockEnabled && MoveSetScript::CompareBlockButtons(button)) {
             potentialBlock = true;

@@ -20,12 +20,21 @@ void ChooseRoleV3::OnStart()
 
 // ---- Choosing ----
 
-/// Only how far it went sideways counts.
+/// Of a drag only counts how far it went sideways. A touch chooses the figure below it.
 void ChooseRoleV3::OnEndDrag(const Touch& touch)
 {
     const float way = touch.start.x - touch.at.x;
     if (std::abs(way) >= dragXValueOnDrag)
-        OnClickRole(way > 0 ? 1 : 0);
+        return OnClickRole(way > 0 ? 1 : 0);
+    const Ref<stage::Set> set = world.Find<stage::Set>();
+    if (!set)
+        return;
+    constexpr float halfWidth = 100;
+    for (int32_t role = 0; role < int32_t(personModels.size()); ++role) {
+        const glm::vec3 middle = set->Seen().OnScreen(personModels[size_t(role)]->transform->WorldPosition() + glm::vec3(0, 1, 0));
+        if (std::abs(middle.x - touch.at.x) < halfWidth)
+            return OnClickRole(role);
+    }
 }
 
 void ChooseRoleV3::OnClickRole(int32_t role)

@@ -1,4 +1,5 @@
 #include "platform/ui/fonts.h"
+#include "platform/ui/marking.h"
 #include "platform/ui/painter.h"
 #include "platform/world.h"
 #include "platform/ui/widgets.h"
@@ -21,6 +22,19 @@ size_t Before(std::string_view text, size_t at)
     return at;
 }
 
+Ref<Input> marked;
+
+}
+
+void marking::MarkAll(const Ref<Input>& field) { marked = field; }
+std::string marking::Marked() { return marked && marked->HasKeys() && !marked->secret ? marked->text : ""; }
+
+void marking::Cut()
+{
+    if (const Ref<Input> field = std::exchange(marked, nullptr); field && !field->text.empty()) {
+        field->text.clear();
+        field->changed();
+    }
 }
 
 const theme::Font& Input::Face() const { return font ? *font : theme::Current().FontOf("body"); }
@@ -31,6 +45,8 @@ float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face
 void Input::Type(std::string_view typed)
 {
     composed_.clear();
+    if (!typed.empty() && std::exchange(marked, nullptr) == this)
+        text.clear();
     const size_t before = text.size();
     size_t at = Mark();
     for (const char c : typed) {
@@ -54,6 +70,10 @@ void Input::Erase(size_t from, size_t to)
 
 void Input::Press(Key key)
 {
+    if (marked == this && (key == Key::Erase || key == Key::Delete))
+        return marking::Cut();
+    if (key != Key::Space)
+        marked = nullptr;
     const size_t at = Mark();
     switch (key) {
     case Key::Enter: return lines > 1 ? Type("\n") : entered();
@@ -130,6 +150,7 @@ void Input::OnDown(const Touch& touch)
             best = at;
     }
     behind_ = text.size() - best;
+    marked = nullptr;
 }
 
 void Input::Paint(theme::Painter& painter)
@@ -150,6 +171,8 @@ void Input::Paint(theme::Painter& painter)
     for (size_t i = 0; i < starts.size(); ++i) {
         std::string part = whole.substr(starts[i], i + 1 < starts.size() ? starts[i + 1] - starts[i] : whole.npos);
         std::erase(part, '\n');
+        if (marked == this && hasKeys_)
+            painter.DrawFrame(theme::Current().FrameOf("marked"), { at.x, at.y + float(i) * line, WidthOf(part), line });
         painter.DrawText(face, face.size, Shown(part), at + glm::vec2(0, float(i) * line));
     }
     const theme::Frame& mark = theme::Current().FrameOf("caret");

@@ -40,13 +40,13 @@ void KeyMap::SetAxis(NamedAxis axis) { axes_.insert_or_assign(axis.name, axis); 
 
 bool KeyMap::GetButton(std::string_view name) const
 {
-    const NamedKey* button = held_.empty() ? nullptr : FindKey(name);
-    return button && (held_.contains(button->key) || held_.contains(button->alternative));
+    const NamedKey* button = held_.AnyOn() ? FindKey(name) : nullptr;
+    return button && (held_.IsOn(button->key) || held_.IsOn(button->alternative));
 }
 
 float KeyMap::GetAxisRaw(std::string_view name) const
 {
-    const NamedAxis* axis = held_.empty() ? nullptr : FindAxis(name);
+    const NamedAxis* axis = held_.AnyOn() ? FindAxis(name) : nullptr;
     return axis ? float(GetButton(axis->positive)) - float(GetButton(axis->negative)) : 0;
 }
 
@@ -56,17 +56,9 @@ float KeyMap::GetAxis(std::string_view name) const
     return place == places_.end() || std::abs(place->second) < deadZone ? 0 : place->second;
 }
 
-void KeyMap::Press(std::string_view key, bool isDown)
-{
-    if (isDown)
-        held_.emplace(key);
-    else if (const auto held = held_.find(key); held != held_.end())
-        held_.erase(held);
-}
-
 void KeyMap::Advance(float seconds)
 {
-    if (held_.empty() && places_.empty())
+    if (!held_.AnyOn() && places_.empty())
         return;
     const auto follow = [&](const std::string& name) {
         const float aim = GetAxisRaw(name);

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "platform/switches.h"
 #include "platform/text/records.h"
-
-#include <set>
 
 /// A button of that name, and the keys that press it. Keys are called what an American keyboard says there: "W", "Space",
 /// "LeftArrow", "LeftShift".
@@ -44,8 +43,10 @@ public:
     bool allowDuplicates = true;
 
     // From the keyboard
-    void Press(std::string_view key, bool isDown);
-    void LetGo() { held_.clear(); }
+    void Press(std::string_view key, bool isDown) { held_.Set(key, isDown); }
+    void LetGo() { held_.Clear(); }
+    /// A frame has passed in which everybody could ask: a key that was pressed and let go since the frame before comes up now.
+    void Looked() { held_.Looked(); }
     void Advance(float seconds);
 
 private:
@@ -55,7 +56,7 @@ private:
     std::map<std::string, NamedKey, std::less<>> keys_;
     std::map<std::string, NamedAxis, std::less<>> axes_;
     std::map<std::string, float, std::less<>> places_; // of the axes that aren't at rest
-    std::set<std::string, std::less<>> held_;
+    Switches held_;
 };
 
 /// That of this machine. The window presses its keys, but not while somebody types.

@@ -1,9 +1,10 @@
 #include "presentation/controls/battlekeys.h"
 
-#include "battle/fighter/input/inputreferences.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
 #include "platform/ui/keymap.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 
 DESCRIBE(M::Battle::BattleKeys)
@@ -12,24 +13,16 @@ namespace M::Battle {
 
 namespace {
 
-/// The names of all buttons that a fighter's controls have.
-const std::vector<std::string>& Buttons()
-{
-    static const std::vector<std::string> names = [] {
-        std::vector<std::string> all;
-        for (const Ptr<M::InputReferences>& input : M::StandardInputs()) {
-            if (!input->IsAxis())
-                all.push_back(input->inputButtonName);
-        }
-        return all;
-    }();
-    return names;
-}
+struct KeyedButton {
+    const char *key, *button;
+};
+constexpr KeyedButton keyedButtons[] { { "attack1", "Attack" }, { "roll", "Roll" }, { "skill1", "Skill1" }, { "skill2", "Skill2" },
+    { "skill3", "Skill3" }, { "skill4", "SkillWeapon" } };
 
-Ref<AttackButton> ButtonOf(std::string_view key)
+Ref<AttackButton> ButtonOf(std::string_view name)
 {
     for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>()) {
-        if (button->attackStr == key)
+        if (button->object->name == name)
             return button;
     }
     return nullptr;
@@ -47,12 +40,12 @@ void BattleKeys::OnFrame()
 
 void BattleKeys::Strike()
 {
-    for (const std::string& key : Buttons()) {
+    for (const auto& [key, name] : keyedButtons) {
         const auto held = held_.find(key);
         if (keyboard.GetButton(key) == (held != held_.end()))
             continue;
         if (held == held_.end()) {
-            if (const Ref<AttackButton> button = held_[key] = ButtonOf(key))
+            if (const Ref<AttackButton> button = held_[key] = ButtonOf(name))
                 button->AttackDown();
         } else {
             if (held->second)
@@ -62,15 +55,21 @@ void BattleKeys::Strike()
     }
 }
 
+/// The first of these keys touches the first portrait beside the hero's own, whoever that is: the third may be the lieutenant's.
 void BattleKeys::ChangeHero()
 {
     int32_t wanted = 0;
-    for (int32_t panel = 1; panel <= 3; ++panel) {
-        if (keyboard.GetButton("hero" + std::to_string(panel)))
-            wanted = panel;
+    for (int32_t place = 1; place <= 3; ++place) {
+        if (keyboard.GetButton("hero" + std::to_string(place)))
+            wanted = place;
     }
-    if (std::exchange(hero_, wanted) != wanted && wanted != 0)
-        InGameUIManager::I()->ChangePlayer(wanted);
+    if (std::exchange(hero_, wanted) == wanted || wanted == 0)
+        return;
+    for (const char* name : { "RoleInfo_1", "RoleInfo_2", "RoleInfo_3", "RoleLieutenant" }) {
+        const Ref<Widget> portrait = world.Find<Ui>()->Find(name);
+        if (portrait && portrait->Shown() && --wanted == 0)
+            return portrait->click();
+    }
 }
 
 void BattleKeys::OnDisable()

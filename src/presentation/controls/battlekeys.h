@@ -6,8 +6,8 @@ namespace M::Battle {
 
 class AttackButton;
 
-/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold. The stick takes
-/// its keys itself.
+/// Lets a keyboard do what the battle's buttons do. A key presses the button on the screen, so that the same rules hold, and the first key
+/// for skills casts whatever the player has put on the first button. The stick takes its keys itself.
 class BattleKeys : public Component {
 private:
     void OnFrame() override;
@@ -16,7 +16,7 @@ private:
     void ChangeHero();
 
     std::map<std::string, Ref<AttackButton>, std::less<>> held_; // by key; null for one without a button
-    int32_t hero_ = 0; // whose key is down: the number of that hero's panel
+    int32_t hero_ = 0; // whose key is down: the place of that portrait
 };
 
 }

@@ -5,8 +5,10 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
+#include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
-#include "core/delayedactions.h"
+#include "core/messagebus.h"
+#include "core/timemanager.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/ui.h"
 #include "platform/vectors.h"
@@ -30,12 +32,14 @@ void InGameCharacterControlManager::OnFrame()
         FindStick();
     if (std::abs(dragged_.x) > 1)
         RotateCamera(std::exchange(dragged_, glm::vec2(0)));
+    ReadCameraKey();
 }
 
 void InGameCharacterControlManager::OnStart()
 {
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->worldDrag.Add(*this, &InGameCharacterControlManager::OnWorldDrag);
+    MessageBus::AddListener(ConstUtility::MESSAGEPLAYERCHANGED, *this, &InGameCharacterControlManager::OnPlayerChanged);
 }
 
 void InGameCharacterControlManager::OnWorldDrag(const Touch& touch) { dragged_ += touch.moved; }
@@ -127,11 +131,11 @@ void InGameCharacterControlManager::GoOn()
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {
-        if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_[attack], nullptr).Get()))
+        if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_[attack].fighter, nullptr).Get()))
             fighter->SetKeyState(attack, false);
         return;
     }
-    if (!MayControl())
+    if (!MayControl() || M::Common::TimeManager::GamePause())
         return;
     if (const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName)) {
         if (!controller_->MoveSetScript()->HasEnoughGauge(move.get()))
@@ -146,19 +150,30 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
         return;
     if (attack == "attack1")
         LookAtTarget();
-    pressed_[attack] = controller_;
+    pressed_[attack] = { controller_, world.clock.Now() };
     controller_->SetKeyState(attack, true);
 }
 
 void InGameCharacterControlManager::Tap(const std::string& key)
 {
     InvokeAttack(key, "", true);
-    const auto release = [self = Ref<InGameCharacterControlManager>(*this), key] {
-        if (self)
-            self->InvokeAttack(key, "", false);
-    };
-    // The next step lets go before fighters read their keys, so one step would be none.
-    M::Common::DelayActionManager::CreateInstance()->DelayAction(release, 2 * float(world.clock.StepLength()));
+    InvokeAttack(key, "", false);
+}
+
+/// What was pressed during the change is meant for the hero who comes.
+void InGameCharacterControlManager::OnPlayerChanged()
+{
+    const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+    const double remembered = double(Ostrel::config->executionBufferTime) / Ostrel::config->fps;
+    for (auto& [key, press] : pressed_) {
+        if (!hero || press.since < 0 || world.clock.Now() - press.since > remembered)
+            continue;
+        hero->SetKeyState(key, true);
+        if (press.fighter)
+            press.fighter = hero;
+        else
+            hero->SetKeyState(key, false);
+    }
 }
 
 /// The first blow of a chain brings its target into the picture.
@@ -198,9 +213,15 @@ void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo
     controller_->ControlsScript()->Rotate(vectors::Turned(turn));
 }
 
+/// Presses the button under the finger, whatever skill the player has put there.
 void InGameCharacterControlManager::OnSkillChosen(const std::string& skill)
 {
-    Tap("s" + skill.substr(1)); // the keys of skills have small letters
+    const Ref<Ui> ui = world.Find<Ui>();
+    const Ref<Widget> found = ui ? ui->Find(skill) : nullptr;
+    if (auto* button = dynamic_cast<AttackButton*>(found.Get())) {
+        button->AttackDown();
+        button->AttackUp();
+    }
 }
 
 void InGameCharacterControlManager::ReleaseInput()
@@ -227,7 +248,7 @@ void InGameCharacterControlManager::LockTargetMode(bool value)
         InGameCameraManager::I()->orbitRig()->lockPlayerTarget = value;
 }
 
-void InGameCharacterControlManager::OnAfterFrame()
+void InGameCharacterControlManager::ReadCameraKey()
 {
     const bool isDown = keyboard.GetButton("CameraReset");
     if (isDown && !std::exchange(wasResetDown_, isDown))

@@ -51,7 +51,6 @@ public:
 
 private:
     void OnFrame() override;
-    void OnAfterFrame() override;
     void OnStart() override;
     void OnWorldDrag(const Touch& touch);
     void Follow(const Ref<Player>& hero);
@@ -63,10 +62,12 @@ private:
     void SkillLauncher_OnControlSwiftMove(const Touch& gesture, const glm::vec3& direction);
     void LookAtTarget();
     void OnSkillChosen(const std::string& skill);
-    /// Presses a key for one step.
+    /// Presses a key for a moment.
     void Tap(const std::string& key);
+    void OnPlayerChanged();
     /// Turns the hero to where the finger went when the roll begins.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
+    void ReadCameraKey();
     void ResetCamera();
     /// False without a hero or a camera, and while a cinematic has the player's eye.
     bool MayControl() const;
@@ -76,7 +77,11 @@ private:
     Ref<M_QtcJoystick> stick_; // of the battle's screen
     Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
     glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
-    std::map<std::string, Ref<Object>, std::less<>> pressed_; // fighters, by the key that is down
+    struct Press {
+        Ref<Object> fighter; // whose key is down
+        double since = -1;
+    };
+    std::map<std::string, Press, std::less<>> pressed_; // the last one of each key
     glm::vec3 rollDir_ { 0 };
     bool moveEnd_ = true;
     bool wasResetDown_ = false;

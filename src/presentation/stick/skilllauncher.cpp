@@ -22,8 +22,9 @@ void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
 void SkillLauncher::ControlOnTouch(const Touch& gesture)
 {
     OnControlTouch(gesture);
+    // A report counts as a step, but no longer than it took: the limits hold for whoever sees more than one frame a step, too.
     for (float* timer : { &currentEnableSwiftMoveTime, &currentEnableTapTime, &curretnChargeTime })
-        *timer += float(world.clock.StepLength());
+        *timer += std::min(world.clock.StepLength(), world.clock.RealDelta());
     if (isChargeDone)
         OnCharge(curretnChargeTime - enableChargeTime);
     if (glm::length(virtualStick->stickDirection) >= zeroMinDistance) {
@@ -106,7 +107,7 @@ void SkillLauncher::CancelTouch(const Touch& gesture)
 void SkillLauncher::ControlInvokeSkill(glm::vec2 position)
 {
     const Ref<Ui> ui = world.Find<Ui>();
-    for (const char* skill : { "Skill1", "Skill2", "Skill3", "Skill4" }) {
+    for (const char* skill : { "Skill1", "Skill2", "Skill3", "SkillWeapon" }) {
         const Ref<Widget> button = ui ? ui->Find(skill) : nullptr;
         if (!button || !button->OnScreen().Has(position))
             continue;

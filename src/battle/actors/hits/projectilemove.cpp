@@ -11,6 +11,7 @@
 #include "platform/stage/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
+#include "presentation/camera/angles.h"
 #include "presentation/effects/effectmanager.h"
 
 DESCRIBE(M::ProjectileMoveScript)
@@ -239,14 +240,9 @@ void ProjectileMoveScript::Steer(float seconds)
         return;
     }
     const float speed = glm::length(data_->keepSpeed ? data_->speed : velocity_);
-    glm::vec3 angles
-        = glm::degrees(glm::eulerAngles(vectors::Towards(vectors::Look(velocity_), vectors::Look(way), data_->angleSpeed * seconds)));
-    if (data_->isFreezeRotationX || data_->isFreezeRotationY || data_->isFreezeRotationZ) {
-        angles *= glm::vec3(!data_->isFreezeRotationX, !data_->isFreezeRotationY, !data_->isFreezeRotationZ);
-        velocity_ = glm::quat(glm::radians(angles)) * vectors::forward * speed;
-    } else {
-        velocity_ = vectors::Towards(vectors::Look(velocity_), vectors::Look(way), data_->angleSpeed * seconds) * vectors::forward * speed;
-    }
+    const glm::quat turned = vectors::Towards(vectors::Look(velocity_), vectors::Look(way), data_->angleSpeed * seconds);
+    const glm::vec3 free(!data_->isFreezeRotationX, !data_->isFreezeRotationY, !data_->isFreezeRotationZ);
+    velocity_ = Battle::Cameras::Rotation(Battle::Cameras::Angles(turned) * free) * vectors::forward * speed;
 }
 
 std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const

@@ -84,6 +84,8 @@ void AbstractInputController::DoUpdate()
         return;
     for (Reading& reading : readings_) {
         const InputEvents now = ReadInput(*reading.binding);
+        if (now != reading.frame && !reading.binding->IsAxis())
+            reading.waiting.push_back(now);
         reading.hasChanged |= now != reading.frame || reading.countsAsChanged;
         reading.countsAsChanged = false;
         reading.frame = now;
@@ -99,8 +101,10 @@ void AbstractInputController::DoFixedUpdate()
             continue;
         reading.lastPreviousInputs = reading.previousInputs;
         reading.previousInputs = reading.inputs;
-        reading.inputs = reading.frame;
-        reading.hasChanged = !autoClearFixedUpdateInputReferencesList;
+        reading.inputs = reading.waiting.empty() ? reading.frame : reading.waiting.front();
+        if (!reading.waiting.empty())
+            reading.waiting.pop_front();
+        reading.hasChanged = !autoClearFixedUpdateInputReferencesList || !reading.waiting.empty();
     }
 }
 

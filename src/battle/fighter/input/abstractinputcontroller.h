@@ -4,10 +4,13 @@
 
 #include "platform/component.h"
 
+#include <deque>
+
 namespace M {
 
 /// Reads a fighter's axes and buttons. Each frame samples them; each physics step moves the samples on, so that a fight knows
-/// only what there was in its steps. Who derives from it says where the samples come from.
+/// only what there was in its steps. A button that changes more often than there are steps gives each of its changes a step of its own.
+/// Who derives from it says where the samples come from.
 class AbstractInputController : public Component {
 public:
     using Binding = Ptr<InputReferences>;
@@ -16,6 +19,7 @@ public:
     struct Reading {
         Binding binding;
         InputEvents frame; // sampled last
+        std::deque<InputEvents> waiting; // changes of a button that no step has taken yet
         InputEvents inputs, previousInputs, lastPreviousInputs; // of this step and those before
         bool hasChanged = false; // since the history moved on
         bool countsAsChanged = false; // whatever the next frame reads

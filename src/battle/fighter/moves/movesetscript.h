@@ -67,6 +67,8 @@ public:
     /// The move that these buttons start, or null. `charge` tells for how many seconds they were held.
     Ptr<MoveInfo> GetMove(const std::vector<Enums::ButtonPress>& buttonPress, float charge, const Ptr<MoveInfo>& currentMove,
         MoveChoice::Input inputState, bool forceExecution = false);
+    /// The same for a button that went down a moment ago and started nothing then. It counts as one press.
+    Ptr<MoveInfo> GetMoveAgain(Enums::ButtonPress button, const Ptr<MoveInfo>& currentMove) const;
     /// The move that follows a running one by itself, or null.
     Ptr<MoveInfo> GetNextMove(const Ptr<MoveInfo>& currentMove) const;
     void ClearLastButtonSequence();

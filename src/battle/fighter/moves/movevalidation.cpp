@@ -57,6 +57,12 @@ Ptr<MoveInfo> MoveSetScript::GetMove(
     return FirstMove(buttonPress, currentMove, inputState, MoveChoice::FitsHold, forceExecution);
 }
 
+Ptr<MoveInfo> MoveSetScript::GetMoveAgain(ButtonPress button, const Ptr<MoveInfo>& currentMove) const
+{
+    const auto found = FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsSequence, false);
+    return found ? found : FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false);
+}
+
 Ptr<MoveInfo> MoveSetScript::FirstMove(
     const std::vector<ButtonPress>& buttonPress, const Ptr<MoveInfo>& currentMove, Input inputState, Fits& fits, bool forceExecution) const
 {

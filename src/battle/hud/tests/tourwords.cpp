@@ -128,6 +128,9 @@ Ptr<FightEndVo> Sample(FightResultWinType kind, bool isWon)
 
 void ShowResult(tour::Run& run, const tour::Args& args)
 {
+    constexpr int32_t last = int32_t(FightResultWinType::Campaign);
+    if (args.Number(0) < 0 || args.Number(0) > last)
+        throw std::runtime_error(fmt::format("the kinds of results go from 0 to {}", last));
     const auto kind = FightResultWinType(int32_t(args.Number(0)));
     const bool isWon = args.Number(1, 1) != 0;
     const Ref<Widget> canvas = UIController::CanvasFront()->Find<Widget>();

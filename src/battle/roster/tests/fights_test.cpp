@@ -58,7 +58,10 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     for (const auto& [kind, info] : fighters.All()) {
         for (const MoveSetData& stance : info->moves) {
             for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
-                const bool isConditional = !move.selfConditions.possibleMoveStates.empty() || move.moveName == "Thrown";
+                const auto& states = move.selfConditions.possibleMoveStates;
+                const bool isForOthers = !states.empty()
+                    && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();
+                const bool isConditional = isForOthers || move.moveName == "Thrown"; // not for whoever stands
                 if (!isConditional && tried.insert({ stance.moveSetData, move.moveName }).second)
                     EXPECT_EQ(Try(kind, stance.combatStance, move.moveName), "")
                         << kind << " " << stance.moveSetData << " " << move.moveName;

@@ -19,8 +19,9 @@ struct GuideStep {
     std::string ignores; // news that neither lead on nor end a guide
     /// The element, by its path of ids, such as "FormationV2/btnFight", or several with "|", of which the first counts that shows; "view
     /// Mission" is the button that opens this screen, "card 1029" the card of that hero, "mode Ladder" that one of the trials, "filled
-    /// HeroPanel/potions" the last thing in there that the player has, "better bag" the first piece of equipment in there that is better
-    /// than the worn one, and "mission" the first row of the story on the main screen. Empty: nothing is pointed at.
+    /// bag" the last thing in there that the player has, "weakest HeroPanel/potions" the first, of which the least is wasted, "better bag"
+    /// the first piece of equipment in there that is better than the worn one, and "mission" the first row of the story on the main screen.
+    /// Empty: nothing is pointed at.
     std::string target;
     std::string say; // the id of a text
     std::string sound;

@@ -57,15 +57,15 @@ Ref<Widget> RowOf(const List& list, int32_t& way, Test&& test)
     return nullptr;
 }
 
-/// The strongest kind of thing in there of which the player has some; each stands in a cell.
-Ref<Widget> LastFilled(const Ref<Widget>& place)
+/// The kinds of things in there of which the player has some, the weakest first; each stands in a cell.
+std::vector<Ref<Widget>> Filled(const Ref<Widget>& place)
 {
-    Ref<Widget> last;
+    std::vector<Ref<Widget>> filled;
     for (const Ref<CommonCell>& cell : place ? place->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>()) {
         if (cell->Data() && cell->Data()->num > 0)
-            last = cell->Parent();
+            filled.push_back(cell->Parent());
     }
-    return last;
+    return filled;
 }
 
 template <class Test>
@@ -165,8 +165,10 @@ Ref<Widget> Spotlight::FindTarget()
     }
     if (kind == "card")
         return CardOf(*ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
-    if (kind == "filled")
-        return LastFilled(ui->Find(what));
+    if (kind == "filled" || kind == "weakest") {
+        const std::vector<Ref<Widget>> filled = Filled(ui->Find(what));
+        return filled.empty() ? nullptr : kind == "filled" ? filled.back() : filled.front();
+    }
     if (kind == "better")
         return FirstBetter(ui->Find(what));
     if (kind == "view") {

@@ -1,4 +1,10 @@
+#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
+#include "platform/ui/keymap.h"
 #include "testing/players.h"
 #include "testing/run.h"
 
@@ -70,3 +76,111 @@ TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)
     ui.Up(5, skill);
     EXPECT_TRUE(Sees("Skill1"));
 }
+
+TEST_F(BattleControls, KeysOfSkillsPressTheButtonsAsTheyLie)
+{
+    const std::pair<const char*, const char*> keys[] { { "U", "Skill1" }, { "2", "Skill2" }, { "O", "Skill3" }, { "P", "SkillWeapon" } };
+    for (const auto& [key, name] : keys) {
+        M::Battle::Player& hero = *InGameManager::I()->player;
+        hero.CurrentGaugePoints(hero.GaugePoints());
+        const auto* button = dynamic_cast<const M::Battle::AttackButton*>(ui.Find(name).Get());
+        ASSERT_TRUE(button);
+        keyboard.Press(key, true);
+        keyboard.Press(key, false);
+        EXPECT_TRUE(Sees(button->moveName.c_str())) << key;
+        client.Pass(1, frame);
+    }
+}
+
+TEST_F(BattleControls, WhoIsStunnedRollsButDoesntStrike)
+{
+    M::Battle::Player& hero = *InGameManager::I()->player;
+    hero.StunTime1(3);
+    hero.currentSubState(M::Enums::SubStates::Stunned);
+    keyboard.Press("J", true);
+    keyboard.Press("J", false);
+    EXPECT_FALSE(Sees("Attack"));
+    keyboard.Press("Space", true);
+    keyboard.Press("Space", false);
+    EXPECT_TRUE(Sees("Roll"));
+}
+
+namespace {
+
+struct Deed {
+    const char *key, *button, *move;
+};
+constexpr Deed strike { "J", "Attack", "Attack" }, roll { "Space", "Roll", "Roll" }, cast { "U", "Skill1", "Skill1" },
+    castAnother { "I", "Skill2", "Skill2" };
+
+}
+
+/// Presses one thing after another, each for a frame: with keys, and with a finger on the buttons.
+class Presses : public BattleControls, public testing::WithParamInterface<int32_t> {
+protected:
+    M::Battle::Player& Hero() const { return *InGameManager::I()->player; }
+
+    /// The hero stands and may do both. Nobody hurts anybody.
+    void Rest(const Deed& first, const Deed& second)
+    {
+        const auto isReady = [this](const Deed& deed) {
+            const std::string move = deed.move == std::string("Attack") ? "Attack1" : deed.move;
+            return Hero().characterInfo->GetLaveCD(move) <= 0 && Hero().characterInfo->GetCurrentMoveTimes(move) > 0;
+        };
+        for (const auto& fighter : InGameManager::I()->allList) {
+            fighter->StopAI();
+            fighter->ControlsScript()->SetInvincable(1e6f, false, 0);
+        }
+        InGameManager::I()->GameRunTime = 0; // it would end some time
+        do {
+            client.Pass(frame, frame);
+        } while (Hero().currentMove() || !isReady(first) || !isReady(second));
+        Hero().CurrentGaugePoints(Hero().GaugePoints());
+    }
+
+    void Press(const Deed& deed, bool isFinger)
+    {
+        const glm::vec2 at = ui.Find(deed.button)->OnScreen().Middle();
+        isFinger ? ui.Down(5, at) : keyboard.Press(deed.key, true);
+        isFinger ? ui.Up(5, at) : keyboard.Press(deed.key, false);
+    }
+
+    bool Plays(const Ptr<M::MoveInfo>& besides, const Deed& deed) const
+    {
+        return Hero().currentMove() && Hero().currentMove() != besides && Hero().currentMoveName().starts_with(deed.move);
+    }
+};
+
+TEST_P(Presses, ActAsSoonAsTheyMay)
+{
+    if (GetParam() > 0)
+        ASSERT_TRUE(InGameManager::I()->SubstitutionPlayer(GetParam()));
+    client.Pass(2, frame);
+    const int32_t remembered = M::Ostrel::config->executionBufferTime;
+    constexpr std::pair<const Deed*, const Deed*> cases[] { { &strike, &strike }, { &strike, &roll }, { &strike, &cast },
+        { &roll, &strike }, { &roll, &cast }, { &cast, &strike }, { &cast, &roll }, { &cast, &castAnother } };
+    for (const auto& [first, second] : cases) {
+        for (int32_t at = 0;; at += 3) {
+            const bool isFinger = at % 2;
+            SCOPED_TRACE(fmt::format("{}, and {} {} frames later with {}", first->move, second->move, at, isFinger ? "a finger" : "keys"));
+            Rest(*first, *second);
+            Press(*first, isFinger);
+            for (int32_t i = 0; i < 5 && !Plays(nullptr, *first); ++i)
+                client.Pass(frame, frame);
+            const Ptr<M::MoveInfo> running = Hero().currentMove();
+            ASSERT_TRUE(Plays(nullptr, *first));
+            client.Pass(at * frame, frame);
+            if (Hero().currentMove() != running)
+                break;
+            Press(*second, isFinger);
+            int32_t waited = 0;
+            for (; Hero().currentMove() == running; ++waited)
+                client.Pass(frame, frame);
+            for (int32_t i = 0; i < 3 && !Plays(running, *second); ++i)
+                client.Pass(frame, frame);
+            EXPECT_TRUE(Plays(running, *second) || waited > remembered) << "lost after " << waited << " frames";
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Heroes, Presses, testing::Values(0, 1, 2));

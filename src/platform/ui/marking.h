@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/ref.h"
+
+#include <string>
+
+class Input;
+
+/// The text that is marked to be copied, cut or replaced: all that stands in the field which has the keys. There is one for all fields, and
+/// whatever moves the cursor ends it.
+namespace marking {
+
+void MarkAll(const Ref<Input>& field);
+/// Nobody copies from a secret field.
+std::string Marked();
+void Cut();
+
+}
