@@ -141,7 +141,7 @@ json::object Accounts::CheckKnown(const http::Query& query)
 
 json::object Accounts::CheckCode(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, query["mobile"].empty() ? "username" : "mobile");
     return {};
 }
 
@@ -169,7 +169,7 @@ json::object Accounts::Register(const http::Query& query)
 
 json::object Accounts::RegisterMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
     Account& account = Add(query["mobile"], query["password"]);
     account.mobile = account.name;
@@ -191,7 +191,7 @@ json::object Accounts::RegisterVisitor(const http::Query&)
 
 json::object Accounts::ResetPassword(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "username");
     Account& account = Require(query["username"]);
     SetPassword(account, query["password"]);
     codes_.erase(query["username"]);
@@ -227,7 +227,7 @@ json::object Accounts::BindEmail(const http::Query& query)
 
 json::object Accounts::BindMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     Account& account = Entered(query);
     RequireFree(query["mobile"], MobileTaken);
     account.mobile = query["mobile"];
@@ -237,7 +237,7 @@ json::object Accounts::BindMobile(const http::Query& query)
 
 json::object Accounts::UnbindMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     Require(query["mobile"]).mobile.clear();
     return {};
 }
@@ -334,11 +334,11 @@ void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
         throw Refused { WrongCode, "the code is wrong" };
 }
 
-void Accounts::RequireCode(const http::Query& query)
+/// The code must have been made for what the parameter names.
+void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
 {
-    const std::string number = query["mobile"], name = number.empty() ? query["username"] : number;
     if (tellHost)
-        CheckCodeOf(name, query["token"]);
+        CheckCodeOf(query[parameter], query["token"]);
     else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };
 }

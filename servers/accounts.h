@@ -80,7 +80,7 @@ private:
     /// Makes a code, and returns what is said to whoever asked for it.
     json::object NewCode(const std::string& name);
     void CheckCodeOf(const std::string& name, const std::string& given);
-    void RequireCode(const http::Query& query);
+    void RequireCode(const http::Query& query, std::string_view parameter);
     json::object Enter(Account& account);
     /// After a new password, with which all earlier logins end: whoever has set it stays.
     json::object NewSession(Account& account);

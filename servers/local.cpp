@@ -14,17 +14,19 @@ namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
-    constexpr size_t mostPlayers = 1000;
-    if (answers_.size() > mostPlayers)
-        answers_.clear();
+    constexpr size_t mostPlayers = 200, mostOfOne = 20;
     const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
-    auto& answers = answers_[who];
-    if (const auto known = std::ranges::find(answers, key, &std::pair<std::string, json::object>::first); known != answers.end())
-        return known->second;
-    answers.emplace_back(key, answer());
-    if (answers.size() > MostOfOne)
-        answers.pop_front();
-    return answers.back().second;
+    OfPlayer& known = players_[who];
+    known.asked = ++asked_;
+    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, json::object>::first); kept != known.answers.end())
+        return kept->second;
+    known.answers.emplace_back(key, answer());
+    if (known.answers.size() > mostOfOne)
+        known.answers.pop_front();
+    json::object reply = known.answers.back().second;
+    if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
+        players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
+    return reply;
 }
 
 Local::Local(std::function<int64_t()> now, Settings settings)

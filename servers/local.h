@@ -17,8 +17,13 @@ public:
     json::object Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer);
 
 private:
-    static constexpr size_t MostOfOne = 20;
-    std::map<std::string, std::deque<std::pair<std::string, json::object>>> answers_; // by name and signature, the latest last
+    struct OfPlayer {
+        int64_t asked = 0; // the number of the latest request
+        std::deque<std::pair<std::string, json::object>> answers; // by name and signature, the latest last
+    };
+
+    std::map<std::string, OfPlayer> players_;
+    int64_t asked_ = 0;
 };
 
 /// All servers that a client needs, on this machine's own address: start-up report, accounts, versions and
