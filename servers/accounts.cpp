@@ -149,7 +149,7 @@ json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
     const bool byEmail = query["api"] == "User2.token";
-    if ((byEmail ? account.email : account.mobile).empty())
+    if (!tellHost && (byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
     return NewCode(query["username"]);
 }
@@ -194,7 +194,7 @@ json::object Accounts::ResetPassword(const http::Query& query)
     RequireCode(query, "username");
     Account& account = Require(query["username"]);
     SetPassword(account, query["password"]);
-    codes_.erase(query["username"]);
+    codes_[query["username"]].triesLeft = 0; // it opens nothing more
     return NewSession(account);
 }
 
@@ -311,27 +311,33 @@ void Accounts::RequireFree(const std::string& name, int code)
         throw Refused { code, "this is taken" };
 }
 
+/// Login screens wait as long before they ask again. So nobody gets more tries by asking for one code after the other.
 json::object Accounts::NewCode(const std::string& name)
 {
-    constexpr size_t most = 100;
+    constexpr auto pause = std::chrono::seconds(55);
     if (!tellHost)
         return { { "token", code } };
-    if (codes_.size() >= most)
-        codes_.clear();
+    const auto now = std::chrono::steady_clock::now();
+    std::erase_if(codes_, [now](const auto& each) { return each.second.end < now; });
+    if (const auto known = codes_.find(name); known != codes_.end() && now < known->second.made + pause)
+        return {};
     static std::random_device source;
-    codes_[name] = { fmt::format("{:06}", std::uniform_int_distribution(0, 999'999)(source)),
-        std::chrono::steady_clock::now() + std::chrono::minutes(10) };
-    tellHost(name, codes_[name].text);
+    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
+    codes_[name] = { text, now, now + std::chrono::minutes(10) };
+    tellHost(name, text);
     return {};
 }
 
-/// Each code is good for one account and ten minutes, and can't be guessed.
+/// Each code is good for one account and ten minutes, and bears a few mistakes.
 void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
 {
     const auto known = codes_.find(name);
-    if (known == codes_.end() || known->second.end < std::chrono::steady_clock::now() || --known->second.triesLeft < 0
-        || known->second.text != given)
-        throw Refused { WrongCode, "the code is wrong" };
+    if (known != codes_.end() && known->second.end >= std::chrono::steady_clock::now() && known->second.triesLeft > 0) {
+        if (known->second.text == given)
+            return;
+        --known->second.triesLeft;
+    }
+    throw Refused { WrongCode, "the code is wrong" };
 }
 
 /// The code must have been made for what the parameter names.

@@ -45,7 +45,7 @@ private:
     };
     struct Code {
         std::string text;
-        std::chrono::steady_clock::time_point end;
+        std::chrono::steady_clock::time_point made, end;
         int32_t triesLeft = 5;
     };
     using Action = json::object (Accounts::*)(const http::Query& query);

@@ -158,15 +158,15 @@ TEST(LocalServers, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
     std::map<std::string, std::string> told;
     accounts.tellHost = [&](const std::string& name, const std::string& code) { told[name] = code; };
     const auto ask = [&](http::Values values) { return accounts.Answer({ "/accounts", std::move(values), "" }); };
-    const json::object before
-        = ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" }, { "email", "anna@harbour" } });
+    const json::object before = ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
     const auto reset = [&](const std::string& code, const char* mobile = "") {
         return ask(
             { { "api", "User2.resetPass" }, { "username", "anna" }, { "password", "another" }, { "token", code }, { "mobile", mobile } });
     };
     EXPECT_EQ(ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
+    EXPECT_EQ(told["anna"].size(), 4) << "as many digits as the screens take";
     ask({ { "api", "User2.token2" }, { "mobile", "555" } });
-    EXPECT_FALSE(reset("1234").contains("sessionkey"));
+    EXPECT_FALSE(reset(told["anna"] == "1234" ? "1235" : "1234").contains("sessionkey"));
     EXPECT_FALSE(reset(told["555"], "555").contains("sessionkey")) << "a code for another";
     EXPECT_TRUE(reset(told["anna"]).contains("sessionkey"));
     EXPECT_FALSE(reset(told["anna"]).contains("sessionkey")) << "it works once";
