@@ -16,6 +16,7 @@
 
 #include <fcntl.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -157,6 +158,15 @@ private:
     double last_ = Now();
 };
 
+/// Each player's connection is an open file, and systems usually begin with few of them.
+void AllowManyFiles()
+{
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 /// The terminal from which the servers were started. Their own output goes into the log.
 int terminal = 1;
 
@@ -199,6 +209,7 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
 void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
+    AllowManyFiles();
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
