@@ -21,13 +21,26 @@ constexpr uint8_t endOfBatch = 0;
 
 bool NetPlayerInputController::IsMine() const { return M_Utility::isMine(object->Find<RoomView>()); }
 
+void NetPlayerInputController::ClearInput()
+{
+    const std::vector<Reading> before = readings_;
+    InputController::ClearInput();
+    for (size_t i = 0; i < before.size() && IsMine(); ++i) {
+        if (before[i].inputs == InputEvents())
+            continue;
+        readings_[i].previousInputs = before[i].inputs;
+        readings_[i].countsAsChanged = true;
+    }
+}
+
 void NetPlayerInputController::DoUpdate()
 {
     if (Enabled() && IsMine())
         InputController::DoUpdate();
 }
 
-/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button.
+/// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button. It goes by
+/// what the master was told, since inputs can be cleared while a button is held.
 void NetPlayerInputController::DoFixedUpdate()
 {
     if (!Enabled() || !IsMine())
@@ -37,12 +50,14 @@ void NetPlayerInputController::DoFixedUpdate()
         return;
     Batch batch;
     for (const Reading& reading : readings_) {
-        const InputEvents &now = reading.inputs, &before = reading.previousInputs, &earlier = reading.lastPreviousInputs;
+        const InputEvents& now = reading.inputs;
         const std::string& name = reading.binding->inputButtonName;
+        auto& [before, earlier] = told_[name];
         if (now.axis != before.axis || before.axis != earlier.axis)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Axis, now.axis));
         if (now.button != before.button || before.button != earlier.button)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Button, int32_t(now.button)));
+        earlier = std::exchange(before, now);
     }
     if (useRPC)
         SendCalls(batch);

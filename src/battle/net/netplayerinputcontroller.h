@@ -5,6 +5,7 @@
 #include "platform/room/view.h"
 
 #include <deque>
+#include <map>
 
 namespace M {
 
@@ -21,6 +22,8 @@ public:
     void WriteState(room::StateWriter& to) override;
     void ReadState(room::StateReader& from) override;
 
+    /// The master hears of it, or it would go on holding what was down.
+    void ClearInput() override;
     void DoUpdate() override;
     void DoFixedUpdate() override;
     void ReadNetInput() override;
@@ -44,6 +47,7 @@ private:
     void Look(const glm::vec3& forward) const;
 
     std::deque<Batch> waiting_, received_;
+    std::map<std::string, std::pair<InputEvents, InputEvents>> told_; // what the master heard last, and before that
     bool isReceive_ = false; // the master has answered
     glm::vec3 lastCameraDir_ { 0 };
     double heardAt_ = -1; // when the player's machine sent something; below 0 after a silence

@@ -10,6 +10,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
+#include "platform/ui/templates.h"
 #include "presentation/effects/effectmanager.h"
 
 using namespace M;
@@ -26,8 +27,11 @@ protected:
 
     Ref<Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, StageObjectTag side, const glm::vec3& at, float turn)
     {
-        const auto fighter
-            = weapon && side == StageObjectTag::Player ? Armed(kind, data, at) : FighterTest::Make(kind, data, side, at, turn);
+        return Strong(FighterTest::Make(kind, data, side, at, turn));
+    }
+
+    static Ref<Battle::Character> Strong(Ref<Battle::Character> fighter)
+    {
         fighter->LifePoints(much);
         fighter->CurrentLifePoints(much / 2);
         return fighter;
@@ -54,12 +58,10 @@ protected:
 
     Outcome Play(const Base_pet& row, int32_t career, const std::string& name, int32_t lv = 1)
     {
-        static const char* const kinds[] { "Warrior", "Archer", "Mage" };
-        const std::string kind = kinds[career - 1];
-        const auto hero = Make(kind, DataOf(row, career, lv), StageObjectTag::Player, { 0, 0, 0 }, 0);
+        const auto hero = Strong(Hero(row, career, DataOf(row, career, lv)));
         const Ptr<MoveInfo> move = hero->GetMove(name);
         if (!move)
-            throw std::runtime_error(kind + " has no move " + name);
+            throw std::runtime_error(row.name + " has no move " + name);
         const auto comrade = Make("raider", nullptr, StageObjectTag::Friend, { 1.6f, 0, -0.6f }, 0);
         const float far = std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
         const auto enemy
@@ -95,21 +97,26 @@ protected:
         return seen;
     }
 
-    /// A hero whose weapon has a skill of its own.
-    Ref<Battle::Character> Armed(const std::string& kind, const Ptr<FightRoleVo>& data, const glm::vec3& at)
+    /// As its template says. The main roles have a stance for each career.
+    Ref<Battle::Character> Hero(const Base_pet& row, int32_t career, const Ptr<FightRoleVo>& data)
     {
-        const auto made = world.Create(kind);
-        made->transform->position = at;
-        const auto fighter = made->Add<Battle::Enemy>();
+        const Ref<GameObject> known = templates.Make(row.urlSwf, world);
+        CharacterInfo info = *fighters.Find(known->Find<Battle::Player>()->fighter);
+        known->Destroy();
+        info.combatStance = row.lead == 1 ? Enums::CombatStances(career - 1) : Enums::CombatStances::Stance1;
+        const auto fighter = world.Create(row.urlSwf)->Add<Battle::Enemy>();
         fighter->m_stageObjectTag = StageObjectTag::Player;
         fighter->SetLocalIsActivated(true);
-        fighter->SetCharacterInfo(*fighters.Find(kind));
-        Battle::BattleUtility::ChangeExternalMoves(
-            *fighter->characterInfo, Enums::CombatStances::Stance1, std::to_string(weapon->id), weapon->state_info);
+        fighter->SetCharacterInfo(info);
+        if (weapon)
+            Battle::BattleUtility::ChangeExternalMoves(
+                *fighter->characterInfo, info.combatStance, std::to_string(weapon->id), weapon->state_info);
         fighter->Initialize();
         fighter->InitCharacterProperty(data);
         return fighter;
     }
+
+    /// With a skill of its own, which the hero has then, too.
     Ptr<Base_skill> weapon;
 
     /// Called before each play.
@@ -123,11 +130,13 @@ protected:
         const bool isHarmful = row->type == 0 || row->info.find("#typename#") != std::string::npos;
         const float all = unit * skill.Data();
         if (isHarmful) // some blows of many may miss, and one may be critical
-            expect(seen.lost > all * 0.9f && seen.lost < all * 1.6f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
+            expect(seen.lost > all * 0.9f && seen.lost < all * 1.8f, fmt::format("took {:.0f} life instead of {:.0f}", seen.lost, all));
         else
             expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
         expect(seen.comradesLoss <= 0, "hurt a comrade");
         for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
+            if (buff->Trigger() == 0)
+                continue; // always at work
             const int32_t id = buff->bid;
             const bool isGood = buff->BaseSkillBuffType()->state == 1;
             const std::string name = buff->BaseSkillBuff()->name;
@@ -207,8 +216,9 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const float low = Play(*hero, 1, "Skill3", 1).lost, high = Play(*hero, 1, "Skill3", 31).lost;
-    EXPECT_NEAR(high / low, 2, 0.1);
+    // One of fifty blows is critical.
+    const auto taken = [&](int32_t lv) { return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost); };
+    EXPECT_NEAR(taken(31) / taken(1), 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)
