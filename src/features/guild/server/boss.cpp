@@ -435,7 +435,7 @@ const server::Answers answers {
         } },
 };
 
-/// After the one that makes players members.
+/// Its name comes after "guild.members" in the alphabet, so the player is a member by then.
 const server::Share boss("guild.plays.boss", [](Player& player) {
     if (!player.IsResident() && player.Has("gid") > 0)
         Own(player);
