@@ -1,5 +1,6 @@
 #include "servers/archive.h"
 
+#include "servers/game.h"
 #include "servers/kept.h"
 
 using server::Archive;
@@ -34,8 +35,16 @@ void Archive::Write(const std::vector<Entry>& changes)
             database_.Run(
                 "INSERT INTO kept VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", { owner, part, key, value });
         database_.Run("COMMIT");
-    } catch (const std::exception&) {
-        database_.Run("ROLLBACK");
+    } catch (const std::exception& error) {
+        const std::string_view why = error.what();
+        try {
+            database_.Run("ROLLBACK");
+        } catch (const std::exception&) { // SQLite has done so itself, as it does when the disk is full
+        }
+        if (why.starts_with("database or disk is full") || why.starts_with("disk I/O error"))
+            throw Refusal(Say({ "The disk of this world is full, so nothing can be saved. Make room there.",
+                              "服务器磁盘已满，无法保存。请清理磁盘空间。" }),
+                "err");
         throw;
     }
 }

@@ -290,6 +290,7 @@ void Player::Come(const json::object& request)
     BeginDay();
     if (CameToday())
         return;
+    isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();
     Did("visit");
 }
@@ -301,7 +302,6 @@ void Player::BeginDay()
         return;
     const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
-    isNewDay_ = true;
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
 }

@@ -75,7 +75,8 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     const auto [tables, end] = pack->Named("_db");
     if (tables == end)
         throw std::runtime_error("the pack of the tables is empty");
-    store::Replace(folder / "tables.db", tables->bytes);
+    if (store::ReadAll(folder / "tables.db") != tables->bytes)
+        store::Replace(folder / "tables.db", tables->bytes);
     DBH().Open(folder / "tables.db");
 }
 
@@ -177,8 +178,8 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
         serve();
         _exit(0);
     } catch (const std::exception& error) {
-        fmt::print(stderr, "{}\n", error.what());
         std::string_view(error.what()).copy(failure.data(), failure.size() - 1);
+        std::fprintf(stderr, "%s\n", error.what()); // which the library for texts would refuse on a full disk
         _exit(1);
     }
 }

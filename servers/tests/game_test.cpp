@@ -6,6 +6,7 @@
 #include <fstream>
 #include <thread>
 
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 namespace {
@@ -249,6 +250,21 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
         EXPECT_EQ(std::filesystem::file_size(folder / name), 17u);
         std::filesystem::remove_all(folder);
     }
+}
+
+TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
+{
+    Enter("anna");
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit usual {};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full { 1, usual.rlim_max };
+    setrlimit(RLIMIT_FSIZE, &full);
+    const json::object refusal = Ask("anna", "Test.buy", { { "id", 1001 } });
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_TRUE(refusal.contains("err") && refusal.at("err").as_string().find("disk") != json::string::npos) << json::serialize(refusal);
+    EXPECT_EQ(game->Find("anna").Has("coin"), 100);
+    EXPECT_TRUE(Ask("anna", "Test.buy", { { "id", 1001 } }).contains("addWards"));
 }
 
 TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)

@@ -21,6 +21,18 @@ constexpr uint8_t endOfBatch = 0;
 
 bool NetPlayerInputController::IsMine() const { return M_Utility::isMine(object->Find<RoomView>()); }
 
+void NetPlayerInputController::ClearInput()
+{
+    const std::vector<Reading> before = readings_;
+    InputController::ClearInput();
+    for (size_t i = 0; i < before.size() && IsMine(); ++i) {
+        if (before[i].inputs == InputEvents())
+            continue;
+        readings_[i].previousInputs = before[i].inputs;
+        readings_[i].countsAsChanged = true;
+    }
+}
+
 void NetPlayerInputController::DoUpdate()
 {
     if (Enabled() && IsMine())

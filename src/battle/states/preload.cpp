@@ -86,13 +86,14 @@ namespace {
 Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 {
     using Time = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds most(8); // of a frame
+    constexpr std::chrono::milliseconds most(4); // of a frame
     auto begun = Time::now();
     for (const std::string& look : what->looks) {
-        const Ref<stage::Set> set = TheWorld().Find<stage::Set>();
-        if (set && set->Ready(look) && Time::now() - begun > most) {
-            co_await NextFrame();
-            begun = Time::now();
+        for (Ref<stage::Set> set = TheWorld().Find<stage::Set>(); set && set->Ready(look);) {
+            if (Time::now() - begun > most) {
+                co_await NextFrame();
+                begun = Time::now();
+            }
         }
     }
     for (const std::string& sound : what->preLoadAudioClips) {

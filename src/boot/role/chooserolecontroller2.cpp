@@ -125,7 +125,8 @@ Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)
     ShowRole(role);
     if (needSound) {
         StopAllRoleSounds();
-        world.Get<audio::Mixer>().Play(fmt::format("{}select", lsBasePet.at(role)->id), { .bus = fmt::format("_st{}", role) });
+        world.Get<audio::Mixer>().Play(
+            fmt::format("{}select", lsBasePet.at(role)->id), { .bus = fmt::format("_st{}", role), .ducking = 0.4f });
     }
     if (personModels.at(role)->State() == "Idle_UP")
         co_await personModels.at(role)->Over();
@@ -147,7 +148,7 @@ void ChooseRoleController2::OnClickBtnConfirm()
 
 Routine ChooseRoleController2::Enter()
 {
-    world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position)->id));
+    world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position)->id), { .ducking = 0.4f });
     co_await Win();
     SendToServerToGame();
 }

@@ -26,6 +26,28 @@ void Port_TitleRecevie::Add(const User_title& title)
     NextStep();
 }
 
+namespace {
+
+constexpr char titleDot[] = "role/property/title", flowerDot[] = "menu/title/flower";
+
+void UpdateDots()
+{
+    for (const char* mark : { titleDot, "role/property", "role", flowerDot, "menu/title", "menu" })
+        DataPort::redMessage->UpdateMessageByName(mark);
+}
+
+/// Titles to wear and those for social points are marked until the player has looked at their page.
+void Announce(const Base_title& title)
+{
+    constexpr int32_t special = 1, flower = 2;
+    if (title.type != special && title.type != flower)
+        return;
+    DataPort::redMessage->SaveRedRecord(titleDot, 0, std::to_string(title.id));
+    DataPort::title->OnReceiveTitle(title.type == special ? titleDot : flowerDot, 1);
+}
+
+}
+
 void Port_TitleRecevie::Open()
 {
     isOpen_ = true;
@@ -39,8 +61,11 @@ void Port_TitleRecevie::NextStep()
     while (isOpen_ && !waiting_.empty() && MainController::instance() && !UIViewManager::HasPanelActiv(window)) {
         const TitleReceiveVo next = waiting_.front();
         waiting_.erase(waiting_.begin());
-        SocketController::api("Title.UpdateGetStatus", { { "tid", next.id } }, {});
         const auto row = DataPort::title->GetBaseTitle.Find(next.id);
+        SocketController::api("Title.UpdateGetStatus", { { "tid", next.id } }, [row](const json::object&) {
+            if (row)
+                Announce(*row);
+        });
         const bool isOpening = row && row->type == special
             && MainController::OpenUI(
                 window, { .parent = MainController::ContainerFrontTop(), .data = New<TitleReceiveVo>(next), .isAdd = true });
@@ -58,6 +83,13 @@ void Port_TitleRecevie::NextStep()
 Port_Title::Port_Title()
     : user_title_manager(New<User_title_Manager>())
 {
+    OnReceiveTitle.Add(*this, &Port_Title::MarkNew);
+}
+
+void Port_Title::MarkNew(const std::string& key, int32_t value)
+{
+    DataPort::redMessage->onUpdateTitleRec(key, value);
+    UpdateDots();
 }
 
 void Port_Title::Load(const json::value& value)
@@ -65,10 +97,15 @@ void Port_Title::Load(const json::value& value)
     user_title_manager->SetData(value);
     InitProperty();
     UpdateEquipTitle();
-    if (!DataPort::redMessage)
-        return;
-    for (const char* mark : { "role/property/title", "role/property", "role", "menu/title/flower", "menu/title", "menu" })
-        DataPort::redMessage->UpdateMessageByName(mark);
+    if (DataPort::redMessage)
+        UpdateDots();
+}
+
+const Property& Port_Title::GetOwnUserProperty(int32_t)
+{
+    if (!playerProperty)
+        playerProperty = GetPropertyFromListUserTitleData(user_title_manager->ListUserTitleData());
+    return *playerProperty;
 }
 
 Ptr<Base_title> Port_Title::GetUserSpecialEquipTitle() const
@@ -129,17 +166,9 @@ Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int
 
 Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
 {
-    Titles candidates = WithRow(titles);
-    const auto top = First(candidates, [](const User_title& title) { return title.baseTitle()->nextId == 0; });
-    if (top) {
-        const bool isTopEarned = top->status == 1;
-        std::erase_if(candidates, [&](const auto& title) {
-            return title->baseTitle()->genre != SpecialGenre || (!isTopEarned && title->baseTitle()->nextId == 0);
-        });
-    }
-    SortHighestFirst(candidates);
-    candidates.resize(std::min<size_t>(candidates.size(), 2));
-    return First(candidates, [](const User_title& title) { return title.status == 1; });
+    Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == SpecialGenre; });
+    SortHighestFirst(chain);
+    return First(chain, [](const User_title& title) { return title.status == 1; });
 }
 
 Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)

@@ -22,9 +22,9 @@ public:
     Ptr<Base_title> GetUserSpecialEquipTitle() const;
     Ptr<User_title> GetUserTitleByTitleID(int32_t id) const;
 
-    /// The player's own titles add nothing; other players' do.
-    const Property& GetOwnUserProperty(int32_t = 0) { return playerProperty; }
-    void InitProperty() { playerProperty = {}; }
+    /// What the player's own titles add to all heroes. It is worked out anew after each load.
+    const Property& GetOwnUserProperty(int32_t = 0);
+    void InitProperty() { playerProperty.reset(); }
     Property GetPropertyTitleFromJsonData(const json::value& rows);
     Property GetPropertyFromListUserTitleData(const Titles& titles);
 
@@ -40,6 +40,7 @@ public:
     void Destroy() override;
 
     Signal<Ptr<Base_title>> onEquipChange;
+    /// The server knows that the player was told of a new title: the key of the red dot that leads there, and 1.
     Signal<std::string, int32_t> OnReceiveTitle;
     Ptr<User_title_Manager> user_title_manager;
 
@@ -47,5 +48,7 @@ public:
     CachedTable<Base_title_order> ListBaseTitleOrder { "base_title_order" };
 
 private:
-    Property playerProperty;
+    void MarkNew(const std::string& key, int32_t value);
+
+    std::optional<Property> playerProperty;
 };

@@ -117,7 +117,7 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
 
 namespace {
 
-/// What the sound card gets.
+/// What the sound card gets. Its time is counted in samples, since a busy machine's card is slow.
 struct Heard {
     Heard()
     {
@@ -129,20 +129,26 @@ struct Heard {
                     heard.jump = std::max(heard.jump.load(), std::abs(samples[i] - std::exchange(heard.last, samples[i])));
                     heard.loudest = std::max(heard.loudest.load(), std::abs(int(samples[i])));
                 }
+                heard.count += length / 4;
             },
             this);
     }
     ~Heard() { Mix_SetPostMix(nullptr, nullptr); }
-    /// How loud the next tenth of a second is.
+    void Wait(double seconds) const
+    {
+        for (const int end = count + int(seconds * Rate); count < end;)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    /// How loud the next tenth of a second is, once the card has heard of the last change.
     int Now()
     {
-        std::this_thread::sleep_for(std::chrono::milliseconds(60));
+        Wait(0.06);
         loudest = 0;
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        Wait(0.1);
         return loudest;
     }
 
-    std::atomic<int> jump { 0 }, loudest { 0 };
+    std::atomic<int> jump { 0 }, loudest { 0 }, count { 0 };
     int last = 0; // of the sound card's thread
 };
 
@@ -150,17 +156,18 @@ struct Heard {
 
 TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
 {
-    text::Read("sound TestHum\n  take\n    hum 60 length=20\nsound TestVoice ducking=0.7 volume=0.001\n  take\n    hum 90 length=20\n",
-        "sounds.txt");
+    if (!sounds.Has("TestHum"))
+        text::Read("sound TestHum\n  take\n    hum 60 length=60\nsound TestVoice ducking=0.7 volume=0.001\n  take\n    hum 90 length=60\n",
+            "sounds.txt");
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
     Heard heard;
     mixer.PlayList("Town", { "TestHum" });
-    for (int i = 0; i < 200 && Mix_Playing(-1) == 0; ++i) {
+    for (int i = 0; i < 2000 && Mix_Playing(-1) == 0; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.001);
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(500)); // it begins softly
+    heard.Wait(0.7); // it begins softly
     const int full = heard.Now();
     const Voice voice = mixer.Play("TestVoice");
     Pass(0.3);

@@ -11,6 +11,7 @@ DESCRIBE(M::Effect::EffectManager)
 REMOTE(M::Effect::EffectManager, RumqRPC_NetCreate, Master, int32_t, std::string, std::string, int32_t, glm::vec3, glm::quat, float, float,
     int32_t)
 REMOTE(M::Effect::EffectManager, RumqRPC_DestroyEffect, Master, int32_t)
+REMOTE(M::Effect::EffectManager, RumqRPC_KeepEffects, Master, std::vector<int32_t>)
 
 namespace M::Effect {
 
@@ -54,6 +55,8 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
 void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent,
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
+    if (M_Utility::FindRoomnetView(viewId))
+        return; // it was here before this player was away
     Showing how { .at = place, .rotation = rotation, .scale = scale, .lifeTime = duration, .key = key, .layer = std::max(0, layer) };
     if (const Ref<RoomView> view = parent >= 1 ? M_Utility::FindRoomnetView(parent) : nullptr) {
         how.parent = view->transform;
@@ -64,6 +67,44 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
     made_->Add<RoomView>()->Id(viewId);
     if (parent == flying)
         made_->Add<FlyingEffect>();
+}
+
+void EffectManager::ShowTo(const Ptr<room::Player>& player)
+{
+    std::vector<Ref<EffectController>> shared;
+    std::vector<int32_t> ids;
+    for (const Ref<EffectController>& each : active_) {
+        const Ref<RoomView> view = each ? each->object->Find<RoomView>() : nullptr;
+        if (view && view->Id() >= 1 && !each->object->Find<FlyingEffect>()) {
+            shared.push_back(each);
+            ids.push_back(view->Id());
+        }
+    }
+    View()->Call(player, "RumqRPC_KeepEffects", ids);
+    for (size_t i = 0; i < shared.size(); ++i) {
+        const Transform& shown = *shared[i]->object->transform;
+        if (shared[i]->IsAutoDestroy)
+            continue;
+        const Ref<GameObject> around = shown.Parent();
+        const Ref<RoomView> parent = around && around != object ? RoomView::Of(*around) : nullptr;
+        glm::vec3 place = shown.WorldPosition();
+        glm::quat rotation = TransformExtensions::Rotation(*shared[i]->object);
+        if (parent) {
+            place = glm::vec3(glm::inverse(parent->transform->Matrix()) * glm::vec4(place, 1));
+            rotation = glm::inverse(TransformExtensions::Rotation(*parent->object)) * rotation;
+        }
+        View()->Call(player, "RumqRPC_NetCreate", ids[i], shared[i]->owner, shared[i]->id, parent ? parent->Id() : -1, place, rotation,
+            shown.scale.x, -1.f, 1);
+    }
+}
+
+void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
+{
+    for (const Ref<EffectController>& each : std::vector<Ref<EffectController>>(active_)) {
+        const Ref<RoomView> view = each ? each->object->Find<RoomView>() : nullptr;
+        if (view && view->Id() >= 1 && std::ranges::find(viewIds, view->Id()) == viewIds.end())
+            DestroyEffect(each->object);
+    }
 }
 
 void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)

@@ -37,6 +37,9 @@ public:
     void RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent, const glm::vec3& place,
         const glm::quat& rotation, float scale, float duration, int32_t layer);
     void RumqRPC_DestroyEffect(int32_t viewId);
+    /// On the master: a player who was away gets the effects that last, and loses those that have ended since.
+    void ShowTo(const Ptr<room::Player>& player);
+    void RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds);
     /// Ends it, for everybody who sees it. It is seen until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);
     /// The same for one that goes on until somebody ends it: it shows its end first, if it has one.

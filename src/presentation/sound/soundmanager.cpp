@@ -5,6 +5,7 @@
 #include "core/constutility.h"
 #include "core/delayedactions.h"
 #include "core/messagebus.h"
+#include "platform/audio/sound.h"
 #include "platform/stage/set.h"
 #include "platform/vectors.h"
 
@@ -32,6 +33,19 @@ void SoundManager::OnCreate()
     View()->Id(ViewId);
     ear_ = world.Create("Ear", object);
     world.Get<audio::Mixer>().ear = ear_;
+}
+
+/// The short sounds of buttons and windows are made one after the other, or the first click of each kind would hold up its frame.
+Routine SoundManager::WarmUp()
+{
+    constexpr float longest = 0.7f; // seconds
+    co_await NextFrame(); // the sound device is opened after the managers are there
+    for (const std::string& name : audio::sounds.Names()) {
+        const audio::Sound& sound = audio::FindSound(name);
+        const bool isShort = std::ranges::all_of(sound.takes, [](const auto& take) { return take.Length() < longest; });
+        if (sound.bus == "UI" && isShort && world.Get<audio::Mixer>().Ready(name))
+            co_await NextFrame();
+    }
 }
 
 /// Sounds are heard from where the camera stands. Its object isn't turned to where it looks, so the ear has an object of its own.

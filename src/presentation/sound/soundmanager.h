@@ -62,7 +62,9 @@ private:
     };
 
     void OnCreate() override;
+    void OnStart() override { Start(WarmUp()); }
     void OnAfterFrame() override;
+    Routine WarmUp();
     audio::Voice Share(int32_t viewId, audio::Voice voice);
     void StopMusic(const Music& music);
 

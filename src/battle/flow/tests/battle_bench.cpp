@@ -1,13 +1,15 @@
 #include "battle/actors/waves/spawner.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "battle/fighter/character.h"
+#include "battle/fighter/player.h"
+#include "core/globaldata.h"
 #include "platform/audio/mixer.h"
 #include "testing/players.h"
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
 
 using namespace M::Battle;
 
@@ -125,35 +127,55 @@ void MinuteOfAStage(benchmark::State& state)
 }
 BENCHMARK(MinuteOfAStage)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// The first half minute of a fight in a window with sound. SDL draws into memory and plays to nobody.
+Ref<Player> Hero() { return InGameManager::IsValid() ? InGameManager::I()->player : nullptr; }
+
+/// Milliseconds of one frame: as a clock sees it, and what this thread worked, whatever else the machine does.
+struct FrameTime {
+    static FrameTime Now()
+    {
+        const auto read = [](clockid_t clock) {
+            timespec now {};
+            clock_gettime(clock, &now);
+            return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+        };
+        return { read(CLOCK_MONOTONIC), read(CLOCK_THREAD_CPUTIME_ID) };
+    }
+    double passed = 0, worked = 0;
+};
+
+/// The first half minute after the loading screen, in a window with sound. SDL draws into memory and plays to nobody.
 void FirstHalfMinuteInAWindow(benchmark::State& state)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    std::vector<double> taken; // milliseconds
+    FrameTime longest;
     for (auto _ : state) {
         state.PauseTiming();
         auto fight = std::make_unique<Fight>(Tour::Settings { .isWatched = true });
-        World& world = fight->TheClient().world;
-        world.Get<audio::Mixer>().Open();
-        fight->Begin(std::to_string(state.range(0)));
-        InGameManager::I()->player->OpenAutoAI(true);
+        Client& client = fight->TheClient();
+        client.world.Get<audio::Mixer>().Open();
+        if (getenv("COLD"))
+            GlobalData::I()->UsePreLoad(false);
+        fight->TheRun().Do({ "begin", "stage", std::to_string(state.range(0)) });
+        client.PassUntil([] { return Hero() && Hero()->object->ActiveInScene(); });
         state.ResumeTiming();
         for (int32_t frame = 0; frame < 30 * 30; ++frame) {
-            const auto begun = std::chrono::steady_clock::now();
-            world.Frame(1 / 30.0);
-            taken.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
+            const FrameTime begun = FrameTime::Now();
+            client.Pass(1 / 30.0, 1 / 30.0);
+            const FrameTime now = FrameTime::Now();
+            if (getenv("FRAMES"))
+                fmt::print("{} {:.1f} {:.1f}\n", frame, now.passed - begun.passed, now.worked - begun.worked);
+            longest.passed = std::max(longest.passed, now.passed - begun.passed);
+            longest.worked = std::max(longest.worked, now.worked - begun.worked);
+            if (frame == 8 * 30) // the stage has been introduced
+                Hero()->OpenAutoAI(true);
         }
         state.PauseTiming();
         fight.reset();
         state.ResumeTiming();
     }
-    if (getenv("FRAMES")) // tells which ones were long
-        for (size_t i = 0; i < taken.size(); ++i)
-            fmt::print("{} {:.1f}\n", i, taken[i]);
-    std::ranges::sort(taken);
-    state.counters["longest ms"] = taken.back();
-    state.counters["middle ms"] = taken[taken.size() / 2];
+    state.counters["longest ms"] = longest.passed;
+    state.counters["longest work ms"] = longest.worked;
 }
 BENCHMARK(FirstHalfMinuteInAWindow)->Arg(101)->Arg(401)->Unit(benchmark::kMillisecond)->Iterations(1);
 

@@ -15,6 +15,7 @@
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
 
 REMOTE(M::Battle::NetInGameManager, RumqRPC_ReceiveFightEndImmediate, Anyone, int32_t)
@@ -259,8 +260,11 @@ void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     if (!isGameEnd)
         TellOf(player, "battle/back");
-    if (M_Utility::IsServer() && !world.Get<Rooms>().IsOffline())
-        TellCounters(player);
+    if (!M_Utility::IsServer() || world.Get<Rooms>().IsOffline())
+        return;
+    TellCounters(player);
+    if (Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->ShowTo(player);
 }
 
 void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)

@@ -176,10 +176,12 @@ void NetInGameUIManager::PlaceOpponents()
 void NetInGameUIManager::OnAfterFrame()
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
-    if (!battle || !world.Get<Rooms>().IsInRoom())
+    if (!battle)
         return;
     if (battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER)
-        return object->Active(false); // the result takes its place
+        return object->Active(false); // the result takes its place, also for who has lost the room
+    if (!world.Get<Rooms>().IsInRoom())
+        return;
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();

@@ -6,12 +6,15 @@
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/pet.h"
+#include "data/records/ride.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "data/tables/rides.h"
 #include "features/dress/model/dressport.h"
 #include "features/dress/model/dresstable.h"
 #include "features/dress/screens/dressupsave.h"
+#include "features/mounts/model/rideport.h"
 #include "features/tutorials/model/weaktip.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -22,9 +25,9 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, txtProperty, effects, ChangePage, OnClickBtnReset)
+DESCRIBE(DressUpController, modelRole, tabController, dressController, suits, rides, txtProperty, effects, ChangePage, OnClickBtnReset)
 
-constexpr int32_t suitPage = 5; // after those of the parts
+constexpr int32_t suitPage = 5, mountPage = 6; // after those of the parts
 
 /// The buttons of the title bar ask as well.
 static const bool asks = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
@@ -36,6 +39,7 @@ void DressUpController::OnCreate()
     UIViewController::OnCreate();
     Instance = *this;
     DataPort::dress->onValueChanged.Add(*this, &DressUpController::UpdateUIData);
+    rides->pick.Add(*this, &DressUpController::OnPickMount);
 }
 
 void DressUpController::OnBeforeShow()
@@ -47,6 +51,7 @@ void DressUpController::OnBeforeShow()
             lsEquipedDressOri_.push_back(dress->BaseDress());
     lsEquipedDress_ = lsEquipedDressOri_;
     modelRole->Data(role);
+    Ride(nullptr);
     UpdateProperty();
     tabController->OnSwitchTab(currentPage_ - 1);
     ChangePage(currentPage_);
@@ -70,7 +75,10 @@ void DressUpController::ShowList()
 {
     const auto row = DataPort::user->Role()->BasePet();
     suits->Shown(currentPage_ == suitPage);
-    dressController->Shown(currentPage_ != suitPage);
+    rides->Shown(currentPage_ == mountPage);
+    dressController->Shown(currentPage_ < suitPage);
+    if (currentPage_ == mountPage)
+        return ShowMounts();
     if (currentPage_ == suitPage) {
         suits->Rows(Rows<Base_dress_suit>().All());
         return suits->ReloadData();
@@ -81,6 +89,36 @@ void DressUpController::ShowList()
     });
     dressController->Rows(dataList_);
     dressController->ReloadData();
+}
+
+/// The player's own, then those that can still be had.
+void DressUpController::ShowMounts()
+{
+    std::vector<Ptr<Base_ride>> rows;
+    for (const auto& ride : DataPort::ride->GetUserRides(false))
+        rows.push_back(ride->BaseRide());
+    for (const auto& row : DataPort::ride->ListBase.All())
+        if (row->grade == 1 && !DataPort::ride->HasMount(*row))
+            rows.push_back(row);
+    rides->Rows(rows);
+    rides->ReloadData();
+}
+
+void DressUpController::OnPickMount(int32_t row)
+{
+    const auto mount = rides->Rows().at(size_t(row)).Record<Base_ride>();
+    if (DataPort::ride->IsContainRideId(mount->id))
+        Ride(ride_ == mount ? nullptr : mount);
+}
+
+/// A mount is tried like a costume. Null: it stands on its own feet again.
+void DressUpController::Ride(const Ptr<Base_ride>& mount)
+{
+    constexpr float onFoot = 2, mounted = 3.1f; // metres from top to bottom
+    const auto ridden = DataPort::user->Role()->UserRide();
+    ride_ = mount && ridden && ridden->rid == mount->id ? nullptr : mount;
+    modelRole->tall = mount ? mounted : onFoot;
+    modelRole->SetRideByBaseRide(mount);
 }
 
 bool DressUpController::IsDressEquiped(int32_t did) const
@@ -127,6 +165,7 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
 void DressUpController::OnClickBtnReset()
 {
     OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
+    Ride(nullptr);
     tabController->OnSwitchTab(0);
     ChangePage(DressTable::Head);
     WeakTip::onClickBtnNext(object, "XXOOa");
@@ -151,6 +190,8 @@ bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
     const auto plan = New<DressPlan>();
     plan->worn = lsEquipedDressOri_;
     plan->dresses = lsEquipedDress_;
+    if (ride_)
+        plan->rides = { ride_ };
     MainController::OpenUI("DressUpSave", { .data = plan, .isAdd = true });
     return true;
 }

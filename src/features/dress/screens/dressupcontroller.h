@@ -7,11 +7,13 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 struct Base_dress_suit;
+struct Base_ride;
 struct User_pet;
 class HeroModel;
 class TabController;
 
-/// The fitting room: the main role tries costumes on, part by part. Whoever leaves with another look is asked whether to buy and keep it.
+/// The fitting room: the main role tries costumes on, part by part, and its mounts. Whoever leaves with another look is asked whether to
+/// buy and keep it.
 class DressUpController : public UIViewController<> {
 public:
     static inline Ref<DressUpController> Instance; // null while the screen is closed
@@ -21,7 +23,7 @@ public:
     /// Puts costumes on or takes them off.
     void OnClickOneKeyDressSuit(const DressRules::Look& list);
     void OnClickOneKeyUndressSuit(const DressRules::Look& list);
-    bool isChanged() const { return DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
+    bool isChanged() const { return ride_ || DressRules::IsChanged(lsEquipedDress_, lsEquipedDressOri_); }
 
     /// Asks whether to keep the look, if it is another one. Then it returns true, and calls `goOn` when the player has answered.
     bool OnBeforeLeave(std::function<void()> goOn);
@@ -33,6 +35,9 @@ private:
     void OnBeforeShow() override;
     void ChangePage(int32_t part);
     void ShowList();
+    void ShowMounts();
+    void OnPickMount(int32_t row);
+    void Ride(const Ptr<Base_ride>& mount);
     void Wear(const Ptr<Base_dress>& row);
     void TakeOff(const Ptr<Base_dress>& row);
     void OnClickBtnReset();
@@ -40,12 +45,13 @@ private:
 
     Ref<HeroModel> modelRole;
     Ref<TabController> tabController;
-    Ref<TableView> dressController, suits;
+    Ref<TableView> dressController, suits, rides;
     Ref<Label> txtProperty;
     Ref<Widget> effects;
 
     DressRules::Look lsEquipedDressOri_, lsEquipedDress_; // what was worn at first, and what is tried on
     DressRules::Look dataList_;
+    Ptr<Base_ride> ride_; // another mount than the one that is ridden
     int32_t currentPage_ = 1;
 };
 

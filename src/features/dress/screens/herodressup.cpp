@@ -25,9 +25,9 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
-    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve, fashionContent,
-    UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickBuy, OnClickDeblocking,
-    OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
+    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve,
+    fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickDressUp,
+    OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
 
 using M::Language;
 
@@ -186,7 +186,7 @@ void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo
 
 void HeroUpDressUpController::SetCurSelectInfo()
 {
-    for (const auto& button : { btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve })
+    for (const auto& button : { btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve })
         button->Shown(false);
     obj_info->Shown(bool(selectDress));
     obj_none->Shown(!selectDress && _piecefashionType == piecefashionType::fashion);
@@ -221,6 +221,9 @@ void HeroUpDressUpController::ShowOwn(const User_dress& dress)
     ShowCostume(*row);
     btn_undress->Shown(dress.isequip);
     btn_dress->Shown(!dress.isequip && !wardrobe::HasEnded(dress));
+    const bool wearsMore = wardrobe::Worn().size() > (dress.isequip ? 1 : 0);
+    btnAlone->Shown(btn_dress->Shown() && wearsMore);
+    btnNothing->Shown(dress.isequip && wearsMore);
     if (row->expirydays == -1) {
         txt_have_time->text = Language::DebugGet(ForEver);
     } else if (dress.validtime == -1 || wardrobe::HasEnded(dress)) {
@@ -298,6 +301,26 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
         RefreshHeroes();
         self->isTrying = false;
     });
+}
+
+void HeroUpDressUpController::OnClickDressUp()
+{
+    if (selectDress && selectDress->ud)
+        WearLook(std::to_string(selectDress->ud->did));
+}
+
+void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
+
+void HeroUpDressUpController::WearLook(const std::string& costumes)
+{
+    Request("Dress.EquipDressAndRide", { { "did", costumes } })
+        .Locks(btnAlone)
+        .Locks(btnNothing)
+        .Send(*this, [](HeroUpDressUpController& page) {
+            RefreshHeroes();
+            page.isTrying = false;
+            page.UpdateUI();
+        });
 }
 
 void HeroUpDressUpController::OnClickBuy()

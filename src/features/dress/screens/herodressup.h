@@ -68,6 +68,10 @@ private:
 
     void OnClickEquipBuron();
     void OnClickNoEquipBuron();
+    /// Wears the selected costume and nothing else, or nothing at all.
+    void OnClickDressUp();
+    void OnClickUnDressUp();
+    void WearLook(const std::string& costumes);
     void OnClickBuy();
     void OnClickDeblocking();
     void OnClickExchange();
@@ -87,7 +91,7 @@ private:
     Ref<Label> txt_page, txt_name, txt_info, txt_road, txt_have_time, txt_number;
     Ref<Countdown> timeLeft; // on txt_have_time
     Ref<HeroUpDressUpPropertyPanel> PropertyPanel;
-    Ref<Button> btn_undress, btn_dress, btn_Deblocking, btn_Buy, btn_Resolve;
+    Ref<Button> btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
     Ref<List> fashionContent;
     std::vector<Ref<HeroUpDressUpCell>> listDressCell;
     Ptr<HeroUpDressUpCellVo> selectDress;

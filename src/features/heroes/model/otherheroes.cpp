@@ -6,6 +6,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/scienceperson.h"
 #include "data/ports/search.h"
+#include "data/ports/title.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
@@ -64,6 +65,8 @@ public:
         Put(HeroSource::Dress, User_dress::SumOf(dresses_, sex));
         Put(HeroSource::DressPer, User_dress::SharesOf(dresses_, sex));
         Put(HeroSource::Ride, Rides());
+        if (const json::value* titles = player.if_contains("titles"))
+            Put(HeroSource::Title, DataPort::title->GetPropertyTitleFromJsonData(*titles));
         Put(HeroSource::SciencePerson, Research(TextOf(player, "plv"), Port_SciencePerson::Addition));
         Put(HeroSource::SciencePersonMul, Research(TextOf(player, "plv"), Port_SciencePerson::Share));
         Put(HeroSource::FightLevel, FightLevel(NumberOf(player, "fightlv")));

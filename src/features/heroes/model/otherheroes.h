@@ -23,7 +23,7 @@ struct FightPlayerVO {
 namespace OtherHeroes {
 
 /// The heroes of a player's object with all that their attributes are made of: its "pets", and where they are there,
-/// "equips", "dresses", "rides", "fightlv", "coe", "plv", "userFetter" and "mwulin".
+/// "equips", "dresses", "rides", "titles", "fightlv", "coe", "plv", "userFetter" and "mwulin".
 PetPort::Heroes GetUserPetsFromJson(const json::object& player);
 
 using Found = std::function<void(Ptr<User_pet> hero)>;

@@ -19,7 +19,7 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
+DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, img_carreer, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
 DESCRIBE(ChangeMainRoleController, container, OnClickBtnContinueGame, OnClickTactics, OnClickBtnClose)
 
 using M::Language;
@@ -62,6 +62,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     heroModel->Shown(true);
     heroModel->Data(hero);
     heroModel->grey = false;
+    img_carreer->src = fmt::format("skillcareer/{}", hero->curCareer());
     txt_name->text = hero->BasePet()->name;
     txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
     txt_fight->text = std::to_string(hero->FightPower());

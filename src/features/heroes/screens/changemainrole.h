@@ -29,6 +29,7 @@ private:
 
     Ref<HeroModel> heroModel;
     Ref<Widget> obj_add, obj_data, obj_select;
+    Ref<Image> img_carreer;
     Ref<Label> txt_name, txt_lv, txt_fight, txt_open;
     Status curStatus = Status::Locked;
 };

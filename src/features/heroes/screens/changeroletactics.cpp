@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RoleTactic, icon, txtName, txtInfo, chosen, lock)
-DESCRIBE(RoleTacticsLine, cell_icon, txt_name, txt_fight)
+DESCRIBE(RoleTacticsLine, cell_icon, img_career, txt_name, txt_fight)
 DESCRIBE(ChangeRoleTacticsController, trans_Container, ShowRoles, OnClickBtnClose)
 
 using M::Language;
@@ -60,6 +60,7 @@ void ChangeRoleTacticsController::ShowRoles()
         const auto line = templates.Make<RoleTacticsLine>("RoleTacticsLine", *trans_Container);
         line->cell_icon->Data(isHere ? New<CommonCellData>(hero) : New<CommonCellData>(row));
         line->cell_icon->setGrey(!isHere);
+        line->img_career->src = fmt::format("skillcareer/{}", isHere ? hero->curCareer() : row->career);
         line->txt_name->text = row->name;
         line->txt_fight->text
             = isHere ? fmt::format("{} {}", Language::DebugGet(12131), hero->FightPower()) : Language::DebugGet("heroes/notyet");

@@ -33,6 +33,7 @@ private:
 class RoleTacticsLine : public Row {
 public:
     Ref<CommonCell> cell_icon;
+    Ref<Image> img_career;
     Ref<Label> txt_name, txt_fight;
 };
 

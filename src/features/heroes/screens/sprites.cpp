@@ -16,7 +16,7 @@
 DESCRIBE(SpriteCellCard, currCard, tipLock, txtLockLv)
 DESCRIBE(HeroSpriteTip, heroModel, txtName, txtInfo, txtGetWay)
 DESCRIBE(HeroTipSys, txtContent)
-DESCRIBE(CareerBtnManage, btns)
+DESCRIBE(CareerBtnManage, btns, picked, Pick)
 DESCRIBE(AoyiSelectPanel, cells)
 
 using M::Language;
@@ -65,4 +65,12 @@ void CareerBtnManage::OnStart()
         button->text = career->name;
         button->transform->Index(career->sort);
     }
+}
+
+void CareerBtnManage::Pick(int32_t career)
+{
+    career_ = career == career_ ? 0 : career;
+    for (size_t i = 0; i < btns.size(); ++i)
+        btns[i]->frame = int32_t(i) + 1 == career_ ? "tabon" : "tab";
+    picked(career_);
 }

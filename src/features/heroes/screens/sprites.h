@@ -48,10 +48,16 @@ public:
     std::vector<Ref<Widget>> cells;
 };
 
-/// Buttons for the careers, of which the table says the name, the order and which there are.
+/// Buttons for the careers, of which the table says the name, the order and which there are: `<CareerBtnManage picked="OnCareer"/>`.
+/// A second press takes the choice back.
 class CareerBtnManage : public Row {
+public:
+    Signal<int32_t> picked; // a career, or 0 for all
+
 private:
     void OnStart() override;
+    void Pick(int32_t career);
 
     std::vector<Ref<Button>> btns; // by career, from 1
+    int32_t career_ = 0;
 };

@@ -1,10 +1,12 @@
 #include "data/ports/fetter.h"
 #include "data/ports/rune.h"
+#include "data/ports/title.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
 #include "data/records/skill.h"
+#include "data/records/title.h"
 #include "data/records/user.h"
 #include "features/heroes/model/fusion.h"
 #include "features/heroes/model/otherheroes.h"
@@ -234,4 +236,27 @@ TEST_F(HeroesTest, TheOtherMainRoleShowsThePowerThatItHasOncePlayed)
     SocketController::api("Pet.exchangeRole", { { "pid", second } }); // is played
     ASSERT_EQ(DataPort::pet->GetRoleMain()->pid, second);
     EXPECT_EQ(power(), shown);
+}
+
+/// Of each chain of titles the highest counts that is earned, worn or not.
+TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
+{
+    struct Case {
+        const char* rows;
+        float hp;
+    };
+    Enter("known");
+    const float before = Hero(1002)->Property().hp - DataPort::title->GetOwnUserProperty().hp;
+    for (const auto& [rows, hp] : { Case { R"([])", 0 }, Case { R"([[101,1],[102,0]])", 200 }, Case { R"([[101,1],[102,1],[103,0]])", 400 },
+             Case { R"([[201,1],[202,0],[61,1],[211,0]])", 1000 }, Case { R"([[201,1],[202,1],[301,1],[302,0]])", 600 } }) {
+        DataPort::title->user_title_manager->Destroy();
+        json::array titles;
+        const json::value all = json::parse(rows);
+        for (const json::value& row : all.as_array())
+            titles.push_back({ { "tid", row.at(0) }, { "status", row.at(1) }, { "isGet", 1 } });
+        Load(json::object { { "user_title", titles } });
+        EXPECT_EQ(DataPort::title->GetOwnUserProperty().hp, hp) << rows;
+        if (!titles.empty())
+            EXPECT_FLOAT_EQ(Hero(1002)->Property().hp, before + hp) << rows;
+    }
 }

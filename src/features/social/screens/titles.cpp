@@ -15,13 +15,16 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(TitleMessageCell, titleName, conditionInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
+DESCRIBE(TitleMessageCell, titleName, conditionInfo, proInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
     OnClickDressUp, OnClickDressDown)
-DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, OnClickTab, UIUpdateFresh, OnClickOpenSocial)
+DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, panel_property, OnClickTab, UIUpdateFresh,
+    OnPropertyVisible, OnClickHelp, OnClickOpenSocial)
 DESCRIBE(TitleReceiveController, text_title)
 
 using M::Language;
@@ -43,6 +46,9 @@ void TitleMessageCell::UpdateUI()
     icon->grey = !isComplete;
     titleName->text = data->bt->name;
     conditionInfo->text = data->bt->info;
+    const auto gives = Property(*data->bt).ToStringArray(" +");
+    proInfo->text = Language::DebugGet(257, { fmt::format("{}", fmt::join(gives, "  ")) });
+    proInfo->color = isComplete ? "gold" : "";
     complete->Shown(isComplete && !isSpecial);
     const bool isCounted = !isComplete && data->bt->orderfunc == 1;
     progress->Shown(isCounted);
@@ -81,13 +87,25 @@ void TitleController::OnBeforeShow()
     Repeat(1, 1, "UIUpdateFresh");
 }
 
+/// The dots of the titles that were on the page.
+void TitleController::MarkSeen()
+{
+    for (const auto& vo : rows_) {
+        const std::string id = std::to_string(vo->bt->id);
+        if (DataPort::redMessage->ReadRedRecord(titleKey, id) == 0)
+            DataPort::redMessage->SaveRedRecord(titleKey, 1, id);
+    }
+}
+
 void TitleController::OnClickTab(int32_t page)
 {
+    if (page != currentPage)
+        MarkSeen();
     currentPage = Page(page);
     BaseDataInit();
     UIUpdateView();
-    if (currentPage == Flower)
-        DataPort::redMessage->onUpdateTitleRec(flowerKey, 0);
+    if (currentPage != Normal)
+        DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0);
     for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(key);
 }
@@ -150,6 +168,7 @@ void TitleController::UIUpdateView()
     titles->Rows(rows_);
     const auto earned = Where(DataPort::title->user_title_manager->ListUserTitleData(),
         [](const User_title& title) { return title.status == 1 && title.baseTitle() && title.baseTitle()->type == Special; });
+    panel_property->Data(New<TipPropertyVo>(TipPropertyVo { DataPort::title->GetOwnUserProperty() }));
     canDressTip->Shown(!earned.empty() && !AnyOf(earned, [&](const User_title& title) { return title.tid == user->tid; }));
 }
 
@@ -166,6 +185,14 @@ void TitleController::Wear(int32_t tid, bool isWorn)
         screen.BaseDataInit();
         screen.UIUpdateView();
     });
+}
+
+void TitleController::OnPropertyVisible(bool isVisible) { panel_property->setDirection(isVisible ? 1 : -1); }
+
+void TitleController::OnClickHelp()
+{
+    constexpr int32_t titles = 33;
+    TipPort::ViewExplain(titles);
 }
 
 void TitleController::OnClickOpenSocial()

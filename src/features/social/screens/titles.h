@@ -5,6 +5,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class TabController;
+class TipProperty;
 struct User_title;
 
 /// A title with how far the player has come.
@@ -27,7 +28,7 @@ private:
     void OnClickDressUp();
     void OnClickDressDown();
 
-    Ref<Label> titleName, conditionInfo, ProgressText, txt_time;
+    Ref<Label> titleName, conditionInfo, proInfo, ProgressText, txt_time;
     Ref<Image> icon, complete;
     Ref<Bar> progress;
     Ref<Button> dressUp, dressDown;
@@ -43,10 +44,15 @@ private:
     enum Page : int32_t { Normal, Special, Flower };
 
     void OnBeforeShow() override;
+    void OnAfterHide() override { MarkSeen(); }
     void OnClickTab(int32_t page);
     void BaseDataInit();
     void UIUpdateView();
     void UIUpdateFresh();
+    void MarkSeen();
+    /// While the player holds the button, a panel shows what all titles give together.
+    void OnPropertyVisible(bool isVisible);
+    void OnClickHelp();
     void OnClickOpenSocial();
     int32_t CountOf(const Base_title& title, const User_title& record);
 
@@ -54,6 +60,7 @@ private:
     Ref<TabController> tabController;
     Ref<Widget> canDressTip, flowerPanel;
     Ref<Label> txtFlowerNum;
+    Ref<TipProperty> panel_property;
     std::vector<Ptr<TitleMessageCellVo>> rows_;
     Page currentPage = Normal;
 };

@@ -65,6 +65,13 @@ void CrownChampion(Player& player)
         social::Crown(player, champion, player.DayZero() + 86'400);
 }
 
+/// Of each chain the player has the titles that are earned, and the next one.
+bool IsWithinReach(Player& player, const Base_title& title)
+{
+    return title.prevId == 0
+        || (player.HasRow("user_title", title.prevId, "tid") && player.Row("user_title", title.prevId, "tid")["status"] == 1);
+}
+
 /// Once earned, all other titles stay.
 void Renew(Player& player)
 {
@@ -72,6 +79,11 @@ void Renew(Player& player)
         const int64_t count = CountOf(player, title->genre), target = title->num >= 2 ? title->num : title->condition;
         if (title->genre == Rare)
             continue;
+        if (!IsWithinReach(player, *title)) {
+            if (player.HasRow("user_title", title->id, "tid"))
+                player.Remove("user_title", title->id, "tid"); // older worlds have all of them
+            continue;
+        }
         json::object& record = TitleOf(player, title->id);
         record["progress"] = count;
         if (count >= target)

@@ -4,6 +4,10 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
 #include "platform/ui/keymap.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -37,6 +41,7 @@ private:
     Client& BeginBattle()
     {
         tour::Enter(run, "known");
+        DataPort::user->data->adventureFormation = fmt::format("{},1003,1004,0", DataPort::user->Role()->pid); // one of each career
         run.Do({ "battle", "stage", "101" });
         run.TheClient().Pass(1, frame);
         return run.TheClient();
@@ -64,6 +69,17 @@ TEST_F(BattleControls, ASwipeRolls)
     client.Pass(frame, frame);
     ui.Up(5, end);
     EXPECT_TRUE(Sees("Roll"));
+}
+
+TEST_F(BattleControls, AFingerThatSlidesFromOneButtonOntoAnotherPressesThat)
+{
+    const glm::vec2 attack = ui.Find("Attack")->OnScreen().Middle(), roll = ui.Find("Roll")->OnScreen().Middle();
+    ui.Down(5, attack);
+    EXPECT_TRUE(Sees("Attack"));
+    ui.Move(5, roll);
+    EXPECT_TRUE(Sees("Roll"));
+    ui.Up(5, roll);
+    EXPECT_FALSE(ui.Find("Roll")->object->Find<M::Battle::AttackButton>()->IsDown);
 }
 
 TEST_F(BattleControls, AFingerThatHasRestedCastsTheSkillOverWhichItIsLifted)

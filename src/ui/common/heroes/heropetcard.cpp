@@ -47,11 +47,16 @@ void HeroPetCard::Show(Ptr<Base_pet> row, Ptr<User_pet> hero)
 bool HeroPetCard::IsSummoned() const { return userPet && userPet->lv > 0; }
 bool HeroPetCard::CanBeCalled() const { return userPet && userPet->lv == 0 && userPet->card >= basePet->need; }
 
-void HeroPetCard::UpdateUI()
+const char* HeroPetCard::PictureOfType(int32_t heroType)
 {
     constexpr const char* types[] { "ui/wave", "ui/flame", "ui/wind", "ui/lantern", "ui/moon" };
+    return types[std::clamp(heroType, 1, 5) - 1];
+}
+
+void HeroPetCard::UpdateUI()
+{
     AssetBundleTrack::GetSetImageSprite(cardIcon, "icon/hero", basePet->urlPic);
-    imgHeroType->src = types[std::clamp(basePet->heroType, 1, 5) - 1];
+    imgHeroType->src = PictureOfType(basePet->heroType);
     txtName->text = basePet->name;
     const bool isSummoned = IsSummoned();
     frame = isSummoned ? "slotranked" : "slot";

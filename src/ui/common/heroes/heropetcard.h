@@ -25,6 +25,8 @@ public:
 
     void HideCount() { progress->Shown(false); }
 
+    /// The picture of a type of hero. Each type wears runes of its own.
+    static const char* PictureOfType(int32_t heroType);
     /// Calls a hero whose cards are all there; once the server agrees, it steps forward. False when it can't be called.
     static bool Summon(const Ptr<Base_pet>& hero);
     /// Its table row names places where it comes from, by code.
@@ -46,7 +48,6 @@ protected:
 
     void SetGray(bool isGrey);
     void ShowCount(int32_t has, int32_t need);
-    void ShowMissing();
     void ShowSummoned();
 
     Ref<Image> cardIcon, imgHeroType;

@@ -27,7 +27,7 @@ void RuneCells::Paint(theme::Painter& painter)
     for (int32_t i = 0; i < slots; ++i) {
         const layout::Rect place { Place().x, Place().y + float(i) * (size + apart), size, size };
         painter.DrawPicture("ui/starpart", place, slots_[i].isWorn ? color_ : dark);
-        if (slots_[i].state == PetPort::RuneSlot::CanWear)
-            painter.DrawPicture("ui/plus", place);
+        if (slots_[i].state != PetPort::RuneSlot::Nothing)
+            painter.DrawPicture(slots_[i].state == PetPort::RuneSlot::CanWear ? "ui/plus" : "ui/next", place);
     }
 }

@@ -3,8 +3,9 @@
 #include "features/heroes/model/petport.h"
 #include "platform/ui/widget.h"
 
-/// The rune slots of a hero, one below the other: worn runes shine in the colour of the hero's stars, and a plus marks those that
-/// can be filled. All of them are one widget, because lists show many heroes: `<RuneCells id="runes"/>`.
+/// The rune slots of a hero, one below the other: worn runes shine in the colour of the hero's stars, a plus marks those that
+/// can be filled, and an arrow those whose rune an open stage gives. All of them are one widget, because lists show many heroes:
+/// `<RuneCells id="runes"/>`.
 class RuneCells : public Widget {
 public:
     void Show(const User_pet& hero);

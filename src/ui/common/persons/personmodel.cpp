@@ -16,6 +16,7 @@
 #include "features/heroes/model/rolelooks.h"
 #include "features/town/model/localrolecreater.h"
 #include "platform/motion/clip.h"
+#include "platform/stage/lights.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/persons/personname.h"
@@ -39,6 +40,12 @@ int32_t NumberOr(int32_t fallback, std::string_view text)
 /// The models of other players and of the crowd.
 struct Remotes {
     explicit Remotes(World&) { }
+    void Add(Ref<GameObject> person)
+    {
+        std::erase_if(all, [](const auto& each) { return !each; }); // they come and go all day
+        all.push_back(std::move(person));
+    }
+
     std::vector<Ref<GameObject>> all;
 };
 
@@ -126,7 +133,7 @@ Ref<PersonModel> PersonModel::CreatePersonModelWalk(
 {
     const Ref<PersonModel> person = CreatePersonModel(loadIds, loadRideId, layer, false, true, career);
     if (person)
-        layer->world.Get<Remotes>().all.push_back(person->object);
+        layer->world.Get<Remotes>().Add(person->object);
     return person;
 }
 
@@ -327,6 +334,25 @@ void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
     topPro_->color = userPet_ ? "#77ffd7" : "white";
 }
 
+/// Some titles are seen around whoever wears them. "0" or nothing ends it.
+static void ShowTitleEffect(const Ref<GameObject>& person, const std::string& effect)
+{
+    constexpr std::string_view place = "title effect";
+    const bool isWanted = !effect.empty() && effect != "0";
+    for (const auto& lights : person->FindAll<stage::Lights>(Look::Everywhere)) {
+        if (lights->object->name != place)
+            continue;
+        if (isWanted && lights->effect == effect)
+            return;
+        lights->object->Destroy(When::Now);
+    }
+    if (!isWanted)
+        return;
+    const auto made = person->world.Create(std::string(place), person, Born::Inactive);
+    made->Add<stage::Lights>()->effect = effect;
+    made->Active(true);
+}
+
 void PersonModel::SetPersonTtile(const std::string& titleId)
 {
     if (!topPro_)
@@ -334,6 +360,7 @@ void PersonModel::SetPersonTtile(const std::string& titleId)
     const int32_t id = NumberOr(0, titleId);
     const auto row = id != 0 ? DataPort::title->GetBaseTitle.Find(id) : nullptr;
     topPro_->title = row ? row->name : "";
+    ShowTitleEffect(object, row ? row->eff : "");
 }
 
 void PersonModel::SetTopProShowHide(bool isShown)

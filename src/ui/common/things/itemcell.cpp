@@ -71,10 +71,11 @@ void ItemCell::Clear()
     grown->Shown(false);
 }
 
-void ItemCell::SetGrey(bool isGrey, bool)
+void ItemCell::SetGrey(bool isGrey, bool isBlack)
 {
     isGrey_ = isGrey;
     cell->setGrey(isGrey, true);
+    cell->alpha = isGrey && isBlack ? .3f : 1;
 }
 
 void ItemCell::isNeedEquipSign(bool isShown)

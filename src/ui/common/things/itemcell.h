@@ -21,6 +21,7 @@ public:
 
     void SetBorder(float width) { w = h = width; }
     void SetButtonEnabled(bool isOn) { touch = isOn ? Touchable::On : Touchable::Off; }
+    /// With `isBlack` hardly more than its shadow is left.
     void SetGrey(bool isGrey, bool isBlack = false);
     bool IsGrey() const { return isGrey_; }
 

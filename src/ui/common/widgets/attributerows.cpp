@@ -1,7 +1,10 @@
 #include "ui/common/widgets/attributerows.h"
 
+#include "data/tables/language.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "ui/common/widgets/beside.h"
+#include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
@@ -77,8 +80,42 @@ void HeroPropertyInfoController::TweenEnd()
     }
 }
 
+void HeroPropertyInfoController::PointDown()
+{
+    using Field = PropertyField;
+    constexpr std::pair<Field, const char*> explained[] { { Field::Hp, "attribute/health" }, { Field::Energy, "attribute/energy" },
+        { Field::PAtk, "attribute/attack" }, { Field::PDef, "attribute/armour" }, { Field::MAtk, "attribute/magic" },
+        { Field::MDef, "attribute/warding" }, { Field::PArP, "attribute/piercing" }, { Field::MArP, "attribute/unravelling" },
+        { Field::Crit, "attribute/critical" }, { Field::Tenacity, "attribute/tenacity" }, { Field::Mov, "attribute/speed" } };
+    PointUp();
+    const auto front = MainController::ContainerFrontTop();
+    if (!front)
+        return;
+    std::vector<std::string> lines;
+    for (Widget* row : Kids()) {
+        const auto& name = static_cast<AttributeRow*>(row)->txtName->text;
+        const auto known = std::ranges::find_if(explained, [&](const auto& each) { return Property::GetFieldName(each.first) == name; });
+        if (row->Shown() && known != std::end(explained))
+            lines.push_back(fmt::format("<color=#ffd76a>{}</color>  {}", name, M::Language::DebugGet(known->second)));
+    }
+    if (lines.empty())
+        return;
+    tipInfo = templates.Make("AttributeTip", world, front)->Find<Widget>();
+    for (const std::string& line : lines)
+        templates.Make<Label>("AttributeTipLine", *tipInfo)->text = line;
+    PutBeside(*tipInfo, *this, false);
+}
+
+void HeroPropertyInfoController::PointUp()
+{
+    if (tipInfo)
+        tipInfo->object->Destroy();
+    tipInfo = nullptr;
+}
+
 void HeroPropertyInfoController::OnDisable()
 {
+    PointUp();
     isFirst_ = true;
     TweenEnd();
 }

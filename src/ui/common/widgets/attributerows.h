@@ -15,15 +15,22 @@ public:
 };
 
 /// The same for a hero on a screen: values that change light up and swell for a moment. The first ones after it was hidden don't.
+/// While a finger stays on them, a box beside them tells what the attributes do.
 class HeroPropertyInfoController : public AttributeRows {
 public:
     using AttributeRows::Show;
     void Show(const Property::Texts& now, const Property::Texts& next = {}) override;
 
 private:
+    bool TakesPress() const override { return true; }
+    void OnDown(const Touch&) override { PointDown(); }
+    void OnUp(const Touch&) override { PointUp(); }
     void OnDisable() override;
+    void PointDown();
+    void PointUp();
     void TweenEnd();
 
+    Ref<Widget> tipInfo;
     std::vector<Ref<Label>> listTweenText;
     bool isFirst_ = true;
 };
@@ -33,9 +40,9 @@ class AttributeRow : public Row {
 public:
     void Show(const std::string& name, const std::string& value, const std::string& next);
 
-    Ref<Label> txtValue;
+    Ref<Label> txtName, txtValue;
 
 private:
-    Ref<Label> txtName, txtNext;
+    Ref<Label> txtNext;
     Ref<Image> arrow;
 };

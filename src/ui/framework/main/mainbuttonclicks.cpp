@@ -143,7 +143,7 @@ bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
     const Ptr<AudioClip> sound = LoadManager::GetBundleAsset<AudioClip>(pack, clip);
     if (!sound)
         return true;
-    voice = TheWorld().Get<audio::Mixer>().Play(sound->src, { .bus = "UI" });
+    voice = TheWorld().Get<audio::Mixer>().Play(sound->src, { .bus = "UI", .ducking = 0.4f });
     return false;
 }
 

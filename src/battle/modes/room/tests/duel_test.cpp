@@ -115,9 +115,9 @@ pid_t StartTest(const std::string& name)
 
 }
 
-TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 60\nwon 15\n"); }
+TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 110\nwon 15\n"); }
 /// Who hides can be struck all the same.
-TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 80\n"); }
+TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 130\n"); }
 
 /// Who gives up leaves the other one a victory at once.
 TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 30\n"); }
@@ -142,7 +142,8 @@ TEST(Duel, DISABLED_IsSilent)
 TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
 TEST(Duel, DISABLED_IsAwayForLong)
 {
-    Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 5\n",
+    Play("known2",
+        "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 6\nclick \"To town\"\nwait Main 60\n",
         "silent.json");
 }
 

@@ -21,6 +21,7 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/attributerows.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
@@ -31,7 +32,7 @@ DESCRIBE(SuperEquipCostCell, cell, txt_num)
 DESCRIBE(SuperEquipDisk, obj_upgradePanel, obj_fullPanel, obj_prop, obj_art, tipLuck, tipLuckClickArea, btn_upgrade, btn_upgradeEvo,
     tableView, txt_star_num, txt_succeed, txt_prop_name, txt_prop, img_prop, img_nextArt, OnClickBtnUpgrade, OnClickArtUpgrade, ShowLuck,
     HideLuck)
-DESCRIBE(SuperEquipUpgradeSucceed, img_data, txtName, OnClickClose)
+DESCRIBE(SuperEquipUpgradeSucceed, img_data, txtName, propRole, propHero, OnClickClose)
 
 using M::Language;
 
@@ -349,4 +350,15 @@ void SuperEquipUpgradeSucceed::UpdateUI()
     for (size_t i = 0; i < img_data.size(); ++i)
         AssetBundleTrack::GetSetImageSprite(
             img_data[i], "icon/artifact", fmt::format("{}_{}", data->aid, data->lv - 1 + static_cast<int32_t>(i)));
+    const auto grade = DataPort::artifact->UpgradeRow(data->lv);
+    const auto [forRole, forHeroes] = grade ? PropertiesOf(grade->property_role, grade->property_hero) : RoleAndHeroes();
+    // Each star of the new grade makes wishes richer; all of them together do as much as the last grade's.
+    const auto more = [](float factor) { return fmt::format("+{}%", std::lround(100 * (factor - 1))); };
+    const std::string wishes = Language::DebugGet("equipment/wishesfull");
+    Property::Texts gains = forRole.ToDictionary();
+    gains.emplace_back(wishes, more(WishFactor(data->aid, data->lv, static_cast<int32_t>(data->spec.size()), data->slv)));
+    propRole->Show({ { wishes, more(WishFactor(*data)) } }, gains);
+    const Property::Texts ofHeroes = forHeroes.ToDictionary();
+    propHero->Shown(!ofHeroes.empty());
+    propHero->Show({}, ofHeroes);
 }

@@ -6,6 +6,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class HeroPropertyInfoController;
 class SuperEquipActivity;
 class SuperEquipDisk;
 class SuperEquipPoint;
@@ -104,7 +105,7 @@ private:
     bool isCanUpgrade = false;
 };
 
-/// An artifact before and after it has risen to a new grade.
+/// An artifact before and after it has risen to a new grade, and what that grade brings.
 class SuperEquipUpgradeSucceed : public UIViewController<User_artifact> {
 private:
     void UpdateUI() override;
@@ -112,4 +113,5 @@ private:
 
     std::vector<Ref<Image>> img_data;
     Ref<Label> txtName;
+    Ref<HeroPropertyInfoController> propRole, propHero; // for the player with the main role, and for the other heroes
 };

@@ -16,6 +16,7 @@
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/reddot.h"
@@ -27,8 +28,8 @@
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
-    txtRank, quality, stars, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious, OnClickNext, OnClickGetRoad,
-    OnClickEvolution, Greet)
+    txtRank, quality, stars, imgHeroType, imgCareer, txtCareer, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious,
+    OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
 
 using M::Language;
 
@@ -148,6 +149,9 @@ void HeroPanel::ShowHeader()
     quality->Quality(data->IsRole() ? -1 : row->quality);
     stars->Grow(data->grow);
     stars->Shown(data->lv > 0);
+    imgHeroType->src = HeroPetCard::PictureOfType(row->heroType);
+    imgCareer->src = fmt::format("skillcareer/{}", data->curCareer());
+    txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", data->curCareer()));
     account->Shown(!data->IsRole());
     for (const auto& [button, isLeft] : { std::pair(btnPrevious, true), std::pair(btnNext, false) }) {
         button->grey = !heads->HasNext(isLeft);

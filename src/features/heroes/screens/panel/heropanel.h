@@ -62,10 +62,11 @@ private:
     Ref<AccountBar> account;
     Ref<TabController> tabs;
     Ref<Widget> pagePlace, flight, rankBack;
-    Ref<Label> awakeLock, txtName, txtFight, txtRank;
+    Ref<Label> awakeLock, txtName, txtCareer, txtFight, txtRank;
     Ref<Button> btnPrevious, btnNext;
     Ref<QualityImage> quality;
     Ref<StarImageV2> stars;
+    Ref<Image> imgHeroType, imgCareer;
     std::vector<Ref<RedNodeController>> dots;
     std::vector<std::string> pages; // the template of each tab's page
     std::map<std::string, Ref<HeroPanelPage>> made_;

@@ -1,5 +1,6 @@
 #include "features/heroes/screens/panel/properties.h"
 
+#include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
@@ -8,8 +9,12 @@
 #include "features/heroes/screens/panel/heroupexp.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/widgets/attributerows.h"
+#include "ui/common/widgets/expbar.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroPetProperty, feeding, calling, values, progress, txtInfo, txtSource, btnCall, OnClickCall)
+DESCRIBE(HeroPetProperty, feeding, calling, values, progress, txtInfo, txtSource, btnCall, objRole, expProg, OnClickCall, OnClickMission,
+    OnClickFight, OnClickJumpToWuLing)
 
 void HeroPetProperty::UpdateUI()
 {
@@ -18,10 +23,17 @@ void HeroPetProperty::UpdateUI()
     feeding->Shown(isHere && !data->IsRole());
     calling->Shown(!isHere);
     values->Parent()->Shown(!feeding->Shown());
+    objRole->Shown(data->IsRole());
+    expProg->Shown(data->IsRole());
     if (feeding->Shown())
         return feeding->SetData(data);
     values->Show(data->Property());
     txtInfo->text = row->info;
+    if (data->IsRole()) {
+        expProg->levelOf
+            = [hero = data](int64_t) { return ExpBar::Level { hero->lv, 0, hero->lv < GameConfig::PET_LV_MAX ? hero->LvExpMax() : 0 }; };
+        return expProg->Show(data->LvExp());
+    }
     const auto own = DataPort::pet->GetUserPetPID(row->id);
     const int32_t cards = own ? own->card : 0;
     progress->value = row->need > 0 ? std::min(1.f, float(cards) / float(row->need)) : 1;
@@ -39,3 +51,7 @@ void HeroPetProperty::OnClickCall()
     if (!HeroPetCard::Summon(row))
         HeroPetCard::SourceJump(*row);
 }
+
+void HeroPetProperty::OnClickMission() { MainController::OpenUI(UIViewName::MISSION, { .data = std::string("missionDaily") }); }
+void HeroPetProperty::OnClickFight() { MainController::OpenUI(UIViewName::SELECTCOPY); }
+void HeroPetProperty::OnClickJumpToWuLing() { MainController::OpenUI(UIViewName::WULIN); }

@@ -57,7 +57,8 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
         else if (addIndex == State::CanGet)
             num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014));
     }
-    addIcon->Shown(addIndex == State::CanWear && !IsLevelShort());
+    addIcon->src = addIndex == State::CanWear ? "ui/plus" : "ui/next";
+    addIcon->Shown(addIndex != State::Nothing && hero->lv > 0 && !IsLevelShort());
 }
 
 bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < baseRune->lv; }

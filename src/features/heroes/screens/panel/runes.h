@@ -29,7 +29,7 @@ private:
     void OnClick(const Touch&) override { OnClickRune(index_); }
 
     Ref<CommonCell> commonCell;
-    Ref<Widget> addIcon;
+    Ref<Image> addIcon; // what can be done about an empty place
     Ref<Label> num;
     Ptr<User_pet> hero_;
     int32_t index_ = 0;

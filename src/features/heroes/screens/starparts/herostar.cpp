@@ -9,13 +9,13 @@
 #include "features/heroes/model/herostarinfo.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/starparts/herostarinfo.h"
+#include "features/heroes/screens/starparts/herostarscene.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
-#include "ui/common/heroes/heromodel.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/spriteeff.h"
@@ -28,8 +28,8 @@
 DESCRIBE(HeroStarCell, cell, txtLv)
 DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)
 DESCRIBE(HeroStarPropertyCell, cell, txtName, txt1)
-DESCRIBE(HeroStar, tabCtrl, bag, sets, total, water, heroModel, halo, txtNoSet, txtCall, burst, starCellTagers, listEff, OnClickTab,
-    OnClickStar, OnClickReset)
+DESCRIBE(
+    HeroStar, tabCtrl, bag, sets, total, water, scene, txtNoSet, txtCall, starCellTagers, listEff, OnClickTab, OnClickStar, OnClickReset)
 
 using M::Language;
 
@@ -199,9 +199,10 @@ void HeroStar::ShowSets()
     for (const auto& set : list)
         largest = std::max(largest, set->num);
     if (isPut && largest > playNum)
-        burst->Burst(20 * largest);
+        scene->onPlayEff(largest);
     isPut = false;
     playNum = largest;
+    scene->ShowLasting(largest > 3);
 }
 
 /// Whom the parts call, or a shadow of whoever is nearest to come.
@@ -214,25 +215,16 @@ void HeroStar::ShowHero()
     const auto next = largest ? largest->dataBase->basePet() : nullptr;
     const auto row = called ? called->BasePet() : next && next->callpet > 0 ? next : nullptr; // not everybody can be called
     const bool isNew = called && !hasCalled_;
-    if (!called && hasCalled_)
-        world.Get<audio::Mixer>().Play("HeroLeaves");
     hasCalled_ = bool(called);
-    halo->Shown(bool(called));
-    heroModel->Shown(bool(row));
-    heroModel->grey = !called;
-    heroModel->alpha = called ? 1 : .4f;
     txtCall->Shown(bool(row));
-    if (!row)
-        return;
-    txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
-        : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
-                                       : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
-    heroModel->ShowHero(row->id);
-    if (isNew) {
-        heroModel->Play("greet");
-        if (heroModel->person)
-            heroModel->person->PlayPetWinSound();
-    }
+    if (row)
+        txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
+            : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
+                                           : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+    if (called)
+        scene->Call(*row, isNew);
+    else
+        scene->Leave(row);
 }
 
 void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)

@@ -7,7 +7,7 @@
 class AttributeRows;
 class CommonCell;
 class RedNodeController;
-class HeroModel;
+class HeroStarScene;
 class TabController;
 struct User_pet;
 struct User_pet_star_item;
@@ -73,10 +73,9 @@ private:
     Ref<List> sets;
     Ref<AttributeRows> total;
     Ref<Bar> water; // how many of the six places are filled
-    Ref<HeroModel> heroModel;
-    Ref<Widget> halo, txtNoSet;
+    Ref<HeroStarScene> scene;
+    Ref<Widget> txtNoSet;
     Ref<Label> txtCall;
-    Ref<class Sparks> burst;
     std::vector<Ref<FollowObjTarget>> starCellTagers; // by place
     std::vector<Ref<Widget>> listEff; // something new fits there
     int32_t currTab = 0, playNum = 0;

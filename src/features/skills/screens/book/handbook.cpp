@@ -35,7 +35,7 @@ DESCRIBE(HandBookEquip, tra_head, star, tra_3DEquip, txt_name, txt_type, txt_pro
     obj_equipskill, rimg_skill)
 DESCRIBE(HandBookStar, commonCells, raw_Skill, txt_name, txt_character, txt_profession, txt_effects, txt_allproperty, txt_getway,
     txt_skillinfo, txt_weapon, weapons, _HeroModel, OnClickBtn_SkillInfo, OnClickHero)
-DESCRIBE(HandBook, tab, list, obj_main, obj_show, _HandBookEquip, _HandBookStar, OnClickBtn, OnPick, ReturnMain)
+DESCRIBE(HandBook, tab, list, obj_main, obj_show, _HandBookEquip, _HandBookStar, OnClickBtn, OnClickCareer, OnPick, ReturnMain)
 
 using M::Language;
 
@@ -91,17 +91,24 @@ void HandBook::OnClickBtn(int32_t type)
     HandBookCellType = type;
     std::vector<Ptr<HandBookCellVo>> entries;
     const auto add = [&](HandBookCellVo vo) { entries.push_back(New<HandBookCellVo>(std::move(vo))); };
+    const auto isOfCareer = [this](const auto& row) { return career_ == 0 || row.career == career_; };
     if (type == Equipment) {
         for (const auto& row : DataPort::equip->ListBaseEquip.All())
-            if (row->isshow == 1 && row->type == 1)
+            if (row->isshow == 1 && row->type == 1 && isOfCareer(*row))
                 add({ row, nullptr });
     } else {
         for (const auto& row : DataPort::pet->ListBase.All())
-            if (row->issuit == 1 && row->isShow == 1)
+            if (row->issuit == 1 && row->isShow == 1 && isOfCareer(*row))
                 add({ nullptr, row });
     }
     list->Rows(entries);
     list->Offset(0);
+}
+
+void HandBook::OnClickCareer(int32_t career)
+{
+    career_ = career;
+    OnClickBtn(HandBookCellType);
 }
 
 /// The server hears that a new weapon was looked at.

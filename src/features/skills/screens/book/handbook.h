@@ -73,6 +73,7 @@ private:
     void OnBeforeShow() override;
     void OnBackKey() override;
     void OnClickBtn(int32_t type);
+    void OnClickCareer(int32_t career);
     void OnPick(int32_t row);
     void ReturnMain();
 
@@ -81,5 +82,5 @@ private:
     Ref<Widget> obj_main, obj_show;
     Ref<HandBookEquip> _HandBookEquip;
     Ref<HandBookStar> _HandBookStar;
-    int32_t HandBookCellType = Equipment;
+    int32_t HandBookCellType = Equipment, career_ = 0; // 0: of all careers
 };

@@ -12,6 +12,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/skills/model/skillcell.h"
 #include "features/skills/screens/role/herotipproperty.h"
+#include "features/skills/screens/tips/tipwindows.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
@@ -24,12 +25,12 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
-DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, itemList, btnTeach,
-    onClickTeach, onClickLvUP)
+DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, tipUltimate,
+    itemList, btnTeach, ShowTip, onClickTeach, onClickLvUP)
 DESCRIBE(HeroPetSkillCell, txtName, txtInfo)
 DESCRIBE(HeroPetSkillController, list)
 DESCRIBE(HeroPetPropertyV2, tabController, standPoint, panelSkill, panelParent, heroModel, tipProperty, txtName, txtFight, pages,
-    OnClickTab, onClickLeft, onClickRight)
+    OnClickTab, onClickLeft, onClickRight, OnClickGrowth)
 DESCRIBE(HeroUpgrade, redMessage, OnClickOpen)
 
 using M::Language;
@@ -69,12 +70,15 @@ void HeroPetProSkillPanel::ShowUltimate()
         return;
     const bool isApprentice = data->aoyistatus == 1;
     txtAoYi->text = skill->name;
+    tipUltimate->display(*skill);
     AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
     teachObj->Shown(!isApprentice);
     txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : "";
     if (!isApprentice)
         itemList->Show(row->resource);
 }
+
+void HeroPetProSkillPanel::ShowTip(bool isShown) { tipUltimate->Shown(isShown); }
 
 void HeroPetProSkillPanel::onClickTeach()
 {
@@ -166,6 +170,8 @@ void HeroPetPropertyV2::Go(int32_t way)
 }
 
 // ---- What can be made better ----
+
+void HeroPetPropertyV2::OnClickGrowth() { MainController::OpenUI(UIViewName::HERO_UPGRADE, { .data = heroModel->Data(), .isAdd = true }); }
 
 void HeroUpgrade::UpdateUI()
 {

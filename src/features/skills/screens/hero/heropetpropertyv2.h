@@ -9,6 +9,9 @@ class HeroModel;
 class HeroPetCard;
 class HeroTipProperty;
 class TabController;
+namespace TipWindows {
+class Tip_Skill;
+}
 
 /// A skill with its picture, as newcomers are introduced.
 class HeroSpiritSkillCell : public Cell {
@@ -25,6 +28,7 @@ class HeroPetProSkillPanel : public UIDataController<User_pet> {
 private:
     void UpdateUI() override;
     void ShowUltimate();
+    void ShowTip(bool isShown);
     void onClickTeach();
     void onClickLvUP();
 
@@ -34,6 +38,7 @@ private:
     Ref<List> skillGroup;
     Ref<Widget> AoYiObj, teachObj;
     Ref<Image> AoYiIcon;
+    Ref<TipWindows::Tip_Skill> tipUltimate; // while a finger stays on it
     Ref<CostRow> itemList;
     Ref<Button> btnTeach;
 };
@@ -66,6 +71,7 @@ private:
     void OnClickTab(int32_t index);
     void onClickLeft() { Go(-1); }
     void onClickRight() { Go(1); }
+    void OnClickGrowth();
     void Go(int32_t way);
 
     Ref<TabController> tabController;

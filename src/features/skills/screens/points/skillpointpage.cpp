@@ -27,7 +27,7 @@ DESCRIBE(HeroSkillIcon, icon, fx_select)
 DESCRIBE(SkillPointCell, img_icon, txt_num)
 DESCRIBE(
     HeroSkillCell, icon, txtName, txtLv, txtInfo, txtCost, txtOpen, txt_coldDown, followDrag, btnUpgrade, objIsEquipped, OnUpgradeClick)
-DESCRIBE(SkillPointPage, tbView, transEquipedSkill, txtSkillLeastInfo, fx_select, spcContainer, burstContainer)
+DESCRIBE(SkillPointPage, tbView, transEquipedSkill, CareerImg, txtSkillLeastInfo, fx_select, spcContainer, burstContainer)
 
 using M::Language;
 
@@ -215,6 +215,7 @@ void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)
 void SkillPointPage::UpdateUI()
 {
     UpdateUISkillPoint();
+    CareerImg->src = fmt::format("skillcareer/{}", data->curCareer());
     tbView->Rows(Listed());
     HandlerEquipedSkill();
     SetBusterModel(*data->BasePet());

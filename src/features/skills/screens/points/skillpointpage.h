@@ -95,6 +95,7 @@ private:
 
     Ref<TipSkillInfo> info;
     std::vector<Ref<FollowObjTarget>> transEquipedSkill;
+    Ref<Image> CareerImg;
     Ref<Label> txtSkillLeastInfo;
     Ref<Widget> fx_select, spcContainer, burstContainer;
     Ptr<FollowObjVoSetting> setting;

@@ -28,8 +28,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, buttonRise,
-    heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
+DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career,
+    buttonRise, heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,
     OnClickOpenTitle, OnClickOpen)
 DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt_Property)
 
@@ -69,6 +69,7 @@ void HeroPropertyController_MainRole::UpdateUI()
     const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
     expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61);
+    SetHeroCareer(data->curCareer());
     SetSpecialTitle(DataPort::title->GetUserSpecialEquipTitle());
     SetHeroCard();
     tacticsController->SetBaseData(data);
@@ -83,6 +84,8 @@ void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
     if (bt)
         AssetBundleTrack::GetSetImageSprite(imgTitle, "icon/title", bt->urlPic);
 }
+
+void HeroPropertyController_MainRole::SetHeroCareer(int32_t career) { img_Career->src = fmt::format("skillcareer/{}", career); }
 
 /// What the next step takes, and the level that it waits for. At the last step the bar is full.
 void HeroPropertyController_MainRole::SetHeroCard()

@@ -17,6 +17,7 @@ private:
     void OnDisable() override;
     void UpdateUI() override;
     void SetSpecialTitle(const Ptr<Base_title>& bt);
+    void SetHeroCareer(int32_t career);
     void SetHeroCard();
     void UpdateRedMessage();
     void OnClickOpenHeroUpgradeFoster();
@@ -30,7 +31,7 @@ private:
 
     Ref<Label> txtlv, titleName, txtCard, txtGold, txtRank;
     Ref<Bar> expProg, slider_card;
-    Ref<Image> imgGold, imgTitle;
+    Ref<Image> imgGold, imgTitle, img_Career;
     Ref<Button> buttonRise;
     Ref<AttributeRows> heroPropertyInfoController;
     Ref<TacticsController_MainRole> tacticsController;

@@ -56,6 +56,10 @@ void HeroSprite::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::pet->onPetNewChanged.Add(*this, &HeroSprite::ShowHeroes);
+    gift->onPointerClick = [self = Ref<HeroSprite>(*this)](auto) {
+        if (const auto found = self->NextHero())
+            MainController::OpenUI("HeroSpriteTip", { .data = found->basePet, .isAdd = true });
+    };
 }
 
 void HeroSprite::OnBeforeShow()
@@ -109,10 +113,16 @@ void HeroSprite::ShowTexts()
     ShowCosts();
 }
 
+/// Whom the next level brings, or null.
+Ptr<HeroSpriteVO_Base> HeroSprite::NextHero() const
+{
+    return First(DataPort::reiki->ListBaseVO(), [this](const HeroSpriteVO_Base& each) { return each.baseReiki == nextBD; });
+}
+
 /// The hero whom the next level brings, or the cards if that one is here.
 void HeroSprite::ShowGift()
 {
-    const auto found = First(DataPort::reiki->ListBaseVO(), [this](const HeroSpriteVO_Base& each) { return each.baseReiki == nextBD; });
+    const auto found = NextHero();
     const Ptr<Base_pet> hero = found ? found->basePet : nullptr;
     next->Shown(bool(nextBD));
     gift->Parent()->Shown(bool(hero));
@@ -168,6 +178,8 @@ void HeroSprite::upDataWater(float fill)
 void HeroSprite::delay()
 {
     isSprite = true;
+    MainController::OpenUI(
+        "HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(DataPort::user->data->godOriginLv) }), .isAdd = true });
     if (const auto hero = std::exchange(bp, nullptr))
         MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())

@@ -16,6 +16,7 @@ private:
     void ShowHeroes();
     void updataUI();
     void ShowTexts();
+    Ptr<struct HeroSpriteVO_Base> NextHero() const;
     void ShowGift();
     void mathNextPro();
     void mathAllPro();

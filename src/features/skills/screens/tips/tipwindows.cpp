@@ -33,7 +33,7 @@ void SimpleSkillTip::setInfo(const std::string& title, const std::string& conten
 void Tip_Skill::display(const Base_skill& bSkill)
 {
     title->text = bSkill.name;
-    info->text = bSkill.info;
+    info->text = User_skill(2, 0, bSkill.id, 0).Info();
 }
 
 void Tip_BibleEquip::SetRank(int32_t rank)
