@@ -110,7 +110,8 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
 
     int failures = 0;
     onFailure = [&](const Failure&) { ++failures; };
-    std::fstream(Folder() / "credentials", std::ios::in | std::ios::out).seekp(20).put('x');
+    const char other = store::ReadAll(Folder() / "credentials").at(20) == 'x' ? 'y' : 'x';
+    std::fstream(Folder() / "credentials", std::ios::in | std::ios::out).seekp(20).put(other);
     Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), ""); });
     onFailure = nullptr;
     EXPECT_EQ(failures, 1);

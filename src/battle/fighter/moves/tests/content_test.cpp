@@ -1,6 +1,7 @@
 #include "battle/fighter/moves/movesetdata.h"
 
 #include "platform/motion/clip.h"
+#include "platform/stage/lights.h"
 #include "testing/game.h"
 
 using namespace M;
@@ -31,6 +32,11 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
             ASSERT_TRUE(clip) << name << " " << move.moveName << " " << move.animationClip;
             EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
                 << name << " " << move.moveName << " never ends";
+            for (const MoveParticleEffect& effect : move.particleEffects) {
+                const stage::EffectPlan* shown = stage::effects.Has(effect.particleEffect.templet);
+                EXPECT_TRUE(!shown || !shown->isLoop || effect.particleEffect.duration > 0)
+                    << name << " " << move.moveName << " leaves " << effect.particleEffect.templet << " for ever";
+            }
             for (const std::string& previous : move.previousMoves)
                 EXPECT_TRUE(has(previous)) << name << " " << move.moveName << " follows " << previous;
         }

@@ -26,8 +26,15 @@ float AccountBar::Way() const
     return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f);
 }
 
-/// Stages that were swept in a window above have brought experience, too.
-void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::UpdateRoleExp); }
+void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::CatchUp); }
+
+/// Stages that were swept in a window above have brought experience, too. What the server hasn't answered yet stays.
+void AccountBar::CatchUp()
+{
+    const auto& user = DataPort::user->data;
+    if (user && std::pair(user->lv, int32_t(user->exp)) > std::pair(goal_.lv, goal_.exp))
+        UpdateRoleExp();
+}
 
 void AccountBar::UpdateRoleExp()
 {

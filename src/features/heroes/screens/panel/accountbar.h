@@ -20,6 +20,7 @@ private:
         int32_t lv = 1, exp = 0; // inside that level
     };
     void OnCreate() override;
+    void CatchUp();
     void OnFrame() override;
     void Draw();
     static int32_t Needed(int32_t lv);
