@@ -10,6 +10,7 @@
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/sceneutils.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(NoticeAct_Controller, isShow, pic, txtTitle, txtInfo, txtPage, leftBtn, rightBtn, openBtn, codeBtn, OnClickLeft, OnClickRight,
     OnClickOpen, OnClickKnow, OnClickClose, OnClickCode)
