@@ -7,7 +7,7 @@ namespace {
 const server::Greeting question([](server::Player&, json::object& reply) { reply["ratingInit"] = { { "open", 1 }, { "lv", "8,20,35" } }; });
 
 const server::Answers answers {
-    { "Rating.open",
+    { "Rating.open", "",
         [](server::Player& player, const json::object&) -> json::object {
             const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
             return { { "rating",
@@ -16,7 +16,7 @@ const server::Answers answers {
                     { "content2", server::Say({ "Thank you. We'll make it better.", "谢谢，我们会继续改进。" }) },
                     { "btnYes", server::Say({ "Yes!", "喜欢！" }) }, { "btnNo", server::Say({ "Not yet", "还不太喜欢" }) } } } };
         } },
-    { "Rating.getAward",
+    { "Rating.getAward", "",
         [](server::Player& player, const json::object&) -> json::object {
             json::object& notes = player.Notes("rating");
             if (notes.contains("given"))
@@ -24,7 +24,7 @@ const server::Answers answers {
             notes["given"] = true;
             return { { "addWards", player.Give("spar:50") } };
         } },
-    { "Rating.cancel", [](server::Player&, const json::object&) -> json::object { return {}; } },
+    { "Rating.cancel", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };
 
 }
