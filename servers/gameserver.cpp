@@ -8,6 +8,7 @@
 #include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
+#include "servers/traditional.h"
 
 namespace server {
 
@@ -87,7 +88,11 @@ int32_t Speaking::Present()
     return -1;
 }
 
-std::string Say(const Words& words) { return HasWorld() && TheWorld().Get<text::Terms>().language.starts_with("zh") ? words.zh : words.en; }
+std::string Say(const Words& words)
+{
+    const std::string_view language = HasWorld() ? std::string_view(TheWorld().Get<text::Terms>().language) : "";
+    return language == "zh-TW" ? Traditional(words.zh) : language.starts_with("zh") ? words.zh : words.en;
+}
 
 std::string SayTo(const json::object& params, const Words& words)
 {

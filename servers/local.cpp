@@ -124,7 +124,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
                 { "title", Say({ "A new version", "发现新版本" }) },
                 { "content", Say({ "There are new stages, and fewer faults.", "新增关卡，并修复了若干问题。" }) },
-                { "urlUp", web.Address() + Say({ "/update", "/update/zh" }) } }) };
+                { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
     if (query.path.starts_with("/packs/")) {
         // A pack's name may be a folder of others, too: "icon" and "icon/item". So its file has an ending.

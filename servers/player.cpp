@@ -6,6 +6,7 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaking.h"
+#include "servers/website.h"
 
 #include <charconv>
 
@@ -242,7 +243,7 @@ json::object& Player::Session(std::string_view feature)
     return session.is_object() ? session.get_object() : session.emplace_object();
 }
 
-std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, Say({ "", "/zh" })); }
+std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
 int64_t Player::Now() const { return game_.Now(); }
 

@@ -1,5 +1,11 @@
 #include "servers/website.h"
 
+#include "core/globaldata.h"
+#include "servers/game.h"
+#include "servers/speaking.h"
+#include "servers/traditional.h"
+
+#include <boost/algorithm/string/replace.hpp>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -69,7 +75,13 @@ std::string Html(const Text& text, std::string_view language)
 
 http::Answer Page(std::string_view path)
 {
-    constexpr std::string_view chineseEnding = "/zh";
+    constexpr std::string_view chineseEnding = "/zh", traditionalEnding = "/zh-TW";
+    if (path.ends_with(traditionalEnding)) {
+        path.remove_suffix(traditionalEnding.size());
+        http::Answer page = Page(std::string(path).append(chineseEnding));
+        page.body = boost::replace_all_copy(Traditional(page.body), "zh\"", "zh-TW\""); // its language, and where it leads
+        return page;
+    }
     const bool isChinese = path.ends_with(chineseEnding);
     if (isChinese)
         path.remove_suffix(chineseEnding.size());
@@ -78,5 +90,7 @@ http::Answer Page(std::string_view path)
         return { 404, "" };
     return { 200, isChinese ? Html(found->chinese, "zh") : Html(found->english, "en"), "text/html; charset=utf-8" };
 }
+
+std::string PageEnding() { return Speaking::Present() == int32_t(GlobalData::LanguageType::zh_TW) ? "/zh-TW" : Say({ "", "/zh" }); }
 
 }

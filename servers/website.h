@@ -4,8 +4,11 @@
 
 namespace server {
 
-/// Returns a page of the game's website: "/agreement", "/news", "/community", "/update" or "/". A path that ends in "/zh" means the
-/// Chinese page. Any other path has status 404.
+/// Returns a page of the game's website: "/agreement", "/news", "/community", "/update" or "/". A path that ends in "/zh" or
+/// "/zh-TW" means the page in simplified or traditional Chinese. Any other path has status 404.
 http::Answer Page(std::string_view path);
+
+/// What the path of a page ends in, in the language of the request that is being answered: nothing in English.
+std::string PageEnding();
 
 }

@@ -10,6 +10,7 @@
 #include "platform/ui/richtext.h"
 #include "core/uservo.h"
 #include "servers/registry.h"
+#include "servers/traditional.h"
 #include "testing/faults.h"
 #include "boot/program/picture.h"
 #include "ui/framework/main/popups.h"
@@ -176,7 +177,8 @@ std::vector<std::string> Run::Meant(const std::string& text)
     if (!settings.language.empty())
         std::ranges::copy(TheClient().world.Get<text::Terms>().Translations(text), std::back_inserter(meant));
     if (settings.language.starts_with("zh"))
-        std::ranges::copy(NamesOf(text), std::back_inserter(meant));
+        for (const std::string& name : NamesOf(text))
+            meant.push_back(settings.language == "zh-TW" ? server::Traditional(name) : name);
     return meant;
 }
 

@@ -31,6 +31,8 @@ bool IsWhole(const Field& field)
 }
 bool IsText(const Field& field) { return field.type->type == typeid(std::string); }
 
+std::string Traditional(const std::string& simplified) { return traditional ? traditional(simplified) : simplified; }
+
 /// One table on its way into the file.
 class Maker {
 public:
@@ -40,6 +42,8 @@ public:
     {
         for (const Field& field : rows.fields)
             columns_.emplace_back(field.name);
+        if (table == "base_language") // its columns are languages themselves
+            columns_.emplace_back("ch_lang_hant");
     }
 
     void Add(Sheet sheet)
@@ -108,7 +112,7 @@ private:
 
     json::value Value(const Sheet& sheet, const Sheet::Row& row, const std::string& column) const
     {
-        const std::string& cell = Cell(sheet, row, column);
+        const std::string cell = Cell(sheet, row, column);
         const Field* field = rows_.FindField(column);
         if (!field || IsText(*field))
             return json::string(cell);
@@ -122,17 +126,16 @@ private:
     }
 
     /// The text of a column. One for another language falls back to the nearest that is there.
-    const std::string& Cell(const Sheet& sheet, const Sheet::Row& row, const std::string& column) const
+    std::string Cell(const Sheet& sheet, const Sheet::Row& row, const std::string& column) const
     {
-        static const std::string empty;
         const auto place = std::ranges::find(sheet.columns, column);
         if (place != sheet.columns.end() && !row.cells[place - sheet.columns.begin()].empty())
             return row.cells[place - sheet.columns.begin()];
         const size_t ending = column.rfind("_lang_");
         if (ending == column.npos)
-            return empty;
+            return {};
         const std::string base = column.substr(0, ending);
-        return Cell(sheet, row, column.ends_with("_lang_hant") ? base + "_lang_hans" : base);
+        return column.ends_with("_lang_hant") ? Traditional(Cell(sheet, row, base + "_lang_hans")) : Cell(sheet, row, base);
     }
 
     std::string_view table_;
@@ -198,7 +201,7 @@ void Build(const Files& folders, const std::filesystem::path& file)
 
 std::string MergeTexts(const Files& folders)
 {
-    std::string merged = "id\ten\tzh\n";
+    std::string merged = "id\ten\tzh\tzh-TW\n";
     std::map<std::string, std::string> known;
     for (const auto& file : SheetsIn(folders)) {
         if (file.stem() != "texts")
@@ -210,7 +213,7 @@ std::string MergeTexts(const Files& folders)
             const auto [place, isNew] = known.try_emplace(row.cells[0], fmt::format("{}:{}", sheet.name, row.line));
             if (!isNew)
                 sheet.Throw(row.line, fmt::format("text {} is there already ({})", row.cells[0], place->second));
-            merged += fmt::format("{}\n", fmt::join(row.cells, "\t"));
+            merged += fmt::format("{}\t{}\n", fmt::join(row.cells, "\t"), Traditional(row.cells[2]));
         }
     }
     return merged;

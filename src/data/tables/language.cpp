@@ -7,17 +7,22 @@
 #include "data/tables/dbhandle.h"
 #include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
 namespace M {
 
 namespace {
 
-/// The rows of base_language by their numbers, in English and Chinese. They go before the terms.
+/// The rows of base_language by their numbers, in English and both kinds of Chinese. They go before the terms.
 struct Row {
-    const std::string& Text() const { return TheWorld().Get<text::Terms>().language.starts_with("zh") && !ch.empty() ? ch : language; }
+    const std::string& Text() const
+    {
+        const std::string& spoken = TheWorld().Get<text::Terms>().language;
+        return spoken == "zh-TW" && !traditional.empty() ? traditional : spoken.starts_with("zh") && !ch.empty() ? ch : language;
+    }
 
-    std::string language, ch;
+    std::string language, ch, traditional;
 };
 std::map<std::string, Row, std::less<>> dic;
 
@@ -45,7 +50,13 @@ void Language::Init()
 {
     dic.clear();
     for (const auto& row : DBH().SelectDB<Base_language>("base_language"))
-        dic[std::to_string(row->id)] = { row->language, row->ch };
+        dic[std::to_string(row->id)] = { row->language, row->ch, "" };
+    const sql::Answer all = DBH().SelectDB("base_language");
+    const auto id = std::ranges::find(all.columns, "id") - all.columns.begin();
+    const auto traditional = std::ranges::find(all.columns, "ch_lang_hant") - all.columns.begin();
+    if (size_t(traditional) < all.columns.size()) // older tables have none
+        for (const json::array& row : all.rows)
+            dic[values::TextForm(row.at(id))].traditional = row.at(traditional).as_string();
 }
 
 void Language::Destroy() { dic.clear(); }

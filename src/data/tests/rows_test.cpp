@@ -73,6 +73,8 @@ TEST_F(Rows, HeroesFindTheirSkillsByCareer)
     EXPECT_EQ(Base_career::GetName(2), "Archer");
     GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_CN);
     EXPECT_EQ(Base_career::GetName(2), "射手"); // lists that are kept follow the language
+    GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_TW);
+    EXPECT_EQ(Base_career::GetName(1), "戰士");
     EXPECT_EQ(With<Base_guild_fight>(R"({"name":"风暴门"})").nameVertical(), "风\n暴\n门");
     EXPECT_THROW(With<Base_pet_star_item>(R"({"property":"a|b"})").PropertyBuyLv(2), std::out_of_range);
 }

@@ -59,7 +59,7 @@ TEST_F(Tables, AreMadeFromTheRowsOfAllFoldersInAllLanguages)
     DBH().Open(folder / "tables.db");
     for (const auto& [spoken, names] : std::initializer_list<std::pair<const char*, std::vector<std::string>>> {
              { "en", { "Wind chime", "Reed", "Lantern" } }, { "zh-CN", { "风铃", "Reed", "Lantern" } },
-             { "zh-TW", { "风铃", "Reed", "Lantern" } }, { "ko", { "Wind chime", "Reed", "Lantern" } } }) {
+             { "zh-TW", { "風鈴", "Reed", "Lantern" } }, { "ko", { "Wind chime", "Reed", "Lantern" } } }) {
         language = spoken;
         std::vector<std::string> found;
         for (const Ptr<Base_item>& item : DBH().SelectDB<Base_item>("base_item", "id>=?", "id", { 7 }))

@@ -265,6 +265,7 @@ TEST_F(Guilds, TellTheirHistoryInTheLanguageOfWhoeverAsks)
     const auto code = [](GlobalData::LanguageType language) { return int32_t(language); };
     EXPECT_EQ(line(code(GlobalData::LanguageType::en)), "anna founded the guild.");
     EXPECT_EQ(line(code(GlobalData::LanguageType::zh_CN)), "anna创建了公会");
+    EXPECT_EQ(line(code(GlobalData::LanguageType::zh_TW)), "anna建立了公會");
 }
 
 TEST(GuildRules, SayWhyAPlayerCannotJoin)

@@ -1,5 +1,6 @@
 #include "features/activities/screens/events/noticeact.h"
 
+#include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
 #include "data/tables/language.h"
@@ -8,9 +9,11 @@
 #include "features/activities/model/signport.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/sceneutils.h"
+#include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(NoticeAct_Controller, isShow, pic, txtTitle, txtInfo, txtPage, leftBtn, rightBtn, openBtn, OnClickLeft, OnClickRight, OnClickOpen,
-    OnClickKnow, OnClickClose)
+DESCRIBE(NoticeAct_Controller, isShow, pic, txtTitle, txtInfo, txtPage, leftBtn, rightBtn, openBtn, codeBtn, OnClickLeft, OnClickRight,
+    OnClickOpen, OnClickKnow, OnClickClose, OnClickCode)
 
 using M::Language;
 
@@ -70,6 +73,7 @@ void NoticeAct_Controller::OnBeforeShow()
     isShow->On(user && user->isAuto == 1);
     if (isShow->On())
         isFirst = false;
+    codeBtn->Shown(GameConfig::canCDKey());
     ShowNotice();
 }
 
@@ -131,6 +135,8 @@ void NoticeAct_Controller::OnClickClose()
     else if (DataPort::sign->HasSignBuyMth())
         MainController::OpenUI("SignMthPanel");
 }
+
+void NoticeAct_Controller::OnClickCode() { SystemOpen::SelectType("ConversionCode", UIController::CanvasFront()); }
 
 /// The request outlives the screen, which nobody has to wait for.
 void NoticeAct_Controller::SavePreference()

@@ -19,6 +19,7 @@ private:
     void OnClickOpen();
     void OnClickKnow();
     void OnClickClose();
+    void OnClickCode();
 
     void Turn(int32_t by);
     void ShowNotice();
@@ -28,5 +29,5 @@ private:
     Ref<Toggle> isShow;
     Ref<Image> pic;
     Ref<Label> txtTitle, txtInfo, txtPage;
-    Ref<Button> leftBtn, rightBtn, openBtn;
+    Ref<Button> leftBtn, rightBtn, openBtn, codeBtn;
 };
