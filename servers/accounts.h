@@ -60,12 +60,12 @@ private:
     json::object TakeReport(const http::Query& query);
 
     /// By name, mobile number or e-mail address.
-    Account* Find(const std::string& name);
+    Account* Find(const std::string& name, const Account* besides = nullptr);
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
     std::string NewPlayer(std::string name) const;
-    void RequireFree(const std::string& name, int code);
+    void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     void RequireCode(const http::Query& query) const;
     json::object Enter(Account& account);
     static void SetPassword(Account& account, const std::string& password);

@@ -112,6 +112,17 @@ TEST(LocalServers, KeepAccountsApart)
                         { "password", std::string(visitor.at("password").as_string()) } })
             .contains("YK"));
 
+    // Who was registered by phone may release the number and bind it again; nobody else may have it.
+    const auto phone = [](const char* api) {
+        return http::Values { { "api", api }, { "username", "13800138000" }, { "password", "secret" }, { "mobile", "13800138000" },
+            { "token", server::Accounts::code } };
+    };
+    for (const char* api : { "User2.register2", "User2.unBoundMobile", "User2.boundMobile" })
+        EXPECT_EQ(code(phone(api)), 0) << api;
+    EXPECT_EQ(code({ { "api", "User2.boundMobile" }, { "username", "anna" }, { "password", "secret" }, { "mobile", "13800138000" },
+                  { "token", server::Accounts::code } }),
+        1010);
+
     // Names may be taken again. The players stay apart.
     std::set<std::string> players;
     const auto enter = [&](const json::object& login) {

@@ -86,7 +86,8 @@ Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
-    return roleTown;
+    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
+    return isMain ? Role() : roleTown; // another main role may have taken its place
 }
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
