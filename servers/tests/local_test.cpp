@@ -112,17 +112,6 @@ TEST(LocalServers, KeepAccountsApart)
                         { "password", std::string(visitor.at("password").as_string()) } })
             .contains("YK"));
 
-    // Who was registered by phone may release the number and bind it again; nobody else may have it.
-    const auto phone = [](const char* api) {
-        return http::Values { { "api", api }, { "username", "13800138000" }, { "password", "secret" }, { "mobile", "13800138000" },
-            { "token", server::Accounts::code } };
-    };
-    for (const char* api : { "User2.register2", "User2.unBoundMobile", "User2.boundMobile" })
-        EXPECT_EQ(code(phone(api)), 0) << api;
-    EXPECT_EQ(code({ { "api", "User2.boundMobile" }, { "username", "anna" }, { "password", "secret" }, { "mobile", "13800138000" },
-                  { "token", server::Accounts::code } }),
-        1010);
-
     // Names may be taken again. The players stay apart.
     std::set<std::string> players;
     const auto enter = [&](const json::object& login) {
@@ -138,4 +127,12 @@ TEST(LocalServers, KeepAccountsApart)
     enter(ask({ { "api", "User2.register1" } }));
     EXPECT_EQ(players.size(), 5);
     EXPECT_FALSE(players.contains("anna@2")) << "Anna's in the second zone";
+
+    // Who was registered by phone may release the number and bind it again. Nobody else may have it.
+    const auto phone = [&code](const char* api, const char* name) {
+        return code({ { "api", api }, { "username", name }, { "password", "secret" }, { "mobile", "13800138000" }, { "token", "1234" } });
+    };
+    for (const char* api : { "User2.register2", "User2.unBoundMobile", "User2.boundMobile" })
+        EXPECT_EQ(phone(api, "13800138000"), 0) << api;
+    EXPECT_EQ(phone("User2.boundMobile", "anna"), 1010);
 }
