@@ -12,6 +12,8 @@
 #include "features/plot/model/plotmanager.h"
 #include "features/town/model/towncontroller.h"
 #include "data/ports/loads.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 

@@ -145,7 +145,8 @@ void LimitGiftController::UpdateUICallBack()
     if (!ucg) {
         ucg = gifts[0];
         guard_.Reset();
-        guard_.Takes(); // the press may have been meant for the pack that was here before
+        if (cont->Shown())
+            guard_.Takes(); // the press may have been meant for the pack that was here before
     }
     curGid = ucg->ggid;
     cont->Shown(true);
