@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
+#include "platform/values/utf8.h"
 
 #include <random>
 
@@ -11,7 +12,7 @@ namespace server {
 namespace {
 
 // The codes are part of the service; the client has a text for each.
-enum Code : int {
+enum Fault : int {
     Missing = 1001,
     WrongLogin = 1005,
     WrongCode = 1006,
@@ -84,10 +85,14 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 
 json::object Accounts::Answer(const http::Query& query)
 {
+    constexpr size_t longest = 100; // of what is kept
     const auto action = Actions().find(query["api"]);
     if (action == Actions().end())
         return { { "err", "unknown action" }, { "code", 0 } };
     try {
+        for (const char* name : { "username", "username2", "email", "mobile", "openid" })
+            if (const std::string text = query[name]; text.size() > longest || !values::IsVisible(text))
+                throw Refused { BadName, "this name can't be used" };
         json::object reply = (this->*action->second)(query);
         Save();
         return reply;
@@ -136,7 +141,7 @@ json::object Accounts::CheckKnown(const http::Query& query)
 
 json::object Accounts::CheckCode(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, query["mobile"].empty() ? "username" : "mobile");
     return {};
 }
 
@@ -144,12 +149,12 @@ json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
     const bool byEmail = query["api"] == "User2.token";
-    if ((byEmail ? account.email : account.mobile).empty())
+    if (!tellHost && (byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
-    return { { "token", code } };
+    return NewCode(query["username"]);
 }
 
-json::object Accounts::SendCodeToNumber(const http::Query&) { return { { "token", code } }; }
+json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query["mobile"]); }
 
 json::object Accounts::Register(const http::Query& query)
 {
@@ -164,7 +169,7 @@ json::object Accounts::Register(const http::Query& query)
 
 json::object Accounts::RegisterMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
     Account& account = Add(query["mobile"], query["password"]);
     account.mobile = account.name;
@@ -186,15 +191,18 @@ json::object Accounts::RegisterVisitor(const http::Query&)
 
 json::object Accounts::ResetPassword(const http::Query& query)
 {
-    RequireCode(query);
-    SetPassword(Require(query["username"]), query["password"]);
-    return {};
+    RequireCode(query, "username");
+    Account& account = Require(query["username"]);
+    SetPassword(account, query["password"]);
+    codes_[query["username"]].triesLeft = 0; // it opens nothing more
+    return NewSession(account);
 }
 
 json::object Accounts::ChangePassword(const http::Query& query)
 {
-    SetPassword(Entered(query), query["password2"]);
-    return {};
+    Account& account = Entered(query);
+    SetPassword(account, query["password2"]);
+    return NewSession(account);
 }
 
 json::object Accounts::ChangeName(const http::Query& query)
@@ -206,7 +214,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     account.name = query["username2"];
     account.email = query["email"];
     account.isVisitor = false;
-    return {};
+    return NewSession(account);
 }
 
 json::object Accounts::BindEmail(const http::Query& query)
@@ -219,7 +227,7 @@ json::object Accounts::BindEmail(const http::Query& query)
 
 json::object Accounts::BindMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     Account& account = Entered(query);
     RequireFree(query["mobile"], MobileTaken, &account);
     account.mobile = query["mobile"];
@@ -229,7 +237,7 @@ json::object Accounts::BindMobile(const http::Query& query)
 
 json::object Accounts::UnbindMobile(const http::Query& query)
 {
-    RequireCode(query);
+    RequireCode(query, "mobile");
     Require(query["mobile"]).mobile.clear();
     return {};
 }
@@ -304,9 +312,41 @@ void Accounts::RequireFree(const std::string& name, int code, const Account* own
         throw Refused { code, "this is taken" };
 }
 
-void Accounts::RequireCode(const http::Query& query) const
+/// Login screens wait as long before they ask again. So nobody gets more tries by asking for one code after the other.
+json::object Accounts::NewCode(const std::string& name)
 {
-    if (query["token"] != code)
+    constexpr auto pause = std::chrono::seconds(55);
+    if (!tellHost)
+        return { { "token", code } };
+    const auto now = std::chrono::steady_clock::now();
+    std::erase_if(codes_, [now](const auto& each) { return each.second.end < now; });
+    if (const auto known = codes_.find(name); known != codes_.end() && now < known->second.made + pause)
+        return {};
+    static std::random_device source;
+    const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
+    codes_[name] = { text, now, now + std::chrono::minutes(10) };
+    tellHost(name, text);
+    return {};
+}
+
+/// Each code is good for one account and ten minutes, and bears a few mistakes.
+void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
+{
+    const auto known = codes_.find(name);
+    if (known != codes_.end() && known->second.end >= std::chrono::steady_clock::now() && known->second.triesLeft > 0) {
+        if (known->second.text == given)
+            return;
+        --known->second.triesLeft;
+    }
+    throw Refused { WrongCode, "the code is wrong" };
+}
+
+/// The code must have been made for what the parameter names.
+void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
+{
+    if (tellHost)
+        CheckCodeOf(query[parameter], query["token"]);
+    else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };
 }
 
@@ -321,10 +361,17 @@ json::object Accounts::Enter(Account& account)
     return entered;
 }
 
+json::object Accounts::NewSession(Account& account)
+{
+    const json::object entered = Enter(account);
+    return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
+}
+
 void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < 6)
         throw Refused { BadPassword, "the password is too short" };
+    account.sessionkey.clear(); // whoever knew the old one is logged out
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }

@@ -3,15 +3,21 @@
 #include "platform/data.h"
 #include "platform/http/server.h"
 
+#include <chrono>
+#include <functional>
 #include <map>
 #include <optional>
 
 namespace server {
 
 /// The account service, "?api=User2.login&username=...": accounts with their passwords, apart from the game.
-/// Since no messages can be sent from here, every verification code is 1234, and whoever asks for one is told.
+/// No messages can be sent from here. So whoever keeps a world for others is told the verification codes, and passes them on. Without such
+/// a host, as in tours, every code is 1234, and whoever asks for one is told.
 class Accounts {
 public:
+    /// Tells the host a new code, and for which account or number it is.
+    std::function<void(const std::string& name, const std::string& code)> tellHost;
+
     /// Kept in a file, or only in memory.
     explicit Accounts(std::filesystem::path file = {});
 
@@ -36,6 +42,11 @@ private:
     struct Refused {
         int code;
         std::string text;
+    };
+    struct Code {
+        std::string text;
+        std::chrono::steady_clock::time_point made, end;
+        int32_t triesLeft = 5;
     };
     using Action = json::object (Accounts::*)(const http::Query& query);
 
@@ -66,8 +77,13 @@ private:
     Account& Add(std::string name, const std::string& password);
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
-    void RequireCode(const http::Query& query) const;
+    /// Makes a code, and returns what is said to whoever asked for it.
+    json::object NewCode(const std::string& name);
+    void CheckCodeOf(const std::string& name, const std::string& given);
+    void RequireCode(const http::Query& query, std::string_view parameter);
     json::object Enter(Account& account);
+    /// After a new password, with which all earlier logins end: whoever has set it stays.
+    json::object NewSession(Account& account);
     static void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save() const;
@@ -75,6 +91,7 @@ private:
     int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
+    std::map<std::string, Code> codes_; // by account or number
 };
 
 }

@@ -12,8 +12,8 @@
 /// may read table rows, but no ports, screens or process-wide state.
 ///
 ///     static const server::Answers flowers {
-///         { "Social.sendFlower", [](server::Player& player, const json::object& params) -> json::object {
-///             server::Player& friendly = player.Other(params.at("fid").to_number<int64_t>());
+///         { "Social.sendFlower", "fid player", [](server::Player& player, const json::object& params) -> json::object {
+///             server::Player& friendly = player.Other(params.at("fid"));
 ///             player.Take("i_1043:1");
 ///             friendly.Record("user")["flower"] = friendly.Has("flower") + 1;
 ///             friendly.Push("sig_boUser", { { "sigType", "flower" }, { "name", player.Record("user")["name"] } });
@@ -166,14 +166,22 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
+    bool isFaulty_ = false; // not among all players until a request of their own has worked
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;
 
-/// Registers what is answered to requests, by their names. A name that comes twice stops the start. Light requests, which
-/// the client sends without a signature, are answered like all others, but the reply goes nowhere.
+/// A request and what is answered to it. The answer gets the arguments that the description names, and no others; see `Arguments`.
+struct Request {
+    const char* name;
+    const char* arguments; // "fid player, num 1-99"; empty if there are none
+    Answer answer;
+};
+
+/// Registers what is answered to requests. A name that comes twice stops the start, and so does a wrong description. Light requests,
+/// which the client sends without a signature, are answered like all others, but the reply goes nowhere.
 struct Answers {
-    Answers(std::initializer_list<std::pair<std::string, Answer>> answers);
+    Answers(std::initializer_list<Request> requests);
 };
 
 /// Returns whether a feature answers this request.

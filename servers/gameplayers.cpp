@@ -70,7 +70,7 @@ void Game::Load()
             Ledger& ledger = entry->part == Archive::Shared ? shared_
                 : entry->part == Archive::State             ? Add(entry->owner).state_
                                                             : Add(entry->owner).notes_;
-            ledger.Load(entry->key, json::parse(entry->value));
+            ledger.Load(entry->key, ReadAgain(entry->value));
         }
         for (const auto& [uid, player] : players_)
             if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
@@ -111,7 +111,9 @@ int64_t Game::LastDay() const
 }
 
 bool Game::IsReady(Player& player)
-{
+try {
+    if (player.isFaulty_)
+        return false;
     if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
         const auto number = size_t(player.Uid() - firstResident);
@@ -122,12 +124,17 @@ bool Game::IsReady(Player& player)
         return false;
     player.BeginDay();
     return true;
+} catch (const Faulty&) {
+    throw; // of somebody else, whom this one's day concerns
+} catch (const std::exception& error) {
+    throw Faulty(player, error);
 }
 
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    if (found == players_.end() || !IsReady(*found->second))
+    const bool isFaulty = found != players_.end() && found->second->isFaulty_; // lists of friends and places still name this one
+    if (found == players_.end() || (!isFaulty && !IsReady(*found->second)))
         throw Refusal("There is no such player.");
     return *found->second;
 }

@@ -5,6 +5,7 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/convert.h"
+#include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
 
@@ -42,7 +43,7 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
-const Answer& AnswerTo(std::string_view request)
+const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
     if (answer == Known().answers.end())
@@ -143,7 +144,26 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
     return std::exchange(messages_, {});
 }
 
+Game::Faulty::Faulty(Player& player, const std::exception& cause)
+    : runtime_error(fmt::format("the day of player {} can't begin: {}", player.Uid(), cause.what()))
+    , player(player)
+{
+}
+
 std::optional<json::object> Game::Perform(
+    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
+{
+    for (;;) {
+        try {
+            return TryToPerform(player, request, params, refusal, errand);
+        } catch (const Faulty& fault) {
+            spdlog::error("{}", fault.what());
+            fault.player.isFaulty_ = true;
+        }
+    }
+}
+
+std::optional<json::object> Game::TryToPerform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
     try {
@@ -153,11 +173,17 @@ std::optional<json::object> Game::Perform(
             Strike(*errand);
         if (player.HasRole())
             errand ? player.BeginDay() : player.Come(params);
-        std::optional own = AnswerTo(request)(player, params);
+        const Registry::Described& asked = AnswerTo(request);
+        const json::object read = asked.takes.Read(player, params);
+        std::optional own = asked.answer(player, read);
         if (player.HasRole())
-            player.Tell({ request, 1, 0, &params });
+            player.Tell({ request, 1, 0, &read });
         Accept();
+        player.isFaulty_ = false;
         return own;
+    } catch (const Faulty&) {
+        Undo();
+        throw;
     } catch (const Refusal& refused) {
         refusal = { { refused.key, refused.what() } };
     } catch (const std::exception& error) {
@@ -191,7 +217,7 @@ void Game::Save()
     const auto add = [&](int64_t owner, Archive::Part part, Ledger& ledger) {
         for (const auto& [key, before] : ledger.Changes())
             if (archive_)
-                changes.push_back({ owner, part, key, json::serialize(ledger.All().at(key)) });
+                changes.push_back({ owner, part, key, Written(ledger.All().at(key)) });
     };
     add(0, Archive::Shared, shared_);
     for (const auto& [uid, player] : players_) {
@@ -260,17 +286,26 @@ void Game::Strike(const json::value& errand)
         errands.erase(found);
 }
 
-Game::Messages Game::Leave(Player& player)
+void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
 {
     try {
         Accept();
-        for (const auto& farewell : Known().farewells)
-            farewell(player);
+        farewell(player);
         Accept();
+    } catch (const Faulty& fault) {
+        Undo();
+        fault.player.isFaulty_ = true;
+        SeeOff(player, farewell);
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to see a player off: {}", error.what());
         Undo();
     }
+}
+
+Game::Messages Game::Leave(Player& player)
+{
+    for (const auto& farewell : Known().farewells)
+        SeeOff(player, farewell);
     player.isHere_ = false;
     player.session_.clear();
     return std::exchange(messages_, {});

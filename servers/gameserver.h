@@ -62,6 +62,10 @@ private:
     /// its answer: a kill loses neither and repeats none.
     std::optional<json::object> Perform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    /// The same once. Throws `Faulty`, and has changed nothing then.
+    std::optional<json::object> TryToPerform(
+        Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand);
+    void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
     void Save();
     void Accept();
@@ -77,8 +81,13 @@ private:
     // For players.
     int64_t Now() const { return now_(); }
     json::array& Errands() { return shared_.Array("server.errands"); }
-    /// Readies a player to be seen by others; false while they have chosen no role.
+    /// Readies a player to be seen by others; false while they have chosen no role, or when something is wrong with their data.
     bool IsReady(Player& player);
+    /// Thrown when a player's day can't begin while somebody else is served, who then has to be served anew without that player.
+    struct Faulty : std::runtime_error {
+        Faulty(Player& player, const std::exception& cause);
+        Player& player;
+    };
     Players Everybody();
 
     std::function<int64_t()> now_;

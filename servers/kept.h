@@ -12,6 +12,12 @@ namespace server {
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
 
+/// Returns the value as JSON. Throws when the text couldn't be read again: the JSON library also writes what it refuses to read.
+std::string Written(const json::value& value);
+/// Reads such a text. What earlier versions wrote unread is mended: infinite numbers become 0, broken characters are left out, and
+/// nobody nests lists as deeply as they allowed.
+json::value ReadAgain(const std::string& text);
+
 /// A file that is whole, but was written by a later version. The text tells players what to do.
 struct OfLaterVersion : std::runtime_error {
     using std::runtime_error::runtime_error;

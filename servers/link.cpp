@@ -6,19 +6,77 @@
 #include <boost/asio.hpp>
 
 #include <deque>
+#include <mutex>
 
 namespace server {
+
+namespace {
+
+constexpr uint32_t longestRequest = 256 << 10;
+constexpr size_t mostWaiting = 16; // requests of one connection; what else it sends stays on the line
+constexpr size_t mostStrangers = 100, mostUnsent = 32 << 20;
+constexpr double patience = 60; // seconds for a stranger to log in
+constexpr double requestsASecond = 60, mostAtOnce = 300;
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+}
+
+/// A visitor's connection, with the requests that have come and not been answered yet.
+struct Link::Line : Visitor {
+    Line(std::shared_ptr<tcp::Connection> connection, boost::asio::io_context& context)
+        : Visitor { std::move(connection), "", false, Now() }
+        , pause(context)
+    {
+    }
+
+    /// Returns whether nothing waited before.
+    bool Add(json::object body)
+    {
+        const std::scoped_lock lock(mutex);
+        waiting.push_back(std::move(body));
+        return !std::exchange(isServed, true);
+    }
+    bool HasRoom()
+    {
+        const std::scoped_lock lock(mutex);
+        return waiting.size() < mostWaiting;
+    }
+    json::object First()
+    {
+        const std::scoped_lock lock(mutex);
+        json::object body = std::move(waiting.front());
+        waiting.pop_front();
+        return body;
+    }
+    bool HasMore()
+    {
+        const std::scoped_lock lock(mutex);
+        return isServed = !waiting.empty();
+    }
+    /// Seconds until the next request may be answered.
+    double Wait()
+    {
+        const double now = Now();
+        credit = std::min(mostAtOnce, credit + (now - std::exchange(last, now)) * requestsASecond);
+        return credit >= 1 ? 0 : 1 / requestsASecond;
+    }
+
+    std::mutex mutex;
+    std::deque<json::object> waiting;
+    bool isServed = false;
+    boost::asio::steady_timer pause;
+    double credit = mostAtOnce, last = Now();
+};
 
 /// What answers and connections share; it belongs to the thread of the context.
 struct Link::Room {
     Link& link;
     Handler handler;
-    std::set<std::shared_ptr<Visitor>> visitors;
-    std::deque<std::pair<std::string, json::object>> answered; // by account and signature, the latest last
+    std::set<std::shared_ptr<Line>> visitors;
+    bool isGuarded = false;
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
-
-    static constexpr size_t MostAnswered = 200;
 };
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port)
@@ -38,21 +96,22 @@ Link::~Link()
 void Link::Open()
 {
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
-        const auto visitor = std::make_shared<Visitor>(std::move(connection));
+        const auto visitor = std::make_shared<Line>(std::move(connection), *context);
         boost::asio::post(*context, [room, visitor] {
             if (const auto there = room.lock(); there && there->link.listener_)
                 there->visitors.insert(visitor);
             else
                 visitor->connection->Close(); // came while the server shut
         });
-        const auto coder = std::make_shared<JsonCoder>();
+        const auto coder = std::make_shared<JsonCoder>(longestRequest);
         return tcp::Events {
             .received =
                 [context, room, visitor, coder](std::string_view bytes) {
                     coder->ByteDecoder(bytes, [&](json::object body) {
-                        boost::asio::post(*context, [room, visitor, body = std::move(body)] { Answer(room, visitor, body); });
+                        if (visitor->Add(std::move(body)))
+                            boost::asio::post(*context, [context, room, visitor] { Serve(context, room, visitor); });
                     });
-                    return true;
+                    return visitor->HasRoom();
                 },
             .closed =
                 [context, room, visitor] {
@@ -75,37 +134,60 @@ void Link::Shut()
     Break();
 }
 
-void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body)
+void Link::Guard()
+{
+    room_->isGuarded = true;
+    std::vector<std::shared_ptr<Line>> strangers;
+    for (const auto& visitor : std::set(room_->visitors)) {
+        if (visitor->connection->Unsent() > mostUnsent)
+            Cut(visitor);
+        else if (!visitor->isKnown)
+            strangers.push_back(visitor);
+    }
+    std::ranges::sort(strangers, std::greater(), [](const auto& stranger) { return stranger->since; });
+    for (size_t i = 0; i < strangers.size(); ++i)
+        if (i >= mostStrangers || Now() - strangers[i]->since > patience)
+            Cut(strangers[i]);
+}
+
+void Link::Cut(const std::shared_ptr<Line>& line) const
+{
+    line->connection->Close();
+    if (room_->visitors.erase(line))
+        TellLeft(line->account);
+}
+
+/// Answers one request, and goes to the end of the queue for the next one.
+void Link::Serve(
+    const std::shared_ptr<boost::asio::io_context>& context, const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
+{
+    const auto there = room.lock();
+    if (const double wait = there && there->isGuarded ? line->Wait() : 0; wait > 0) {
+        line->pause.expires_after(std::chrono::microseconds(int64_t(wait * 1e6)));
+        return line->pause.async_wait([=](const boost::system::error_code&) { Serve(context, room, line); });
+    }
+    line->credit -= 1;
+    Answer(room, line, line->First());
+    if (line->HasMore())
+        boost::asio::post(*context, [=] { Serve(context, room, line); });
+    else
+        line->connection->Resume();
+}
+
+void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const json::object& body)
 {
     const auto there = room.lock();
     if (!there || there->link.isSilent)
         return;
     try {
         const WireRequest request = WireRequest::Read(body);
-        json::object reply = there->link.Changed(there->link.AnswerOnce(*visitor, request));
+        json::object reply = there->link.Changed(there->handler(*line, request));
         if (const json::value* signature = request.parameters.if_contains("sig"))
-            there->link.Send(*visitor, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
+            there->link.Send(*line, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
     } catch (const std::exception& error) {
         spdlog::error("a local server could not read a request: {}", error.what());
-        visitor->connection->Close();
+        there->link.Cut(line);
     }
-}
-
-json::object Link::AnswerOnce(Visitor& visitor, const WireRequest& request)
-{
-    const json::value* signature = request.parameters.if_contains("sig");
-    if (!signature)
-        return room_->handler(visitor, request);
-    const json::value* who = request.parameters.if_contains("openid");
-    const std::string key = json::serialize(json::array { *signature, who ? *who : json::value(), request.name });
-    auto& answered = room_->answered;
-    if (const auto known = std::ranges::find(answered, key, &std::pair<std::string, json::object>::first); known != answered.end())
-        return known->second;
-    answered.emplace_back(key, room_->handler(visitor, request));
-    const json::object reply = answered.back().second;
-    if (answered.size() > Room::MostAnswered)
-        answered.pop_front();
-    return reply;
 }
 
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
@@ -121,7 +203,7 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
 void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
 {
     const std::string frame = WriteFrame(WireMessage(name, content));
-    std::erase_if(room_->visitors, [&](const std::shared_ptr<Visitor>& other) {
+    std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
         if (other.get() == &visitor || other->account != visitor.account)
             return false;
         other->connection->Send(frame);

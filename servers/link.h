@@ -23,14 +23,17 @@ struct Faults {
     std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
-/// The game's own protocol, as a server speaks it. A request that comes again, with its first signature, gets its first
-/// answer and does nothing more. Requests are answered on the thread that runs `context`.
+/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`, one of each connection in turn,
+/// so that nobody has to wait for all that another one sends. Whoever sends more than a game does is slowed down; whoever doesn't read, or
+/// doesn't say who it is, is cut off.
 class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.
     struct Visitor {
         std::shared_ptr<tcp::Connection> connection;
         std::string account;
+        bool isKnown = false; // it has said who it is
+        double since = 0; // when it came, in seconds
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
 
@@ -54,14 +57,19 @@ public:
     void Shut();
     void Open();
     bool IsOpen() const { return listener_.has_value(); }
+    /// To be called now and then by a server that strangers can reach. Without it nobody is slowed down or cut off.
+    void Guard();
 
 private:
     struct Room;
+    struct Line;
 
     json::object Changed(json::object content) const { return changes ? changes(std::move(content)) : content; }
     void TellLeft(const std::string& account) const;
-    static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Visitor>& visitor, const json::object& body);
-    json::object AnswerOnce(Visitor& visitor, const WireRequest& request);
+    static void Serve(
+        const std::shared_ptr<boost::asio::io_context>& context, const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    void Cut(const std::shared_ptr<Line>& line) const;
+    static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const json::object& body);
     void Send(const Visitor& visitor, std::string frame) const;
     void Transmit(const Visitor& visitor, std::string frame) const;
 

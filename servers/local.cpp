@@ -1,5 +1,6 @@
 #include "servers/local.h"
 
+#include "core/log.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "servers/speaking.h"
@@ -11,6 +12,23 @@
 
 namespace server {
 
+json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
+{
+    constexpr size_t mostPlayers = 200, mostOfOne = 20;
+    const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
+    OfPlayer& known = players_[who];
+    known.asked = ++asked_;
+    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, json::object>::first); kept != known.answers.end())
+        return kept->second;
+    known.answers.emplace_back(key, answer());
+    if (known.answers.size() > mostOfOne)
+        known.answers.pop_front();
+    json::object reply = known.answers.back().second;
+    if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
+        players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
+    return reply;
+}
+
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
@@ -20,9 +38,11 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
           context_,
-          [this](Link::Visitor&, const WireRequest& request) {
+          [this](Link::Visitor& visitor, const WireRequest& request) {
               Note(request.name);
-              return zones.Answer(request.name, request.parameters, game.Port());
+              json::object reply = zones.Answer(request.name, request.parameters, game.Port());
+              visitor.isKnown |= !reply.contains("syserr") && request.parameters.contains("openid");
+              return reply;
           },
           settings.world)
     , game(
@@ -43,12 +63,27 @@ void Local::Poll()
     Deliver(players.Pass());
 }
 
+namespace {
+
+/// A look that fails, such as with too many open files, ends nothing.
+bool IsNeeded(const std::function<bool()>& look)
+try {
+    return look();
+} catch (const std::exception& error) {
+    spdlog::error("the servers can't see whether somebody needs them: {}", error.what());
+    return true;
+}
+
+}
+
 void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
     const std::function<void()> tick = [&] {
         Deliver(players.Pass());
-        if (!isNeeded())
+        game.Guard();
+        world.Guard();
+        if (!IsNeeded(isNeeded))
             return context_->stop();
         timer.expires_after(std::chrono::milliseconds(100));
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
@@ -139,17 +174,20 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (heard)
             heard(request);
         if (request.parameters.contains("skipV"))
-            return AnswerHost(request);
+            return AnswerHost(visitor, request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             Enter(visitor, request.parameters);
         if (visitor.account.empty())
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
+    } catch (const std::exception& error) { // such as when something is wrong with a player's data
+        spdlog::error("the game server failed to answer {}: {}", request.name, error.what());
+        return { { "err", fmt::format("{} can't be answered.", request.name) } };
     }
     Player& player = players.Find(visitor.account);
     if (request.parameters.contains("sig"))
-        return Act(player, request.name, request.parameters);
+        return lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
     Deliver(players.Tell(player, request.name, request.parameters));
     return {};
 }
@@ -158,6 +196,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
+    visitor.isKnown = true;
     if (std::exchange(visitor.account, account) == account)
         return;
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
@@ -165,18 +204,23 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
 }
 
 /// A battle server asks about the players of its room, and no others, each time as the one it asks about.
-json::object Local::AnswerHost(const WireRequest& request)
+json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& request)
 {
     static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
         { "PK.fightOver", "uid" } };
     const auto found = allowed.find(request.name);
     const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
     const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
-    if (!rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(uid)))
+    const std::string room = values::Text(request.parameters.at("skipV"));
+    if (!rooms.Serves(room, std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
-    Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
-    Deliver(result.messages);
-    return std::move(result.reply);
+    visitor.isKnown = true;
+    const auto ask = [&] {
+        Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
+        Deliver(result.messages);
+        return std::move(result.reply);
+    };
+    return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", room, uid), request, ask) : ask();
 }
 
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)

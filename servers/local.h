@@ -6,7 +6,25 @@
 #include "servers/roomserver.h"
 #include "servers/world.h"
 
+#include <deque>
+
 namespace server {
+
+/// The last answers that each player got. A request that comes again, with its first signature, gets its first answer and does nothing
+/// more.
+class LastAnswers {
+public:
+    json::object Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer);
+
+private:
+    struct OfPlayer {
+        int64_t asked = 0; // the number of the latest request
+        std::deque<std::pair<std::string, json::object>> answers; // by name and signature, the latest last
+    };
+
+    std::map<std::string, OfPlayer> players_;
+    int64_t asked_ = 0;
+};
 
 /// All servers that a client needs, on this machine's own address: start-up report, accounts, versions and
 /// content over HTTP, the world server, the game server and the master server. Tests and tours run them in the client's process.
@@ -54,10 +72,11 @@ private:
     /// A battle server has ended. Asked from another thread.
     void EndBattle(const RoomServer::Battle& battle);
     void Enter(Link::Visitor& visitor, const json::object& login);
-    json::object AnswerHost(const WireRequest& request);
+    json::object AnswerHost(Link::Visitor& visitor, const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
+    LastAnswers lastAnswers_;
     std::shared_ptr<boost::asio::io_context> context_;
     http::Server::Handler files_;
 

@@ -16,6 +16,7 @@
 
 #include <fcntl.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -158,6 +159,25 @@ private:
     double last_ = Now();
 };
 
+/// Each player's connection is an open file, and systems usually begin with few of them.
+void AllowManyFiles()
+{
+    rlimit files {};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+/// The terminal from which the servers were started. Their own output goes into the log.
+int terminal = 1;
+
+/// Verification codes don't belong into the log, unless there is nothing else.
+void TellHost(const std::string& name, const std::string& code)
+{
+    const std::string line = fmt::format("The verification code for {} is {}.\n", name, code);
+    [[maybe_unused]] const ssize_t written = write(isatty(terminal) ? terminal : 1, line.data(), line.size());
+}
+
 /// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. Both processes see `failure`, which
 /// also a full disk can't keep from telling why the servers ended.
 pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess, std::span<char> failure)
@@ -168,8 +188,9 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
     if (started > 0)
         return started;
     setsid();
+    terminal = fcntl(1, F_DUPFD_CLOEXEC, 3);
     dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
-    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644), 1);
+    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600), 1);
     dup2(1, 2);
     try {
         {
@@ -189,6 +210,7 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
 void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
+    AllowManyFiles();
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)
@@ -223,6 +245,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
+    servers.accounts.tellHost = TellHost;
     clock.NotBefore(servers.players.LastDay());
     if (!time.empty())
         clock.Forward(time);

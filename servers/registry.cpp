@@ -21,10 +21,10 @@ Registry& Known()
     return known;
 }
 
-Answers::Answers(std::initializer_list<std::pair<std::string, Answer>> answers)
+Answers::Answers(std::initializer_list<Request> requests)
 {
-    for (const auto& [name, answer] : answers)
-        Register(Known().answers, name, answer);
+    for (const auto& [name, arguments, answer] : requests)
+        Register(Known().answers, name, Registry::Described { Arguments(arguments), answer });
 }
 
 bool IsAnswered(std::string_view request) { return Known().answers.contains(request); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "servers/arguments.h"
 #include "servers/game.h"
 
 #include <map>
@@ -14,7 +15,14 @@ struct Registry {
         Goods::Instead instead; // may be empty
     };
 
-    std::map<std::string, Answer, std::less<>> answers;
+    struct Described {
+        Arguments takes;
+        Answer answer;
+        /// Answers within another answer.
+        json::object operator()(Player& player, const json::object& params) const { return answer(player, takes.Read(player, params)); }
+    };
+
+    std::map<std::string, Described, std::less<>> answers;
     std::map<std::string, std::function<void(Player&)>> shares, resets;
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
     std::vector<std::function<void(Player&)>> farewells;

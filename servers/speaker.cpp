@@ -2,6 +2,27 @@
 
 #include "servers/game.h"
 
+bool server::IsFlood(Player& player)
+{
+    constexpr int64_t seconds = 10;
+    constexpr size_t most = 20;
+    json::value& times = player.Notes("speaker")["times"]; // outlives the connection
+    json::array& sent = times.is_array() ? times.get_array() : times.emplace_array();
+    const auto isOver = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) >= seconds; };
+    while (!sent.empty() && isOver(sent.front()))
+        sent.erase(sent.begin());
+    if (sent.size() >= most)
+        return true;
+    sent.emplace_back(player.Now());
+    return false;
+}
+
+void server::RefuseFlood(Player& player)
+{
+    if (IsFlood(player))
+        throw Refusal("That was too much at once. Wait a moment.");
+}
+
 /// A comma in the name would shift all that follows it.
 std::string server::Speaker(Player& player)
 {

@@ -9,4 +9,9 @@ class Player;
 /// Who speaks, as lines of the world's and the guild's chats say it: name, level, time, uid, head icon, VIP level and the name again.
 std::string Speaker(Player& player);
 
+/// Counts a line, an invitation or whatever else others get to read. Returns whether the player has sent more of them than anybody types.
+bool IsFlood(Player& player);
+/// The same, and refuses it.
+void RefuseFlood(Player& player);
+
 }

@@ -82,7 +82,14 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");
 }
 
-std::string Zones::PlayerOf(const json::object& params) const { return DataOf(Who(params), Text(params, "zoneid")); }
+std::string Zones::PlayerOf(const json::object& params) const
+{
+    const std::string player = Who(params), zone = Text(params, "zoneid");
+    const auto isThis = [&zone](const Zone& known) { return known.isOpen && std::to_string(known.id) == zone; };
+    if (std::ranges::none_of(All(), isThis))
+        throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "syserr");
+    return DataOf(player, zone);
+}
 
 std::string Zones::Who(const json::object& params) const
 {

@@ -12,12 +12,12 @@
 namespace {
 
 const server::Answers answers {
-    { "Bench.buy",
+    { "Bench.buy", "",
         [](server::Player& player, const json::object&) -> json::object {
             player.Take("gold:1");
             return { { "addWards", player.Give("i_1001:1") } };
         } },
-    { "Bench.step",
+    { "Bench.step", "d text",
         [](server::Player& player, const json::object& params) -> json::object {
             player.Session("town")["place"] = params.at("d");
             player.PushToOthers("SR", { { "d", params.at("d") } });

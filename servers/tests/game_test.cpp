@@ -1,6 +1,7 @@
 #include "core/log.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
+#include "servers/archive.h"
 #include "servers/tests/gametest.h"
 
 #include <fstream>
@@ -27,15 +28,15 @@ json::object Pay(Player& player, const json::object& params)
 }
 
 const server::Answers shop {
-    { "Test.buy",
+    { "Test.buy", "id number",
         [](Player& player, const json::object& params) -> json::object {
             player.Push("sig_test", { { "sold", params.at("id") } });
             const std::string bought = player.Give(fmt::format("i_{}:2", params.at("id").as_int64()));
             player.Take("coin:60");
             return { { "addWards", bought } };
         } },
-    { "Test.pay", Pay },
-    { "Test.payLater",
+    { "Test.pay", "fid player, coin 1-1000", Pay },
+    { "Test.payLater", "fid player, coin 1-1000",
         [](Player& player, const json::object& params) -> json::object {
             player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "coin", params.at("coin") } });
             return {};
@@ -217,6 +218,90 @@ TEST_F(GameServer, RefusesMalformedRequestsAndChangesNothing)
         for (const char* head : { "gold", "spar", "action", "i_1000" })
             ASSERT_GE(known.Has(head), 0) << request << json::serialize(params);
     }
+    spdlog::set_level(spdlog::level::info);
+}
+
+/// Each of these once kept everybody out after the next start, or from the rankings and the arena.
+TEST_F(GameServer, OutlivesWhatAClientSends)
+{
+    json::value deep = 1;
+    for (int i = 0; i < 31; ++i)
+        deep = json::array { deep };
+    Enter("anna");
+    Enter("clara");
+    const double endless = std::numeric_limits<double>::infinity();
+    spdlog::set_level(spdlog::level::off);
+    for (const json::value& number : json::array { endless, "abc", INT64_MAX, -1, 0.5, nullptr, deep, "\xC3" }) {
+        game->Ask("anna", "Fight.UpdateFight", { { "fight", number } });
+        game->Ask("anna", "Fight.UpdateLadderFight", { { "lf", number } });
+        game->Ask("anna", "GuildMercenary.Departure", { { "pid", 1001 }, { "fight", number } });
+        game->Ask("anna", "W.P", { { "d", number } });
+        game->Ask("ben", "Main.test", { { "name", "Ben" }, { "roleId", number } });
+    }
+    for (const int role : { 424242, 1013 })
+        game->Ask("ben", "Main.test", { { "name", "Ben" }, { "roleId", role } });
+    game->Ask("anna", "W.P", { { "d", std::string(199, '1') + "\u00E9" } });
+    spdlog::set_level(spdlog::level::info);
+    EXPECT_FALSE(game->Find("ben").All().contains("user"));
+    for (int day = 0; day < 2; ++day, now += 86'400) {
+        Restart();
+        for (const char* type : { "Fight", "Lv", "Pk" }) {
+            const json::object reply = game->Ask("clara", "Ranking.getRanking", { { "type", type } }).reply;
+            ASSERT_TRUE(reply.contains("ranking")) << json::serialize(reply);
+            for (const json::value& row : reply.at("ranking").as_array())
+                EXPECT_LE(row.at("fight").to_number<int64_t>(), INT32_MAX);
+        }
+        EXPECT_TRUE(game->Ask("clara", "Ladder.InitLadder", {}).reply.contains("user_ladder"));
+    }
+}
+
+/// As earlier versions left it.
+TEST_F(GameServer, MendsWhatWasDamaged)
+{
+    Player& damaged = Enter("anna");
+    const int64_t anna = damaged.Uid();
+    json::array& shares = damaged.Notes("server")["shares"].as_array();
+    for (const char* later : { "power.mended", "user.mended", "arena.mended" })
+        shares.erase(std::ranges::find(shares, json::value(later)));
+    Enter("clara");
+    game.reset();
+    std::string user;
+    {
+        server::Archive archive(folder / "players.db");
+        for (const auto& entry : archive.ReadAll())
+            if (entry->owner == anna && entry->key == "user")
+                user = entry->value;
+        const auto damage = [&](const std::string& member, std::string_view text) {
+            const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
+            user.replace(start, user.find_first_of(",}", start) - start, text);
+        };
+        damage("fight", "-Infinity");
+        damage("name", "\"I\xC3 NaN\"");
+        damage("roleId", "424242");
+        damage("exp", std::string(40, '[') + std::string(40, ']'));
+        archive.Write({ { anna, server::Archive::State, "user", user } });
+    }
+    Restart();
+    now += 86'400;
+    EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).reply.contains("ranking"));
+    const json::object& mended = game->Find("anna").Record("user");
+    EXPECT_EQ(mended.at("fight"), 0);
+    EXPECT_EQ(mended.at("name"), "I NaN");
+    EXPECT_EQ(mended.at("roleId"), 1001);
+}
+
+/// The day of one player can't begin.
+TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
+{
+    Enter("anna").Rows("user_copy").emplace_back("abc");
+    Enter("clara");
+    now += 86'400;
+    spdlog::set_level(spdlog::level::off);
+    EXPECT_EQ(game->Ask("clara", "Main.socket_hold_link", {}).reply.at("user").at("coin"), 101);
+    EXPECT_TRUE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("err"));
+    for (const char* type : { "Fight", "Pk" })
+        EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", type } }).reply.contains("ranking")) << type;
+    EXPECT_TRUE(game->Ask("clara", "Ladder.InitLadder", {}).reply.contains("user_ladder"));
     spdlog::set_level(spdlog::level::info);
 }
 

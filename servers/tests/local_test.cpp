@@ -96,6 +96,24 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
 }
 
+/// Openids count up, and signatures are the time.
+TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    const json::object identity { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" } };
+    json::object guess = identity;
+    guess["sessionkey"] = "guessed";
+    for (const bool isFirst : { true, false }) {
+        Caller stranger(servers, servers.game.Port()), anna(servers, servers.game.Port());
+        if (isFirst)
+            EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
+        EXPECT_TRUE(anna.Ask("Main.test", identity).contains("newuser"));
+        EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
+    }
+}
+
 TEST(LocalServers, KeepAccountsApart)
 {
     server::Accounts accounts;
@@ -112,6 +130,11 @@ TEST(LocalServers, KeepAccountsApart)
                         { "password", std::string(visitor.at("password").as_string()) } })
             .contains("YK"));
 
+    for (const char* name : { "\xFF\xFE"
+                              "abcdef",
+             "anna\xE2\x80\x8B", "anna\n" })
+        EXPECT_EQ(code({ { "api", "User2.register" }, { "username", name }, { "password", "secret" } }), 1014);
+
     // Names may be taken again. The players stay apart.
     std::set<std::string> players;
     const auto enter = [&](const json::object& login) {
@@ -121,7 +144,7 @@ TEST(LocalServers, KeepAccountsApart)
     const json::value& name = visitor.at("username");
     EXPECT_TRUE(ask({ { "api", "User2.changeName" }, { "username", name.as_string().c_str() },
                         { "password", visitor.at("password").as_string().c_str() }, { "username2", "clara" }, { "password2", "secret" } })
-            .empty());
+            .contains("sessionkey"));
     for (const char* next : { name.as_string().c_str(), "visitor6", "anna@2" })
         enter(ask({ { "api", "User2.register" }, { "username", next }, { "password", "secret" } }));
     enter(ask({ { "api", "User2.register1" } }));
@@ -135,4 +158,25 @@ TEST(LocalServers, KeepAccountsApart)
     for (const char* api : { "User2.register2", "User2.unBoundMobile", "User2.boundMobile" })
         EXPECT_EQ(phone(api, "13800138000"), 0) << api;
     EXPECT_EQ(phone("User2.boundMobile", "anna"), 1010);
+}
+
+TEST(LocalServers, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
+{
+    server::Accounts accounts;
+    std::map<std::string, std::string> told;
+    accounts.tellHost = [&](const std::string& name, const std::string& code) { told[name] = code; };
+    const auto ask = [&](http::Values values) { return accounts.Answer({ "/accounts", std::move(values), "" }); };
+    const json::object before = ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
+    const auto reset = [&](const std::string& code, const char* mobile = "") {
+        return ask(
+            { { "api", "User2.resetPass" }, { "username", "anna" }, { "password", "another" }, { "token", code }, { "mobile", mobile } });
+    };
+    EXPECT_EQ(ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
+    EXPECT_EQ(told["anna"].size(), 4) << "as many digits as the screens take";
+    ask({ { "api", "User2.token2" }, { "mobile", "555" } });
+    EXPECT_FALSE(reset(told["anna"] == "1234" ? "1235" : "1234").contains("sessionkey"));
+    EXPECT_FALSE(reset(told["555"], "555").contains("sessionkey")) << "a code for another";
+    EXPECT_TRUE(reset(told["anna"]).contains("sessionkey"));
+    EXPECT_FALSE(reset(told["anna"]).contains("sessionkey")) << "it works once";
+    EXPECT_FALSE(accounts.WhoIs(before.at("uid").as_string().c_str(), before.at("sessionkey").as_string().c_str()));
 }

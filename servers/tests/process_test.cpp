@@ -20,12 +20,12 @@
 namespace {
 
 const server::Answers greetings {
-    { "Test.greet",
+    { "Test.greet", "",
         [](server::Player& player, const json::object&) -> json::object {
             player.PushToOthers("TestGreeting", { { "from", player.All().at("user").at("name") } });
             return {};
         } },
-    { "Test.die", [](server::Player&, const json::object&) -> json::object { _exit(1); } },
+    { "Test.die", "", [](server::Player&, const json::object&) -> json::object { _exit(1); } },
 };
 
 class Greeter : public Component {

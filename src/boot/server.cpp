@@ -1,8 +1,10 @@
 #include "servers/game.h"
 #include "servers/greeting.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
+#include "data/tables/baseidset.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/utf8.h"
 
 namespace {
 
@@ -59,21 +61,58 @@ json::object Everything(Player& player)
     return all;
 }
 
+bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pid) != BaseIDSet::MAIN_ROLE.end(); }
+
+void CheckChoice(const std::string& name, int64_t roleId)
+{
+    constexpr size_t longest = 24; // as the screens allow
+    if (!IsMainRole(roleId))
+        throw server::Refusal("Nobody of that name wants to join you.");
+    if (!values::IsVisible(name) || values::Utf16Length(name) > longest)
+        throw server::Refusal("This name can't be used.");
+}
+
+std::string WithRole(std::string_view list, int64_t before, int64_t now)
+{
+    std::vector<std::string> pids = values::SplitAll(list);
+    std::ranges::replace(pids, std::to_string(before), std::to_string(now));
+    return values::Join(pids);
+}
+
+/// Earlier versions took any role that a client named, and names of any length.
+const server::Share mended("user.mended", [](Player& player) {
+    json::object& user = player.Record("user");
+    if (const std::string name = values::TextForm(user["name"]); !values::IsVisible(name) || values::Utf16Length(name) > 24)
+        user["name"] = std::to_string(player.Uid());
+    const int64_t before = player.Has("roleId"), now = BaseIDSet::MAIN_ROLE.front();
+    if (IsMainRole(before))
+        return;
+    user["roleId"] = user["town_roleID"] = now;
+    for (auto& [member, value] : user)
+        if (value.is_string() && (member == "haverole" || std::string_view(member).ends_with("Formation")))
+            value = WithRole(value.get_string(), before, now);
+    for (json::value& hero : player.Rows("user_pet"))
+        if (hero.at("pid") == before)
+            hero.as_object()["pid"] = now;
+});
+
 /// The login. Without a role it says so; with one chosen it makes it.
 json::object Enter(Player& player, const json::object& params)
 {
     if (player.All().contains("user"))
         return Everything(player);
-    if (params.contains("roleId"))
-        MakeUser(player, Text(params, "name"), params.at("roleId").as_int64());
-    else if (player.IsKnown())
+    if (params.contains("roleId")) {
+        CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));
+        MakeUser(player, Text(params, "name"), values::ParsedLong(params.at("roleId")));
+    } else if (player.IsKnown()) {
         MakeKnownUser(player);
-    else
+    } else {
         return { { "newuser", 1 } };
+    }
     return Everything(player);
 }
 
-const server::Answers answers { { "Main.test", Enter },
-    { "Main.socket_hold_link", [](Player&, const json::object&) { return json::object(); } } };
+const server::Answers answers { { "Main.test", "name? text, roleId? number", Enter },
+    { "Main.socket_hold_link", "", [](Player&, const json::object&) { return json::object(); } } };
 
 }

@@ -6,6 +6,7 @@
 #include "core/log.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
+#include "core/uservo.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/socketcontroller.h"
 #include "platform/device/device.h"
@@ -92,6 +93,16 @@ void Ask(Component& asks, std::string_view action, http::Values values, Took too
 Took Only(SDK::Done done)
 {
     return [done = std::move(done)](const json::object&) { done(); };
+}
+
+/// A new password ends all other logins. This one goes on with a new key.
+void KeepLogin(const json::object& reply)
+{
+    const std::string key = Text(reply, "sessionkey");
+    if (key.empty() || Text(reply, "uid") != UserVO::openid)
+        return;
+    SDK::sessionKey = UserVO::sessionkey = key;
+    Secrets().Set(Func::GetGamePrefsSessionKey(), key);
 }
 
 Took Code(SDK::Sent sent)
@@ -242,12 +253,23 @@ void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Fail
 void SDK::ResetPassword(
     Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
 {
-    Ask(asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } }, Only(success), fail);
+    Ask(
+        asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } },
+        [=](const json::object& reply) {
+            KeepLogin(reply);
+            success();
+        },
+        fail);
 }
 
 void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail)
 {
-    Ask(asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } }, Only(success),
+    Ask(
+        asks, "User2.changePass", { { "username", currentAccount() }, { "password", oldPwd }, { "password2", newPwd } },
+        [=](const json::object& reply) {
+            KeepLogin(reply);
+            success();
+        },
         fail);
 }
 
@@ -257,7 +279,8 @@ void SDK::ChangeName(Component& asks, const NewName& change, Done success, Faile
         asks, "User2.changeName",
         { { "username", change.username }, { "password", change.pwd }, { "username2", change.username2 }, { "password2", change.pwd2 },
             { "email", change.email } },
-        [=](const json::object&) {
+        [=](const json::object& reply) {
+            KeepLogin(reply);
             isVisitor = false;
             username = account = change.username2;
             email = change.email;

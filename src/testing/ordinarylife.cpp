@@ -137,8 +137,8 @@ void OrdinaryLife::FightInArena()
     if (!arena)
         return;
     for (const json::value& other : arena->at("players").as_array())
-        fights_
-            += Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", CanWin(other.at("fight").to_number<int64_t>()) ? 1 : 0 } });
+        fights_ += Ask("Ladder.ReadyFight", { { "puid", other.at("uid") } })
+            && Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", CanWin(other.at("fight").to_number<int64_t>()) ? 1 : 0 } });
 }
 
 void OrdinaryLife::ClimbTower()

@@ -185,6 +185,6 @@ json::object WearLook(Player& player, const json::object& params)
     return {};
 }
 
-const server::Answers answers { { "Dress.EquipDressAndRide", WearLook } };
+const server::Answers answers { { "Dress.EquipDressAndRide", "did? ids, rid? ids", WearLook } };
 
 }

@@ -118,7 +118,8 @@ const server::Share sample("wardrobe", [](Player& player) {
     player.Give(role && role->sex == 2 ? "df_202:26,df_212:8,df_312:12" : "df_201:26,df_211:8,df_311:12");
 });
 
-const server::Answers answers { { "Dress.equip", PutOn }, { "Dress.drop", TakeOff }, { "Dress.buy", Buy }, { "Dress.exchange", Exchange },
-    { "Dress.merge", Merge }, { "Dress.resolve_pieces", TakeApart }, { "Dress.delete", Delete } };
+const server::Answers answers { { "Dress.equip", "did number", PutOn }, { "Dress.drop", "did number", TakeOff },
+    { "Dress.buy", "did number", Buy }, { "Dress.exchange", "did number", Exchange }, { "Dress.merge", "did number", Merge },
+    { "Dress.resolve_pieces", "did number", TakeApart }, { "Dress.delete", "did ids", Delete } };
 
 }

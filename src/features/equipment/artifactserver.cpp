@@ -272,8 +272,10 @@ json::object Collect(Player& player, const json::object& params)
     return { { "addWards", player.Give(awards) } };
 }
 
-const server::Answers answers { { "Artifact.init", Init }, { "Artifact.add_artifact_spec", Activate },
-    { "Artifact.artifact_star_lvup", LightStar }, { "Artifact.artifact_star_upgrade", RaiseGrade }, { "Artifact.update_soul", FeedSoul },
-    { "Artifact.buyback_soul", BuyBack }, { "Artifact.artifact_wish", Wish }, { "Artifact.artifact_wish_award", Collect } };
+const server::Answers answers { { "Artifact.init", "", Init }, { "Artifact.add_artifact_spec", "aid user_artifact.aid, num 0-7", Activate },
+    { "Artifact.artifact_star_lvup", "aid user_artifact.aid", LightStar },
+    { "Artifact.artifact_star_upgrade", "aid user_artifact.aid", RaiseGrade },
+    { "Artifact.update_soul", "aid user_artifact.aid, number number", FeedSoul }, { "Artifact.buyback_soul", "", BuyBack },
+    { "Artifact.artifact_wish", "aid number", Wish }, { "Artifact.artifact_wish_award", "aid user_artifact_wish_log.aid", Collect } };
 
 }

@@ -42,7 +42,7 @@ json::object TakeApart(Player& player, const json::object& params)
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
         luck += qualityLuck * row->quality + levelLuck * piece["lv"].to_number<int64_t>();
-        if (const std::string own = GemsOf(piece); !own.empty())
+        if (const std::string own = TakeGems(piece); !own.empty())
             gems += "," + own;
         piece["remove"] = 1;
     }
@@ -86,7 +86,7 @@ json::object PutTogether(Player& player, const json::object& params)
     return { { "reason", 1 }, { "addWards", player.Give(fmt::format("pf_{}:1", results[player.Chance().Below(results.size())]->id)) } };
 }
 
-const server::Answers answers { { "Composite.GetBase", Weights }, { "Composite.Decomposite", TakeApart },
-    { "Composite.Composite", PutTogether } };
+const server::Answers answers { { "Composite.GetBase", "", Weights }, { "Composite.Decomposite", "sub text 5000", TakeApart },
+    { "Composite.Composite", "type text, sub text 300", PutTogether } };
 
 }

@@ -2,8 +2,7 @@
 
 #include "platform/values/lists.h"
 
-/// For the server: an award text of the gems that are set into a piece of equipment, such as "g_1003:1,g_1011:1". Whatever uses a piece up
-/// gives them back.
+/// For the server: an award text of the gems that are set into a piece of equipment, such as "g_1003:1,g_1011:1".
 inline std::string GemsOf(const json::object& piece)
 {
     std::vector<std::string> gems;
@@ -11,4 +10,12 @@ inline std::string GemsOf(const json::object& piece)
         if (socket.size() > 1) // "0" is closed, "1" empty
             gems.push_back(fmt::format("g_{}:1", socket));
     return values::Join(gems);
+}
+
+/// The same for a piece that is used up: its sockets are empty then, since its row stays until the client has heard that it went.
+inline std::string TakeGems(json::object& piece)
+{
+    std::string gems = GemsOf(piece);
+    piece["gem"] = "0,0,0";
+    return gems;
 }

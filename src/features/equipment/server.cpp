@@ -91,7 +91,7 @@ const server::Goods equipmentGoods(
         });
         std::string gems;
         for (size_t i = 0; i < spare.size() && change < 0; ++i, ++change) {
-            gems += GemsOf(*spare[i]) + ",";
+            gems += TakeGems(*spare[i]) + ",";
             (*spare[i])["remove"] = 1;
         }
         player.Give(gems);
@@ -230,6 +230,7 @@ json::object Sell(Player& player, const json::object& params)
         awards += "," + gems;
     if (params.at("issell") == 0)
         return { { "addawards_string", awards } };
+    TakeGems(piece);
     piece["remove"] = 1;
     return { { "addWards", player.Give(awards) } };
 }
@@ -253,7 +254,7 @@ int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
             throw Refusal("This piece can't be used up.");
         for (const auto& level : LevelsOf(*RowOf(piece)))
             gained += piece["lv"] == level->lv ? level->addexp : 0;
-        gems += GemsOf(piece) + ",";
+        gems += TakeGems(piece) + ",";
         piece["remove"] = 1;
     }
     player.Give(gems);
@@ -374,8 +375,10 @@ json::object Choose(Player& player, const json::object& params)
     return {};
 }
 
-const server::Answers answers { { "Composite.SynthesisEquip", MakeOfChips }, { "Equip.equip", PutOn }, { "Equip.unEquip", TakeOff },
-    { "Equip.sellEquip", Sell }, { "Equip.UpdateLv", Strengthen }, { "Equip.RiseLv", Evolve }, { "Equip.Recast", Recast },
-    { "Equip.updateGrowth", Choose } };
+const server::Answers answers { { "Composite.SynthesisEquip", "eid? number, iid? number", MakeOfChips },
+    { "Equip.equip", "eids ids, pid user_pet.pid", PutOn }, { "Equip.unEquip", "eid user_equip", TakeOff },
+    { "Equip.sellEquip", "id user_equip, issell 0-1", Sell },
+    { "Equip.UpdateLv", "id user_equip, stuffid? text 5000, useid? text 1000", Strengthen }, { "Equip.RiseLv", "id user_equip", Evolve },
+    { "Equip.Recast", "id user_equip, lock text", Recast }, { "Equip.updateGrowth", "id user_equip, type 0-1", Choose } };
 
 }

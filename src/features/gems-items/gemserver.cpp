@@ -220,15 +220,15 @@ json::object Fuse(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Equip.Punch", Punch },
-    { "Gem.Mosaic", Inlay },
-    { "Gem.TakeOff", TakeOut },
-    { "Gem.Lvup", Raise },
-    { "Gem.Composite",
+    { "Equip.Punch", "id user_equip, pos 0-2", Punch },
+    { "Gem.Mosaic", "equipid user_equip, gid number, index 0-2", Inlay },
+    { "Gem.TakeOff", "id user_equip, type 0-1, index? -1-2", TakeOut },
+    { "Gem.Lvup", "equipid? user_equip, index? 0-2, num? number", Raise },
+    { "Gem.Composite", "type 0-1, gid? number, num? number",
         [](Player& player, const json::object& params) {
             return Number(params, "type") == 1 ? ComposeAll(player) : Compose(player, Number(params, "gid"), Number(params, "num"));
         } },
-    { "Gem.Fusion", Fuse },
+    { "Gem.Fusion", "gid numbers", Fuse },
 };
 
 }

@@ -193,6 +193,9 @@ json::object ExchangeRole(Player& player, const json::object& params)
         player.Record("user")["roleId"] = pid;
         return {};
     }
+    const std::vector<int32_t> levels = values::Numbers(player.Record("baseInit")["openRoleLv"].as_string());
+    if (const size_t place = values::Split(owned.as_string()).size(); place >= levels.size() || player.Has("lv") < levels[place])
+        throw server::Refusal("Your level is too low.");
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
     player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles grow with the player
@@ -208,7 +211,7 @@ json::object SetFormation(Player& player, const json::object& params)
     const std::string name(params.at("keystr").as_string());
     const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
-    if (!name.ends_with(ending))
+    if (!name.ends_with(ending) || !player.Record("user").contains(name) || std::ssize(heroes) - std::ranges::count(heroes, 0) > lieutenant)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
@@ -578,44 +581,44 @@ json::object FuseAll(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Pet.exchangeRole", ExchangeRole },
-    { "Composite.SynthesisPet", Summon },
-    { "Pet.buyPet", Buy },
-    { "Formation.SetFormation", SetFormation },
-    { "Pet.UpPetLv", Feed },
-    { "Pet.Upgrow", RaiseStar },
-    { "Rune.EquipRune", WearRunes },
-    { "Rune.RiseRune", RaiseTier },
-    { "Fight.UpdateHeroFight", RaiseFightLevel },
-    { "GuildMercenary.Departure",
+    { "Pet.exchangeRole", "pid number", ExchangeRole },
+    { "Composite.SynthesisPet", "pid number", Summon },
+    { "Pet.buyPet", "pid number", Buy },
+    { "Formation.SetFormation", "keystr text, posstr ids", SetFormation },
+    { "Pet.UpPetLv", "id user_pet, iid numbers, num numbers", Feed },
+    { "Pet.Upgrow", "pid user_pet.pid", RaiseStar },
+    { "Rune.EquipRune", "pid user_pet.pid, index -1-5", WearRunes },
+    { "Rune.RiseRune", "pid user_pet.pid", RaiseTier },
+    { "Fight.UpdateHeroFight", "fight number", RaiseFightLevel },
+    { "GuildMercenary.Departure", "pid user_pet.pid, fight number",
         [](Player& player, const json::object& params) -> json::object {
             const auto pid = params.at("pid").to_number<int64_t>();
             HeroOf(player, pid);
             player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", params.at("fight") } };
             return {};
         } },
-    { "Tower.AddPetBlood",
+    { "Tower.AddPetBlood", "pid user_pet.pid",
         [](Player& player, const json::object& params) { return Cure(player, params, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
-    { "Tower.RivivalPet",
+    { "Tower.RivivalPet", "pid user_pet.pid",
         [](Player& player, const json::object& params) { return Cure(player, params, 2, "revival", &Base_vip::tower_revivalnum); } },
-    { "PetSatr.equip", WearPart },
-    { "RedsNew.closePetStar",
+    { "PetSatr.equip", "id user_pet_star_item, type 0-1", WearPart },
+    { "RedsNew.closePetStar", "sid user_pet_star_item",
         [](Player& player, const json::object& params) -> json::object {
             player.Row("user_pet_star_item", params.at("sid").to_number<int64_t>())["isNew"] = false;
             return {};
         } },
-    { "PetSatrRefine.refine", RefinePart },
-    { "PetSatrRefine.resolve", BreakDown },
-    { "FurnaceNew.ordinaryFuse", FuseSome },
-    { "FurnaceNew.fastFuse", FuseAll },
-    { "Skill.selectTactics",
+    { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
+    { "PetSatrRefine.resolve", "tid ids", BreakDown },
+    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num number, assignation number", FuseSome },
+    { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
+    { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {
             HeroOf(player, params.at("pid").to_number<int64_t>())["tactics"]
                 = fmt::format("{}|{}", params.at("id").to_number<int64_t>(), params.at("index").to_number<int64_t>());
             return {};
         } },
-    { "PK.getRobotData", Robots },
-    { "PK.getPvPPlayersData",
+    { "PK.getRobotData", "num? number", Robots },
+    { "PK.getPvPPlayersData", "fid player, pid number",
         [](Player& player, const json::object& params) -> json::object {
             return { { "player", player.Other(params.at("fid")).Card(params.at("pid").to_number<int64_t>()) } };
         } },

@@ -220,27 +220,27 @@ json::object Hatch(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Ride.rideSynthetic",
+    { "Ride.rideSynthetic", "rid number",
         [](Player& player, const json::object& params) -> json::object {
             const auto rid = params.at("rid").to_number<int32_t>();
             RefuseSecond(player, rid);
             player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
             return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
         } },
-    { "Ride.LvUp",
+    { "Ride.LvUp", "rid user_ride.rid",
         [](Player& player, const json::object& params) -> json::object {
             Feed(player, params.at("rid").to_number<int64_t>());
             return {};
         } },
-    { "Ride.cLvUp", FeedUp },
-    { "Ride.RankUp", TakeForm },
-    { "Ride.Buy", Buy },
-    { "Ride.EquipRide",
+    { "Ride.cLvUp", "rid user_ride.rid", FeedUp },
+    { "Ride.RankUp", "rid user_ride.rid", TakeForm },
+    { "Ride.Buy", "rid number", Buy },
+    { "Ride.EquipRide", "rid ids",
         [](Player& player, const json::object& params) -> json::object {
             Ride(player, params.at("rid"));
             return {};
         } },
-    { "Ride.hatchEnd", Hatch },
+    { "Ride.hatchEnd", "rid ids", Hatch },
 };
 
 }

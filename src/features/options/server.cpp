@@ -22,19 +22,19 @@ json::object GiveCode(server::Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Options.getSetInfo",
+    { "Options.getSetInfo", "",
         [](server::Player& player, const json::object&) -> json::object {
             const std::string contacts = server::Say(
                 { "E-mail: |help@game.example|0|1#News: |on our website|", "客服邮箱：|help@game.example|0|1#最新消息：|官方网站|" });
             return { { "settingInfo", fmt::format("{}{}|2", contacts, player.Website("news")) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },
-    { "Options.setPersonal",
+    { "Options.setPersonal", "on_off flag",
         [](server::Player& player, const json::object& params) -> json::object {
             player.Record("user_options")["personaldata"] = params.at("on_off").as_bool() ? "1" : "0";
             return {};
         } },
-    { "Options.Save",
+    { "Options.Save", "town flag, fight flag, ui flag, stopAll flag",
         [](server::Player& player, const json::object& params) -> json::object {
             json::object switches;
             for (const char* name : { "town", "fight", "ui", "stopAll" })
@@ -42,9 +42,9 @@ const server::Answers answers {
             player.Record("user_options")["setting"] = json::serialize(switches);
             return {};
         } },
-    { "Options.clickUrl", [](server::Player&, const json::object&) -> json::object { return {}; } },
-    { "Gift.getPrize", GiveCode },
-    { "Gift.feedBack", [](server::Player&, const json::object&) -> json::object { return {}; } },
+    { "Options.clickUrl", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
+    { "Gift.getPrize", "cdkey text", GiveCode },
+    { "Gift.feedBack", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };
 
 const server::Share options("options", [](server::Player& player) {

@@ -222,10 +222,10 @@ json::object BuyForScore(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Box.pokedexCard", DrawCollection },
-    { "BoxPump.openShop", OpenScoreShop },
-    { "BoxPump.exchange", BuyForScore },
-    { "Box.pump",
+    { "Box.pokedexCard", "type 0-1, ten? number", DrawCollection },
+    { "BoxPump.openShop", "", OpenScoreShop },
+    { "BoxPump.exchange", "id number", BuyForScore },
+    { "Box.pump", "type number, num? number",
         [](Player& player, const json::object& params) -> json::object {
             const auto type = params.at("type").to_number<int64_t>();
             const bool isChest = type > 10;
@@ -234,8 +234,8 @@ const server::Answers answers {
             AddScore(player, count);
             return reply;
         } },
-    { "BoxFree.init", [](Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
-    { "BoxFree.open", OpenFree },
+    { "BoxFree.init", "", [](Player& player, const json::object&) -> json::object { return { { "user_box_free", FreeDraws(player) } }; } },
+    { "BoxFree.open", "", OpenFree },
 };
 
 }

@@ -232,21 +232,21 @@ json::object BuyPack(Player& player, const json::object& params, bool isForMoney
 }
 
 const server::Answers answers {
-    { "ActionGet.getActionData",
+    { "ActionGet.getActionData", "",
         [](Player& player, const json::object&) -> json::object {
             ShowMeals(player);
             return {};
         } },
-    { "ActionGet.getActionAwards", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
-    { "ActionGet.repick", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
-    { "Dress.buydress", BuyCostumes },
-    { "Main.addAction", BuyStamina },
-    { "Raids.AddRaidsNum", BuySweeps },
-    { "GoldPointing.GetTodayGoldPointingList", [](Player&, const json::object&) -> json::object { return {}; } },
-    { "GoldPointing.SparExchangeGold", Exchange },
-    { "RechargeGift.BuyGift", [](Player& player, const json::object& params) { return BuyPack(player, params, false); } },
-    { "RechargeGift.TestBuy", [](Player& player, const json::object& params) { return BuyPack(player, params, true); } },
-    { "RechargeGift.GetData",
+    { "ActionGet.getActionAwards", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
+    { "ActionGet.repick", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
+    { "Dress.buydress", "id number", BuyCostumes },
+    { "Main.addAction", "", BuyStamina },
+    { "Raids.AddRaidsNum", "", BuySweeps },
+    { "GoldPointing.GetTodayGoldPointingList", "", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "GoldPointing.SparExchangeGold", "num number", Exchange },
+    { "RechargeGift.BuyGift", "gid number", [](Player& player, const json::object& params) { return BuyPack(player, params, false); } },
+    { "RechargeGift.TestBuy", "gid number", [](Player& player, const json::object& params) { return BuyPack(player, params, true); } },
+    { "RechargeGift.GetData", "",
         [](Player& player, const json::object&) -> json::object {
             RenewPacks(player);
             json::object reply { { "firstCharge", server::firstGift }, { "user_charge_gift", Packs(player) },

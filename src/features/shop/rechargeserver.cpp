@@ -219,15 +219,15 @@ Ptr<Base_vip_power> PowerOf(int64_t lv)
 }
 
 const server::Answers answers {
-    { "Recharge.RechargeRMB",
+    { "Recharge.RechargeRMB", "id number",
         [](Player& player, const json::object& params) { return Credit(player, params.at("id").to_number<int64_t>()); } },
-    { "Recharge.RechargeMonthCard", BuyCard },
-    { "Recharge.RechargeExtremeCard", BuyCard },
+    { "Recharge.RechargeMonthCard", "id number", BuyCard },
+    { "Recharge.RechargeExtremeCard", "id number", BuyCard },
     // Orders are paid at the publisher's, of whom this server knows nothing.
-    { "Recharge.execute", [](Player&, const json::object&) -> json::object { return {}; } },
-    { "Recharge.showMCardAward", [](Player& player, const json::object&) { return Cards(player); } },
-    { "Recharge.GetCardAwards", CollectCard },
-    { "Recharge.GetFirstChargeAwards",
+    { "Recharge.execute", "", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Recharge.showMCardAward", "", [](Player& player, const json::object&) { return Cards(player); } },
+    { "Recharge.GetCardAwards", "type number", CollectCard },
+    { "Recharge.GetFirstChargeAwards", "",
         [](Player& player, const json::object&) -> json::object {
             json::object& user = player.Record("user");
             if (user["getFirst"] != 0 || user["totalCharge"] == 0)
@@ -235,20 +235,20 @@ const server::Answers answers {
             user["getFirst"] = 1;
             return { { "firstChargeAward", player.Give(server::firstGift) } };
         } },
-    { "Vip.GetVipPrize",
+    { "Vip.GetVipPrize", "pIndex number",
         [](Player& player, const json::object& params) -> json::object {
             const auto lv = params.at("pIndex").to_number<int64_t>();
             Mark(player, "isGet", lv);
             return { { "addWards", player.Give(PowerOf(lv)->award) } };
         } },
-    { "Vip.giftBuy",
+    { "Vip.giftBuy", "vipgift number",
         [](Player& player, const json::object& params) -> json::object {
             const auto lv = params.at("vipgift").to_number<int64_t>();
             Mark(player, "buy_gift", lv);
             player.Take(PowerOf(lv)->price);
             return { { "addWards", player.Give(PowerOf(lv)->gift) } };
         } },
-    { "Vip.GetTodayPrizse",
+    { "Vip.GetTodayPrizse", "",
         [](Player& player, const json::object&) -> json::object {
             json::object& record = player.Record("user_vip");
             if (record["dailyGet"] == true)

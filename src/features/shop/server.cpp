@@ -273,11 +273,11 @@ const server::Daily refreshes("shop", [](Player& player) {
 });
 
 const server::Answers answers {
-    { "Exchange.GetInitData", OpenShop },
-    { "Exchange.Buy", BuyFromShop },
-    { "Matching.BuyFromShop", BuyRanked },
-    { "Item.BuyItem", Buy },
-    { "Item.BuyExpItem", Buy },
+    { "Exchange.GetInitData", "type text, refresh text", OpenShop },
+    { "Exchange.Buy", "type number, id? number, index? -1-99, num? number", BuyFromShop },
+    { "Matching.BuyFromShop", "id number, num number", BuyRanked },
+    { "Item.BuyItem", "iid number, num 1-99", Buy },
+    { "Item.BuyExpItem", "iid number, num 1-99", Buy },
 };
 
 }

@@ -603,20 +603,22 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
 });
 
 const server::Answers answers {
-    { "Skill.UpdateSkillLv", Raise },
-    { "Skill.UpdateWeapenSkillLv", RaiseWeapon },
-    { "Skill.ResetAwakeSkillNum", ForgetAwake },
-    { "Skill.equipSKillOrAoyi", PutOn },
-    { "Skill.equipAoyi", PutUltimate },
-    { "Skill.ChangeSkill", ChangePlaces },
-    { "Skill.UnlockRoleSkill", Learn },
-    { "Skill.BuyNum", BuyPoints },
-    { "Skill.ResetSkillNum", ForgetPoints },
-    { "Skill.Restroe", PointComes },
-    { "Pet.equipAoyi", UseMaster },
-    { "Pet.Apprentice", Apprentice },
-    { "Reiki.upReiki", Pour },
-    { "RedsNew.closeEquip",
+    { "Skill.UpdateSkillLv", "pid user_pet.pid, skillid number, career? number, type? 0-2", Raise },
+    { "Skill.UpdateWeapenSkillLv", "id user_equip, esid number", RaiseWeapon },
+    { "Skill.ResetAwakeSkillNum", "pid user_pet.pid", ForgetAwake },
+    { "Skill.equipSKillOrAoyi",
+        "career number, 1? { skillid? number }, 2? { skillid? number }, 3? { skillid? number }, 4? { skillid? number }", PutOn },
+    { "Skill.equipAoyi", "career number, skillid number", PutUltimate },
+    { "Skill.ChangeSkill",
+        "pid? user_pet.pid, 1? { skillid? number }, 2? { skillid? number }, 3? { skillid? number }, 4? { skillid? number }", ChangePlaces },
+    { "Skill.UnlockRoleSkill", "sort number", Learn },
+    { "Skill.BuyNum", "", BuyPoints },
+    { "Skill.ResetSkillNum", "", ForgetPoints },
+    { "Skill.Restroe", "", PointComes },
+    { "Pet.equipAoyi", "career number, index number, type 0-1", UseMaster },
+    { "Pet.Apprentice", "pid user_pet.pid", Apprentice },
+    { "Reiki.upReiki", "type number", Pour },
+    { "RedsNew.closeEquip", "eid user_equip_book.eid",
         [](Player& player, const json::object& params) -> json::object {
             player.Row("user_equip_book", params.at("eid").to_number<int64_t>(), "eid")["isOne"] = 0;
             return {};

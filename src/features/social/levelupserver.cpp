@@ -24,7 +24,7 @@ const server::Watch opened("level", [](server::Player& player, const server::Dee
 
 /// The client has shown the new level, and says which guide it begins, or which one the player has followed.
 const server::Answers levels {
-    { "Main.UpOldLv",
+    { "Main.UpOldLv", "weakID -1-99999, followed? number",
         [](server::Player& player, const json::object& params) -> json::object {
             json::object& user = player.Record("user");
             user["oldLv"] = json::value(user["lv"]);

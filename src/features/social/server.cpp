@@ -1,4 +1,5 @@
 #include "core/game/func.h"
+#include "platform/values/utf8.h"
 #include "servers/game.h"
 
 namespace {
@@ -6,18 +7,20 @@ namespace {
 using server::Player;
 
 const server::Answers answers {
-    { "Main.ResetName",
+    { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
             const std::string name(params.at("rename").as_string());
-            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
                 return { { "ResetNameErr", 0 } };
-            const bool isFirst = params.at("isInit") != 0;
+            json::object& naming = player.Notes("naming");
+            const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
             for (Player& other : player.Everybody())
-                if (other.All().at("user").at("name") == json::value(name) && !(isFirst && &other == &player))
+                if (other.All().at("user").at("name") == json::value(name) && !(isInit && &other == &player))
                     return { { "ResetNameErr", 2 } };
-            if (!isFirst && player.Has("lv") >= 30)
+            if (!isFree)
                 player.Take("i_1044:1");
             player.Record("user")["name"] = name;
+            naming["isDone"] = true;
             player.Did("rename");
             return { { "rename", name } };
         } },

@@ -114,7 +114,8 @@ void WakeResidents(Player& player, int64_t room)
 
 json::object Move(Player& player, const json::object& params)
 {
-    const std::string move = Text(params, "d");
+    std::string move = Text(params, "d");
+    std::erase(move, '^'); // another message would begin there
     const int64_t room = Number(move.substr(0, move.find('|')));
     const int64_t before = RoomOf(player);
     if (before != room && before != 0)
@@ -137,18 +138,18 @@ json::object Move(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "W.B", Move },
-    { "W.L",
+    { "W.B", "d text 300", Move },
+    { "W.L", "",
         [](Player& player, const json::object&) -> json::object {
             Leave(player);
             return {};
         } },
-    { "W.P",
+    { "W.P", "d text 200",
         [](Player& player, const json::object& params) -> json::object {
-            player.Record("user")["pos"] = Text(params, "d").substr(0, 200);
+            player.Record("user")["pos"] = params.at("d");
             return {};
         } },
-    { "W.A",
+    { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = Text(params, "d");
             if (action.size() == 2 && action[0] == 'C')
@@ -156,7 +157,7 @@ const server::Answers answers {
                     [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
             return {};
         } },
-    { "Main.GotoTown",
+    { "Main.GotoTown", "town 1-3",
         [](Player& player, const json::object& params) -> json::object {
             const int64_t town = Number(Text(params, "town"));
             if (town < 1 || town > 3)

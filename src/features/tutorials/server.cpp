@@ -30,13 +30,13 @@ void Repeat(server::Player& player, int64_t career)
 }
 
 const server::Answers answers {
-    { "Teach.skip",
+    { "Teach.skip", "",
         [](server::Player& player, const json::object&) -> json::object {
             player.Record("user")["teachID"] = over;
             return {};
         } },
     // The weapon of the career, once.
-    { "Copy.getaward",
+    { "Copy.getaward", "id number",
         [](server::Player& player, const json::object& params) -> json::object {
             const auto career = Base_career::getBaseBuyID(params.at("id").to_number<int32_t>());
             if (!career || career->id == 0 || career->isShow == 0)
@@ -48,7 +48,7 @@ const server::Answers answers {
             return { { "addWards", player.Give(career->gift) } };
         } },
     // A beginner who played without the server brings the chosen career, and is told everything anew.
-    { "Teach.End",
+    { "Teach.End", "career number",
         [](server::Player& player, const json::object& params) -> json::object {
             if (player.Record("user")["teachID"] == 0)
                 Repeat(player, params.at("career").to_number<int64_t>());

@@ -60,7 +60,7 @@ void JsonCoder::ReadHeader(uint8_t byte)
         cmdSize_ = cmdSize_ << 8 | byte;
         inBody_ = ++headSize_ == 8;
     }
-    if (inBody_ && (cmdSize_ < 1 || cmdSize_ > Longest))
+    if (inBody_ && (cmdSize_ < 1 || cmdSize_ > longest_))
         throw BrokenStream(fmt::format("a message of {} bytes was announced", cmdSize_));
 }
 

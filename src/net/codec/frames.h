@@ -23,18 +23,24 @@ struct BrokenStream : std::runtime_error {
 /// Reads frames from the bytes of one connection, however they are cut. What comes before a frame is skipped.
 class JsonCoder {
 public:
+    static constexpr int32_t Longest = 16 << 20;
+
+    /// Takes messages up to so many bytes.
+    explicit JsonCoder(uint32_t longest = Longest)
+        : longest_(longest)
+    {
+    }
+
     /// Gives each message that these bytes complete to `take`, in order. A body that is no JSON object is
     /// logged and left out. An impossible length throws BrokenStream.
     void ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take);
-
-    static constexpr int32_t Longest = 16 << 20;
 
 private:
     void ReadHeader(uint8_t byte);
     void Finish(const std::function<void(json::object)>& take);
 
     int32_t headSize_ = 0;
-    uint32_t cmdSize_ = 0;
+    uint32_t cmdSize_ = 0, longest_;
     std::string body_;
     bool inBody_ = false;
 };

@@ -15,19 +15,19 @@
 namespace {
 
 const server::Answers answers {
-    { "Test.add",
+    { "Test.add", "number number, lang? number, openid text, getDbs? text",
         [](server::Player& player, const json::object& params) -> json::object {
             json::object& notes = player.Notes("test");
             notes["sum"] = (notes.contains("sum") ? notes["sum"].as_int64() : 0) + params.at("number").as_int64();
             player.Push("TestSum", { { "sum", notes["sum"] } });
             return { { "sum", notes["sum"] }, { "asked", params } };
         } },
-    { "Test.tell",
+    { "Test.tell", "",
         [](server::Player& player, const json::object&) -> json::object {
             player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
             return {};
         } },
-    { "Test.refuse", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
+    { "Test.refuse", "", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
 };
 
 /// A component that asks and remembers what it heard.

@@ -4,6 +4,7 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 
+#include <deque>
 #include <fstream>
 
 namespace http {
@@ -15,9 +16,12 @@ using asio::ip::tcp;
 struct Server::Gate {
     explicit Gate(asio::io_context& context)
         : acceptor(context)
+        , pause(context)
     {
     }
     tcp::acceptor acceptor;
+    asio::steady_timer pause;
+    std::deque<std::weak_ptr<Line>> lines; // the oldest first
 };
 
 /// One connection with one request; it keeps itself alive while it has something to do.
@@ -31,10 +35,23 @@ public:
     {
     }
 
+    void Cut()
+    {
+        boost::system::error_code ignored;
+        socket_.close(ignored);
+    }
+
+    /// Whoever sends nothing is cut off.
     void Read()
     {
         parser_.body_limit(16 << 20);
+        timer_.expires_after(std::chrono::seconds(30));
+        timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
+            if (!stopped)
+                self->Cut();
+        });
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
+            self->timer_.cancel();
             if (!error && !self->serverLives_.expired())
                 self->Reply();
         });
@@ -184,10 +201,35 @@ void Server::Accept()
     gate_->acceptor.async_accept([this, lives = std::weak_ptr(lives_)](boost::system::error_code error, tcp::socket socket) {
         if (lives.expired() || error == asio::error::operation_aborted)
             return;
-        if (!error)
-            std::make_shared<Line>(std::move(socket), *this)->Read();
+        if (error) // such as too many open files, which won't be fewer at once
+            return WaitForRoom();
+        const auto line = std::make_shared<Line>(std::move(socket), *this);
+        line->Read();
+        MakeRoom();
+        gate_->lines.push_back(line);
         Accept();
     });
+}
+
+void Server::WaitForRoom()
+{
+    gate_->pause.expires_after(std::chrono::milliseconds(100));
+    gate_->pause.async_wait([this, lives = std::weak_ptr(lives_)](boost::system::error_code) {
+        if (!lives.expired())
+            Accept();
+    });
+}
+
+/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open.
+void Server::MakeRoom()
+{
+    constexpr size_t most = 200;
+    std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
+    if (gate_->lines.size() < most)
+        return;
+    if (const auto oldest = gate_->lines.front().lock())
+        oldest->Cut();
+    gate_->lines.pop_front();
 }
 
 Fault Server::FaultOf(const std::string& path) const

@@ -64,6 +64,8 @@ private:
     struct Gate;
 
     void Accept();
+    void WaitForRoom();
+    void MakeRoom();
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

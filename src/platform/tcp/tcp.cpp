@@ -77,6 +77,7 @@ public:
 
     void Send(std::string bytes) override
     {
+        unsent_ += bytes.size();
         asio::post(Network::Queue(), [self = shared_from_this(), bytes = std::move(bytes)]() mutable {
             if (!self->open_ || self->closing_ || bytes.empty())
                 return;
@@ -98,10 +99,17 @@ public:
     {
         asio::post(Network::Queue(), [self = shared_from_this()] {
             self->closing_ = true;
-            if (self->out_.empty())
-                self->End();
+            if (self->out_.empty() || self->ended_)
+                return void(self->End());
+            self->limit_.expires_after(std::chrono::seconds(5));
+            self->limit_.async_wait([self](Error error) {
+                if (!error)
+                    self->End();
+            });
         });
     }
+
+    size_t Unsent() const override { return unsent_; }
 
     bool IsOpen() const override { return open_; }
 
@@ -158,6 +166,7 @@ private:
                 return;
             if (error)
                 return self->Lost();
+            self->unsent_ -= self->out_.front().size();
             self->out_.pop_front();
             if (!self->out_.empty())
                 self->Write();
@@ -193,6 +202,7 @@ private:
     std::deque<std::string> out_;
     std::array<char, 16384> in_;
     std::atomic<bool> open_ = false;
+    std::atomic<size_t> unsent_ = 0;
     bool closing_ = false, paused_ = false, ended_ = false;
     Error ignored_;
 };
@@ -213,15 +223,26 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
         acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {
             if (!self->acceptor.is_open())
                 return;
-            if (!error) {
-                const auto stream = std::make_shared<Stream>(std::move(socket));
-                stream->Begin(self->accept(stream));
-            }
+            if (error)
+                return self->WaitForRoom();
+            const auto stream = std::make_shared<Stream>(std::move(socket));
+            stream->Begin(self->accept(stream));
             self->Wait();
         });
     }
 
+    /// The process may have too many files open. They won't be fewer at once.
+    void WaitForRoom()
+    {
+        pause.expires_after(std::chrono::milliseconds(100));
+        pause.async_wait([self = shared_from_this()](Error) {
+            if (self->acceptor.is_open())
+                self->Wait();
+        });
+    }
+
     tcp::acceptor acceptor { Network::Queue() };
+    asio::steady_timer pause { Network::Queue() };
     Accept accept;
     uint16_t port = 0;
 };

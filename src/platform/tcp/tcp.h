@@ -29,8 +29,11 @@ public:
     /// Sends all bytes in order. Does nothing if the connection isn't established.
     virtual void Send(std::string bytes) = 0;
     virtual void Resume() = 0;
-    /// Closes the connection after everything that was sent before. Callbacks that are already on their way may still be called.
+    /// Closes the connection after everything that was sent before, or after five seconds if the other side doesn't read it. Callbacks that
+    /// are already on their way may still be called.
     virtual void Close() = 0;
+    /// Returns how many bytes wait because the other side doesn't read.
+    virtual size_t Unsent() const = 0;
     /// Returns whether the connection was open when data was last sent or received.
     virtual bool IsOpen() const = 0;
 };

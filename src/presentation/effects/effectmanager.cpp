@@ -2,6 +2,8 @@
 
 #include "battle/net/utility.h"
 #include "core/scene/extensions.h"
+#include "platform/stage/prop.h"
+#include "platform/stage/scenery.h"
 #include "presentation/effects/effectcontroller.h"
 #include "presentation/effects/flyingeffect.h"
 
@@ -121,6 +123,8 @@ Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& ho
     made->SetLifeTime(hasRoom ? how.lifeTime : 0);
     made->SetLayer(how.layer);
     made->owner = how.key;
+    if (hasRoom && stage::sceneries.Has(effect)) // such as a wall that rises
+        shown.Add<stage::Prop>()->scenery = effect;
     shown.transform->scale = glm::vec3(how.scale);
     TransformExtensions::Rotation(shown, how.rotation);
     shown.transform->WorldPosition(how.at);

@@ -65,7 +65,7 @@ void Unsent(Run& run, const Args& args)
 
 void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
 
-const server::Answers gifts { { "Testing.give", [](server::Player& player, const json::object& params) -> json::object {
+const server::Answers gifts { { "Testing.give", "awards text 1000", [](server::Player& player, const json::object& params) -> json::object {
                                    return { { "addWards", player.Give(json::value_to<std::string>(params.at("awards"))) } };
                                } } };
 

@@ -9,7 +9,7 @@ const server::Greeting question([](server::Player& player, json::object& reply) 
 });
 
 const server::Answers answers {
-    { "Rating.open",
+    { "Rating.open", "",
         [](server::Player& player, const json::object&) -> json::object {
             const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
             return { { "rating",
@@ -18,7 +18,7 @@ const server::Answers answers {
                     { "content2", server::Say({ "Thank you. We'll make it better.", "谢谢，我们会继续改进。" }) },
                     { "btnYes", server::Say({ "Yes!", "喜欢！" }) }, { "btnNo", server::Say({ "Not yet", "还不太喜欢" }) } } } };
         } },
-    { "Rating.getAward",
+    { "Rating.getAward", "",
         [](server::Player& player, const json::object&) -> json::object {
             json::object& notes = player.Notes("rating");
             if (notes.contains("given"))
@@ -26,7 +26,7 @@ const server::Answers answers {
             notes["given"] = true;
             return { { "addWards", player.Give("spar:50") } };
         } },
-    { "Rating.cancel", [](server::Player&, const json::object&) -> json::object { return {}; } },
+    { "Rating.cancel", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };
 
 }

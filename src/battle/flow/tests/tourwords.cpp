@@ -127,12 +127,24 @@ const Kind kinds[] {
     { "opening", [](int32_t) { GameInfo::LoadOpeningScene(); } },
 };
 
-void Enter(Run&, const Args& args)
+/// The server counts only fights that were begun there.
+void TellServer(Run& run, const std::string& kind, int32_t id)
+{
+    const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
+        { "famous", "user_copyactivity_famous" } };
+    if (const auto found = begun.find(kind); found != begun.end())
+        run.TheClient().game.Find(run.Account()).Notes("stages")["begun"] = fmt::format("{} {}", found->second, id);
+    if (kind == "arena")
+        run.TheClient().game.Find(run.Account()).Notes("arena")["opponent"] = 200'001;
+}
+
+void Enter(Run& run, const Args& args)
 {
     const auto id = int32_t(args.Number(1, 1));
     const auto found = std::ranges::find(kinds, args[0], &Kind::name);
     if (found == std::end(kinds))
         throw std::runtime_error("there is no such battle: " + args[0]);
+    TellServer(run, args[0], id);
     found->begin(id);
 }
 

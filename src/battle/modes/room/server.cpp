@@ -11,7 +11,7 @@ namespace {
 using server::Player;
 
 const server::Answers battles {
-    { "Relive.relive",
+    { "Relive.relive", "num number",
         [](Player& player, const json::object& params) -> json::object {
             const int32_t number = values::ParsedInt(params.at("num"));
             const auto price = Rows<Base_relive>().First([number](const Base_relive& row) { return row.num == number; });

@@ -167,7 +167,10 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
             for (const auto& list : { skills, hero->GetListAoyi(career) }) {
                 for (const Ptr<Base_skill>& skill : list) {
                     ++tried;
-                    EXPECT_EQ(Wrong(skill, Play(*hero, career, skill->state), unit), "") << hero->name << ": " << skill->name;
+                    std::string wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    if (!wrong.empty()) // one of fifty blows is critical
+                        wrong = Wrong(skill, Play(*hero, career, skill->state), unit);
+                    EXPECT_EQ(wrong, "") << hero->name << ": " << skill->name;
                 }
             }
         }
@@ -216,9 +219,8 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    // One of fifty blows is critical.
-    const auto taken = [&](int32_t lv) { return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost); };
-    EXPECT_NEAR(taken(31) / taken(1), 2, 0.1);
+    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
+    EXPECT_NEAR(high / low, 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)
@@ -270,14 +272,19 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
     Effect::EffectManager::CreateInstance();
     const auto own = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
     const auto enemy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
-    for (const int32_t id : { 100021, 100041, 100331 }) {
+    const Ptr<MoveInfo> attack = own->GetMove("Attack1");
+    const std::pair<int32_t, int32_t> passives[] { { 100021, 100021 }, { 100041, 100041 }, { 100331, 100331 }, { 704331, 100351 },
+        { 704353, 100381 }, { 704370, 100011 }, { 704372, 100031 }, { 704373, 905021 } }; // and the number of what they give
+    for (const auto& [id, number] : passives) {
         const Ptr<Buff::BaseBuff> passive = own->buff->CreateBuff(Buff::SourceType::Passive, User_skill_buff(1, id));
         passive->probability = 1;
         own->buff->AddBuff(passive, passive->id);
         Hit blow;
+        blow.currentMoveInfo = attack.get();
+        own->buff->BeforeHitUpdate(*own, *enemy, blow);
         own->buff->AfterHitUpdate(*own, *enemy, blow, false, 10);
         client.Pass(0.1);
-        const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([id](const Buff::BaseBuff& buff) { return buff.id == id; });
+        const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([number](const Buff::BaseBuff& buff) { return buff.id == number; });
         EXPECT_TRUE(given && given->currentUpdateEffect) << id;
     }
 }

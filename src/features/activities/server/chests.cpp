@@ -145,7 +145,7 @@ bool IsHeldBy(const Player& player, const json::object& chest)
     return Number(chest, "status") == Taken && Number(chest, "by") == player.Uid();
 }
 
-/// Whoever comes back from the guards of a chest without having beaten them has lost it.
+/// A hunter has one chest at a time. Whoever comes back from the guards of one without having beaten them has lost it.
 void FreeLost(Player& player)
 {
     player.Notes("hunt").erase("guarded");
@@ -201,8 +201,10 @@ json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
     const bool isLate = Number(chest, "status") == Taken && Number(chest, "until") < player.Now();
-    if (Number(Own(player), "num") >= mostChests || (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest)))
+    if (Number(Own(player), "num") >= mostChests || !IsInGulf(player)
+        || (Number(chest, "status") != Free && !isLate && !IsHeldBy(player, chest)))
         return { { "ok", 0 } };
+    FreeLost(player);
     if (Number(chest, "fightid") != 0)
         player.Notes("hunt")["guarded"] = chest;
     chest["status"] = int32_t(Taken);
@@ -314,18 +316,18 @@ json::object Ranking(Player& player, int64_t round, const char* key)
 }
 
 const server::Answers answers {
-    { "Chest.LockBox", Lock },
-    { "Chest.OpenBox", Open },
-    { "Chest.GiveUp", GiveUp },
-    { "Chest.Begin",
+    { "Chest.LockBox", "id number", Lock },
+    { "Chest.OpenBox", "id number", Open },
+    { "Chest.GiveUp", "id number", GiveUp },
+    { "Chest.Begin", "",
         [](Player& player, const json::object&) -> json::object {
             Enter(player);
             return {};
         } },
-    { "Chest.Rain", CallTide },
-    { "Chest.CheckNowLog",
+    { "Chest.Rain", "", CallTide },
+    { "Chest.CheckNowLog", "",
         [](Player& player, const json::object&) -> json::object { return Ranking(player, player.Now() / huntSeconds, "integral"); } },
-    { "Chest.CheckLastLog",
+    { "Chest.CheckLastLog", "",
         [](Player& player, const json::object&) -> json::object {
             return Ranking(player, player.Now() / huntSeconds - 1, "oldIntegral");
         } },

@@ -105,11 +105,11 @@ json::object Close(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "ExperienceDig.init",
+    { "ExperienceDig.init", "",
         [](Player& player, const json::object&) -> json::object {
             return { { "user_experience_dig", player.Rows("user_experience_dig") } };
         } },
-    { "ExperienceDig.openTreasure",
+    { "ExperienceDig.openTreasure", "edid number",
         [](Player& player, const json::object& params) -> json::object {
             const auto level = LevelOf(params);
             if (player.Has("lv") < level->open_lv || player.HasRow("user_experience_dig", level->id, "edid"))
@@ -122,8 +122,8 @@ const server::Answers answers {
                     { "isopen", 1 } });
             return {};
         } },
-    { "ExperienceDig.dig", Dig },
-    { "ExperienceDig.closeTreasure", Close },
+    { "ExperienceDig.dig", "edid number, index 0-15", Dig },
+    { "ExperienceDig.closeTreasure", "edid number", Close },
 };
 
 }

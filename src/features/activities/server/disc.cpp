@@ -130,7 +130,7 @@ const server::PlanKind kind { PlanType::P13_SpinGame,
      } } };
 
 const server::Answers answers {
-    { "Plan.initBetting",
+    { "Plan.initBetting", "id number",
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             json::array steps;
@@ -143,12 +143,12 @@ const server::Answers answers {
             return { { "bettingFreshTime", std::to_string(next) }, { "base_plan_betting", std::move(steps) },
                 { "prize", values::Join(prizes) }, { "user_plan_betting", Record(player) } };
         } },
-    { "Plan.resetBetting",
+    { "Plan.resetBetting", "id number",
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             return { { "bettingFreshTime", std::to_string(Fresh(player)) } };
         } },
-    { "Plan.refreshBetting",
+    { "Plan.refreshBetting", "id number",
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             const int64_t done = Record(player).at("num").to_number<int64_t>();
@@ -158,7 +158,7 @@ const server::Answers answers {
             NewPrizes(player);
             return {};
         } },
-    { "Plan.lottery", Lottery },
+    { "Plan.lottery", "id number, index? 0-7", Lottery },
 };
 
 const server::Daily daily("disc", [](Player& player) {

@@ -160,14 +160,14 @@ const server::PlanKind kind { PlanType::P12_Egg,
         .end = BuyShells } };
 
 const server::Answers answers {
-    { "Plan.eggInit",
+    { "Plan.eggInit", "pid number",
         [](Player& player, const json::object& params) -> json::object {
             const json::object& plan = server::RunningPlan(player, params, PlanType::P12_Egg);
             return { { "base_plan_egg", Rows(plan.at("id").to_number<int64_t>()) }, { "user_plan_egg", Record(player) },
                 { "user_plan_egg_item", player.Rows("user_plan_egg_item") },
                 { "EggFreshTime", std::to_string(player.DayZero() + 86'400) } };
         } },
-    { "Plan.breakEgg", Break },
+    { "Plan.breakEgg", "pid number, id number", Break },
 };
 
 const server::Daily daily("eggs", [](Player& player) {

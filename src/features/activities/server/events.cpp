@@ -11,7 +11,7 @@ using server::Player;
 // ---- Notices ----
 
 const server::Answers notices {
-    { "NoticeAct.initNoticeAct",
+    { "NoticeAct.initNoticeAct", "",
         [](Player& player, const json::object&) -> json::object {
             const std::array<std::pair<const char*, const char*>, 6> posters { std::pair("NewHappy", "lantern"),
                 std::pair("Lucky", "wheel"), std::pair("LimitShop", "market"), std::pair("OneYuan", "spar"), std::pair("TurnDisc", "star"),
@@ -21,7 +21,7 @@ const server::Answers notices {
                 list.push_back({ { "id", int64_t(list.size()) + 1 }, { "pic", pic }, { "openlv", 1 }, { "func", func } });
             return { { "NoticeActList", std::move(list) }, { "user_noticeAct", player.Record("user_noticeAct") } };
         } },
-    { "NoticeAct.updateNoticeAct",
+    { "NoticeAct.updateNoticeAct", "isAuto 0-1",
         [](Player& player, const json::object& params) -> json::object {
             player.Record("user_noticeAct")["isAuto"] = params.at("isAuto");
             player.Record("user_noticeAct")["datetime"] = player.Now();
@@ -67,6 +67,6 @@ json::object BuyForPoints(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("{}:{}", values::Entry(goods->award, 0, ':'), each * count)) } };
 }
 
-const server::Answers points { { "Point.BuyGoods", BuyForPoints } };
+const server::Answers points { { "Point.BuyGoods", "gid number, num 1-99", BuyForPoints } };
 
 }

@@ -115,8 +115,8 @@ json::object Buy(Player& player, const json::object& params)
     return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, told } };
 }
 
-const server::Answers answers { { "Activity_shop.getData", Open }, { "Activity_shop.buy", Buy }, { "Plan.getShopData", Open },
-    { "Plan.buyShop", Buy } };
+const server::Answers answers { { "Activity_shop.getData", "pid? number", Open }, { "Activity_shop.buy", "pid? number, aid number", Buy },
+    { "Plan.getShopData", "pid? number", Open }, { "Plan.buyShop", "pid? number, aid number", Buy } };
 
 const server::PlanKind kind { PlanType::P5_LimitShop,
     { .name = { "Flash sale", "限时抢购" },

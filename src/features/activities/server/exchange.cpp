@@ -70,11 +70,11 @@ const server::PlanKind kind { PlanType::P27_ExchangeActivity,
      } } };
 
 const server::Answers answers {
-    { "PlanExchange.open",
+    { "PlanExchange.open", "pid number",
         [](Player& player, const json::object& params) -> json::object {
             return { { "user_plan_exchange", Record(player, PlanOf(player, params)) } };
         } },
-    { "PlanExchange.setStatus",
+    { "PlanExchange.setStatus", "pid number, status numbers",
         [](Player& player, const json::object& params) -> json::object {
             const std::vector<std::string> marks = values::Split(values::TextForm(params.at("status")));
             if (marks.size() != std::size(offers)
@@ -84,7 +84,7 @@ const server::Answers answers {
             record["status"] = values::Join(marks);
             return { { "user_plan_exchange", record } };
         } },
-    { "PlanExchange.getAward",
+    { "PlanExchange.getAward", "pid number, index number",
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = PlanOf(player, params), index = params.at("index").to_number<int64_t>();
             if (index < 0 || index >= std::ssize(offers))

@@ -158,10 +158,10 @@ json::object ClaimHero(Player& player, const json::object&)
 }
 
 const server::Answers answers {
-    { "Achieve.getAwards", ClaimFeat },
-    { "Puzzle.init", [](Player& player, const json::object&) -> json::object { return { { "user_puzzle", Puzzle(player) } }; } },
-    { "Puzzle.update_Puzzle", ClaimPiece },
-    { "Puzzle.award_Puzzle", ClaimHero },
+    { "Achieve.getAwards", "id user_achieve", ClaimFeat },
+    { "Puzzle.init", "", [](Player& player, const json::object&) -> json::object { return { { "user_puzzle", Puzzle(player) } }; } },
+    { "Puzzle.update_Puzzle", "num number", ClaimPiece },
+    { "Puzzle.award_Puzzle", "", ClaimHero },
 };
 
 }

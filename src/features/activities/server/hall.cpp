@@ -260,20 +260,20 @@ json::object PayDay(Player& player, size_t index)
 }
 
 const server::Answers answers {
-    { "Activity.getData",
+    { "Activity.getData", "",
         [](Player& player, const json::object&) -> json::object { return { { "user_activity", player.Rows("user_activity") } }; } },
-    { "Activity.getAwards", ClaimSum },
-    { "Activity.getActionData",
+    { "Activity.getAwards", "id user_activity, otherid number", ClaimSum },
+    { "Activity.getActionData", "",
         [](Player& player, const json::object&) -> json::object {
             Suppers(player);
             return { { "user_activity_action", player.Record("user_activity_action") } };
         } },
-    { "Activity.getActionAwards", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
-    { "Activity.repick", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
-    { "Activity_bank.Init",
+    { "Activity.getActionAwards", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
+    { "Activity.repick", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
+    { "Activity_bank.Init", "",
         [](Player& player, const json::object&) -> json::object { return { { "user_activity_bank", Bank(player) } }; } },
-    { "Activity_bank.Desposit", Save },
-    { "Activity_bank.GetAward",
+    { "Activity_bank.Desposit", "type 0-1, addSpar number", Save },
+    { "Activity_bank.GetAward", "type 0-1, day? number",
         [](Player& player, const json::object& params) {
             const bool isOnce = params.at("type").to_number<int64_t>() == 0;
             return isOnce ? PayOnce(player) : PayDay(player, size_t(params.at("day").to_number<int64_t>()));

@@ -105,14 +105,14 @@ void TellSeason(Player& player, json::object& reply)
 const Greeting season(TellSeason);
 
 const Answers answers {
-    { "Plan.getData",
+    { "Plan.getData", "",
         [](Player& player, const json::object&) -> json::object {
             Renew(player);
             json::object reply { { "list", Rows(player) } };
             TellSeason(player, reply);
             return reply;
         } },
-    { "Plan.get",
+    { "Plan.get", "pid number",
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = params.at("pid").to_number<int64_t>();
             json::object& plan = PlanRow(player, pid);

@@ -106,7 +106,7 @@ void Count(Player& player, const char* kind, int64_t pearls)
 const server::Watch purchases("recharge", [](Player& player, const server::Deed& deed) { Count(player, kinds[0], deed.count); });
 const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, kinds[1], deed.count); });
 
-const server::Answers answers { { "PlanRank.open", Open } };
+const server::Answers answers { { "PlanRank.open", "ranktype 0-1", Open } };
 const server::Greeting buttons([](Player&, json::object& reply) {
     reply["showRBt"] = true;
     reply["showCBt"] = true;

@@ -133,12 +133,12 @@ const server::Daily midnight("cheers", [](Player& player) {
 });
 
 const server::Answers answers {
-    { "NewRank.init",
+    { "NewRank.init", "",
         [](Player& player, const json::object&) -> json::object {
             return { { "user_newRank", Cheers(player) },
                 { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
         } },
-    { "NewRank.award_NewRank",
+    { "NewRank.award_NewRank", "type 0-2",
         [](Player& player, const json::object& params) -> json::object {
             json::object& record = Cheers(player);
             std::vector<std::string> status = values::Split(record["status"].as_string());

@@ -311,8 +311,8 @@ json::object ClaimBox(Player& player, const json::object& params)
     return { { "addWards", player.Give(values::Entry(boxes[index], 1, '#')) } };
 }
 
-const server::Answers answers { { "PlanSevenAct.open", Open }, { "PlanSevenAct.getAward", Claim },
-    { "PlanSevenAct.getFlockAward", ClaimBox } };
+const server::Answers answers { { "PlanSevenAct.open", "pid number", Open }, { "PlanSevenAct.getAward", "id number, index number", Claim },
+    { "PlanSevenAct.getFlockAward", "id number, index number", ClaimBox } };
 
 // ---- The plans ----
 

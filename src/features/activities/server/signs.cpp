@@ -291,16 +291,16 @@ json::object OpenBox(Player& player, const json::object& params)
 const server::PlanKind month { PlanType::P6_DaySign, { .days = 30, .name = { "A month of lanterns", "每月签到" } } };
 
 const server::Answers answers {
-    { "Sign.resetData",
+    { "Sign.resetData", "",
         [](Player& player, const json::object&) -> json::object {
             MarkExtras(player, Sign(player));
             return { { "user_sign", player.Record("user_sign") } };
         } },
-    { "Sign.signWeek", SignWeek },
-    { "Sign.signDays", SignDay },
-    { "Sign.signMonthDays", SignMonth },
-    { "Sign.suppleSignMonth", FetchMissed },
-    { "Sign.GetAddupAward", OpenBox },
+    { "Sign.signWeek", "", SignWeek },
+    { "Sign.signDays", "", SignDay },
+    { "Sign.signMonthDays", "addSign? flag", SignMonth },
+    { "Sign.suppleSignMonth", "", FetchMissed },
+    { "Sign.GetAddupAward", "index number", OpenBox },
 };
 
 }

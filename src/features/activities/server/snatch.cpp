@@ -233,8 +233,8 @@ json::object Buy(Player& player, const json::object& params)
     return reply;
 }
 
-const server::Answers answers { { "Activity_snatch.Init", Open }, { "Activity_snatch.Buy", Buy }, { "Plan.Init", Open },
-    { "Plan.Buy", Buy } };
+const server::Answers answers { { "Activity_snatch.Init", "pid? number", Open }, { "Activity_snatch.Buy", "pid? number, snid number", Buy },
+    { "Plan.Init", "pid? number", Open }, { "Plan.Buy", "pid? number, snid number", Buy } };
 
 const server::Share counts("snatch", [](Player& player) {
     player.Record("user_snatch")

@@ -194,7 +194,7 @@ const server::Watch visits("visit", [](Player& player, const server::Deed&) {
 });
 
 const server::Answers answers {
-    { "Plan.getPrize",
+    { "Plan.getPrize", "pid number, lid number",
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = params.at("pid").to_number<int64_t>();
             const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());

@@ -70,7 +70,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
 }
 
 const server::Answers answers {
-    { "Plan.init",
+    { "Plan.init", "pid number",
         [](Player& player, const json::object& params) -> json::object {
             if (params.at("pid").to_number<int64_t>() == hall)
                 return { { "user_activity_treasure", Hall(player) }, { "user_activity_treasure_log", Latest(player, hall) } };
@@ -78,12 +78,12 @@ const server::Answers answers {
             const int64_t pid = plan.at("id").to_number<int64_t>();
             return { { "user_plan_treasure", OfPlan(player, plan) }, { "user_plan_treasure_log", Latest(player, pid) } };
         } },
-    { "Activity_treasure.Add",
+    { "Activity_treasure.Add", "",
         [](Player& player, const json::object&) -> json::object {
             return Throw<Base_activityTreasure>(
                 player, Hall(player), "base_activity_treasure", hall, "user_activity_treasure", "user_activity_treasure_log");
         } },
-    { "Plan.Add",
+    { "Plan.Add", "pid number",
         [](Player& player, const json::object& params) -> json::object {
             const json::object plan = server::RunningPlan(player, params, PlanType::P11_Bank);
             return Throw<Base_plan_treasure>(player, OfPlan(player, plan), "base_plan_treasure", plan.at("id").to_number<int64_t>(),

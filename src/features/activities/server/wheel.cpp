@@ -211,8 +211,8 @@ const server::PlanKind kind { PlanType::P8_LuckySpin,
         .get = Open } };
 
 const server::Answers answers {
-    { "Plan.getWheelPrize", Spin },
-    { "Plan.quitWheel",
+    { "Plan.getWheelPrize", "pid? number, type? 0-1", Spin },
+    { "Plan.quitWheel", "",
         [](Player& player, const json::object&) -> json::object {
             player.Session("wheel").clear();
             return {};

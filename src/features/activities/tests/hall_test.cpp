@@ -175,6 +175,7 @@ TEST_F(HallTest, AFullDrawIsDrawnAndTheNextOneBegins)
 
 TEST_F(HallTest, FeatsCountTheStagesThatWerePassed)
 {
+    Ask("Copy.goFight", { { "cid", 101 } });
     Ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
     EXPECT_EQ(client.game.Find("anna").Row("user_achieve", 31, "aid").at("progress"), 1);
 }

@@ -59,21 +59,21 @@ json::object Delete(Player& player, const json::object& params)
 }
 
 const server::Answers mails {
-    { "Mail.MyMails", [](Player& player, const json::object&) -> json::object { return { { "list", player.Mails() } }; } },
-    { "Mail.ReadingMail",
+    { "Mail.MyMails", "", [](Player& player, const json::object&) -> json::object { return { { "list", player.Mails() } }; } },
+    { "Mail.ReadingMail", "id number",
         [](Player& player, const json::object& params) -> json::object {
             json::object& mail = Find(player, params);
             if (mail["status"] == Unread)
                 mail["status"] = Read;
             return { { "Mail", mail } };
         } },
-    { "Mail.GetPrize",
+    { "Mail.GetPrize", "id number",
         [](Player& player, const json::object& params) -> json::object {
             const std::string awards = Claim(player, Find(player, params));
             return { { "reason", 1 }, { "awards", { { "ok", 1 } } }, { "addWards", awards } };
         } },
-    { "Mail.OneKeyGetAll", ClaimAll },
-    { "Mail.Delete", Delete },
+    { "Mail.OneKeyGetAll", "", ClaimAll },
+    { "Mail.Delete", "id ids", Delete },
 };
 
 /// What everybody finds on the first day.

@@ -33,17 +33,6 @@ json::array& ListOf(json::object& owner, std::string_view key)
     return list.is_array() ? list.get_array() : list.emplace_array();
 }
 
-/// Not more than one line in four seconds.
-bool IsTooSoon(Player& player)
-{
-    constexpr int64_t pause = 4;
-    json::value& last = player.Session("chat")["last"];
-    const bool isTooSoon = last.is_int64() && player.Now() - last.get_int64() < pause;
-    if (!isTooSoon)
-        last = player.Now();
-    return isTooSoon;
-}
-
 // ---- What residents say ----
 
 std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
@@ -86,7 +75,7 @@ Player* Listener(Player& player)
 json::object WorldChat(Player& player, const json::object& params)
 {
     const bool isHorn = values::ParsedInt(params.at("isWorldTalk")) == 1;
-    if (!isHorn && !player.IsResident() && IsTooSoon(player))
+    if (server::IsFlood(player))
         return { { "ChatErr", "0" } };
     if (isHorn && player.Has("i_1043") < 1)
         return { { "ChatErr", "1" } };
@@ -134,7 +123,7 @@ json::object GuildChat(Player& player, const json::object& params)
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     const bool isDice = values::ParsedInt(params.at("isGuildTalk")) == 1;
-    if (!isDice && !player.IsResident() && IsTooSoon(player))
+    if (server::IsFlood(player))
         return { { "ChatErr", "0" } };
     const std::string msg = isDice
         ? fmt::format(fmt::runtime(server::Say({ "rolls the dice: {}", "掷出了{}点" })), 1 + player.Chance().Below(100))
@@ -253,6 +242,8 @@ void Deliver(Player& player, Player& other, json::object line)
 json::object Whisper(Player& player, const json::object& params)
 {
     const std::string fid = Text(params, "fid");
+    if (params.contains("msg"))
+        server::RefuseFlood(player);
     if (fid == office)
         return WriteToOffice(player, params);
     Player& other = player.Other(params.at("fid"));
@@ -324,14 +315,16 @@ json::object Conversations(Player& player, const json::object&)
 json::object MarkRead(Player& player, const json::object& params)
 {
     for (const std::string& uid : values::Split(Text(params, "fid")))
-        for (json::value& line : ListOf(TalksOf(player), uid))
-            line.as_object()["isread"] = "true";
+        if (json::value* lines = TalksOf(player).if_contains(uid))
+            for (json::value& line : lines->as_array())
+                line.as_object()["isread"] = "true";
     return {};
 }
 
 json::object CloseTalk(Player& player, const json::object& params)
 {
-    SetClosed(player, Text(params, "fid"), true);
+    if (const std::string fid = Text(params, "fid"); fid == office || TalksOf(player).contains(fid))
+        SetClosed(player, fid, true);
     return {};
 }
 
@@ -353,11 +346,14 @@ json::object TestWhisper(Player& player, const json::object& params)
     return Whisper(player, { { "fid", params.at("tuid") }, { "msg", params.at("msg") } });
 }
 
-const server::Answers answers { { "Chat.TestWorldChat", TestWorld }, { "Chat.TestUserChat", TestWhisper }, { "Chat.TestSysChat", TestNews },
-    { "Chat.worldChat", WorldChat }, { "Chat.getWorldChat", WorldHistory }, { "Chat.guildChat", GuildChat },
-    { "Chat.getGuildChat", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
-    { "Chat.privateChat", Whisper }, { "Chat.getPrivateChat", Conversations }, { "Chat.refushStatue", MarkRead },
-    { "Chat.closeChat", CloseTalk }, { "Chat.officeAnswer", AnswerOfOffice } };
+const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWorld },
+    { "Chat.TestUserChat", "tuid player, msg text 1000", TestWhisper }, { "Chat.TestSysChat", "msg text 1000", TestNews },
+    { "Chat.worldChat", "isWorldTalk 0-1, msg? text 1000", WorldChat }, { "Chat.getWorldChat", "", WorldHistory },
+    { "Chat.guildChat", "isGuildTalk 0-1, msg? text 1000", GuildChat },
+    { "Chat.getGuildChat", "", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
+    { "Chat.privateChat", "fid number, msg? text 1000", Whisper }, { "Chat.getPrivateChat", "", Conversations },
+    { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
+    { "Chat.officeAnswer", "", AnswerOfOffice } };
 
 /// Somebody has whispered while the player was away.
 const server::Greeting whispers([](Player& player, json::object& reply) {

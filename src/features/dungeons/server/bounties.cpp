@@ -128,11 +128,11 @@ json::object EndFight(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "RewardOrder.init", [](Player&, const json::object&) -> json::object { return {}; } },
-    { "RewardOrder.resetData", Reset },
-    { "RewardOrder.startFight",
+    { "RewardOrder.init", "", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "RewardOrder.resetData", "", Reset },
+    { "RewardOrder.startFight", "",
         [](Player& player, const json::object&) -> json::object { return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } }; } },
-    { "RewardOrder.endFight", EndFight },
+    { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },
 };
 
 }

@@ -43,6 +43,6 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "ok", true }, { "award", player.Give(rows[index]->prizes) } };
 }
 
-const server::Answers answers { { "Copy.GetBoxPrize", OpenBox } };
+const server::Answers answers { { "Copy.GetBoxPrize", "chapter number, copyType number, index number", OpenBox } };
 
 }

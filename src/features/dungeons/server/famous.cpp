@@ -62,6 +62,6 @@ const server::Watch bought("attempt HeroContents", [](Player& player, const serv
     record["num"] = record["num"].to_number<int64_t>() - 1;
 });
 
-const server::Answers answers { { "CopyActivityCombat.init", Enter } };
+const server::Answers answers { { "CopyActivityCombat.init", "", Enter } };
 
 }

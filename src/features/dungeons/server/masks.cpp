@@ -211,14 +211,14 @@ json::object BuyMask(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Flourish.init", [](Player&, const json::object&) -> json::object { return {}; } },
-    { "Flourish.reset", Reset },
-    { "Flourish.refreshData", Refresh },
-    { "Flourish.startFight", Start },
-    { "Flourish.endFight", End },
-    { "Flourish.initShop", OpenShop },
-    { "Flourish.buyShop", BuyGood },
-    { "Flourish.buyMask", BuyMask },
+    { "Flourish.init", "", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Flourish.reset", "", Reset },
+    { "Flourish.refreshData", "", Refresh },
+    { "Flourish.startFight", "fid number", Start },
+    { "Flourish.endFight", "isWin 0-1, idx number", End },
+    { "Flourish.initShop", "idx number", OpenShop },
+    { "Flourish.buyShop", "gid number", BuyGood },
+    { "Flourish.buyMask", "idx number", BuyMask },
 };
 
 }

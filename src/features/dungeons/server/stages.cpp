@@ -161,11 +161,21 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
+/// Only a fight that was begun counts, and only once.
+void NoteBegun(Player& player, std::string_view key, int64_t cid) { player.Notes("stages")["begun"] = fmt::format("{} {}", key, cid); }
+
+void TakeBegun(Player& player, std::string_view key, int64_t cid)
+{
+    if (std::exchange(player.Notes("stages")["begun"], "") != json::value(fmt::format("{} {}", key, cid)))
+        throw server::Refusal("There was no battle.");
+}
+
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& params, const std::string& cost)
 {
     player.Row(key, params.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
+    NoteBegun(player, key, params.at("cid").to_number<int64_t>());
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
@@ -204,10 +214,21 @@ json::object BeginStage(Player& player, const json::object& params)
     return Begin(player, "user_copy", "copyID", params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
+/// Famous heroes ask for nothing, but they don't fight for ever.
+json::object BeginFamous(Player& player, int64_t cid)
+{
+    constexpr int64_t fights = 2;
+    constexpr std::string_view key = "user_copyactivity_famous";
+    if (player.HasRow(key, cid, "cid") && player.Row(key, cid, "cid")["num"].to_number<int64_t>() >= fights)
+        throw server::Refusal("No fights are left today.");
+    NoteBegun(player, key, cid);
+    return { { "ok", 1 }, { "FT", 1 } };
+}
+
 json::object BeginCombat(Player& player, const json::object& params)
 {
     switch (params.at("type").to_number<int64_t>()) {
-    case 1: return { { "ok", 1 }, { "FT", 1 } }; // famous heroes ask for nothing
+    case 1: return BeginFamous(player, params.at("cid").to_number<int64_t>());
     case 2: {
         const auto row = StageRow<Base_copyactivity_campaign>("base_copyactivity_campaign", params);
         return Begin(player, "user_copyactivity_campaign", "cid", params, fmt::format("action:{},ticket:{}", row->action, row->need));
@@ -318,6 +339,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 /// A stage was fought. A victory counts as one try and brings its reward.
 json::object End(Player& player, std::string_view key, std::string_view column, const json::object& params, const Reward& reward)
 {
+    TakeBegun(player, key, params.at("cid").to_number<int64_t>());
     if (params.at("win").to_number<int64_t>() != 1) {
         if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
@@ -355,6 +377,7 @@ json::object EndCombat(Player& player, const json::object& params)
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
     if (type == 1) { // a famous hero, who gives a part of himself
+        TakeBegun(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
         const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });
@@ -393,39 +416,39 @@ json::object Sweep(
 }
 
 const server::Answers answers {
-    { "Copy.goFight", BeginStage },
-    { "Raids.StartRaids",
+    { "Copy.goFight", "cid user_copy.copyID, frenzy? 0-1", BeginStage },
+    { "Raids.StartRaids", "cid user_copy.copyID, modifiedNum number",
         [](Player& player, const json::object& params) {
             return Sweep<Base_copy>(player, "user_copy", "copyID", "base_copy", params, -1);
         } },
-    { "Copy.AddChallengeNum",
+    { "Copy.AddChallengeNum", "cid user_copy.copyID",
         [](Player& player, const json::object& params) {
             return Reset(player, "user_copy", "copyID", params, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
         } },
-    { "CopyActivity.goFight",
+    { "CopyActivity.goFight", "cid user_copyActivity.copyID",
         [](Player& player, const json::object& params) { return Begin(player, "user_copyActivity", "copyID", params, "action:6"); } },
-    { "CopyActivityCombat.start", BeginCombat },
-    { "CopyActivityCombat.outCcastSwept",
+    { "CopyActivityCombat.start", "cid number, type 0-2, frenzy? 0-1", BeginCombat },
+    { "CopyActivityCombat.outCcastSwept", "cid user_copyactivity_outcast.cid, modifiedNum number",
         [](Player& player, const json::object& params) {
             return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", params, 1);
         } },
-    { "CopyActivityCombat.resetChallenge",
+    { "CopyActivityCombat.resetChallenge", "cid user_copyactivity_outcast.cid",
         [](Player& player, const json::object& params) { return Reset(player, "user_copyactivity_outcast", "cid", params, 0); } },
-    { "CopyActivityCombat.buy", BuyAttempt },
-    { "CopyActivityCombat.resetTicket", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
+    { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
+    { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
     // Asked before each end of a fight.
-    { "W.CL", [](Player&, const json::object&) -> json::object { return {}; } },
-    { "Copy.endFight",
+    { "W.CL", "", [](Player&, const json::object&) -> json::object { return {}; } },
+    { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {
             const auto cid = params.at("cid").to_number<int64_t>();
             return End(player, "user_copy", "copyID", params, Doubled(player, params, RewardOf<Base_copy>("base_copy", cid)));
         } },
-    { "CopyActivity.endFight",
+    { "CopyActivity.endFight", "cid user_copyActivity.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {
             const auto cid = params.at("cid").to_number<int64_t>();
             return End(player, "user_copyActivity", "copyID", params, RewardOf<Base_copyActivity>("base_copyActivity", cid));
         } },
-    { "CopyActivityCombat.end", EndCombat },
+    { "CopyActivityCombat.end", "cid number, type 0-2, win 0-1, star? text, awards? number", EndCombat },
 };
 
 }

@@ -37,6 +37,6 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "ok", true }, { "award", player.Give(rows[index]->prize) } };
 }
 
-const server::Answers answers { { "CopyActivityCombat.getBoxAward", OpenBox } };
+const server::Answers answers { { "CopyActivityCombat.getBoxAward", "chapter number, stage number, index number", OpenBox } };
 
 }

@@ -198,19 +198,21 @@ json::object EndFight(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Tower.Open", Open },
-    { "Tower.Reset", Open },
-    { "Tower.RefreshRank", ShowRanking },
-    { "Tower.GetAward", GetBoxes },
-    { "Tower.Raids", Sweep },
-    { "Tower.StartFight",
+    { "Tower.Open", "", Open },
+    { "Tower.Reset", "", Open },
+    { "Tower.RefreshRank", "", ShowRanking },
+    { "Tower.GetAward", "", GetBoxes },
+    { "Tower.Raids", "", Sweep },
+    { "Tower.StartFight", "",
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
                 throw server::Refusal("Nobody in your line-up can go on.");
             return { { "FT", 1 } };
         } },
-    { "Tower.EndFight", EndFight },
-    { "Tower.RivivalRide",
+    { "Tower.EndFight",
+        "isWin flag, fightpro? text 500, pid1? number, blood1? share, pid2? number, blood2? share, pid3? number, blood3? share, pid4? number, blood4? share",
+        EndFight },
+    { "Tower.RivivalRide", "rid user_ride.rid",
         [](Player& player, const json::object& params) -> json::object {
             const auto rid = params.at("rid").to_number<int64_t>();
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);

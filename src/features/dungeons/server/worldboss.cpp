@@ -13,7 +13,7 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t helpsOfADay = 3, mostHelpers = 2, today = 86400;
+constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86400;
 
 /// Words are keys of the client's texts.
 struct Boss {
@@ -30,7 +30,7 @@ json::array BossRows()
     json::array rows;
     for (const Boss& boss : bosses)
         rows.push_back({ { "id", boss.id }, { "type", boss.id }, { "name", boss.name }, { "conditionInfo", "dungeons/bosstask" },
-            { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", 3 },
+            { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", fightsOfADay },
             { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" }, { "info", boss.info }, { "pet", "" } });
     return rows;
 }
@@ -212,6 +212,18 @@ bool HasPlace(json::object& notes, const Player& helper)
     return others.size() < mostHelpers;
 }
 
+/// Whoever was called and has accepted may fight once. Residents come by themselves.
+bool TakeCall(json::object& notes, const Player& helper)
+{
+    json::array& coming = List(notes, "coming");
+    const auto isThis = [&](const json::value& each) { return each.at("uid") == helper.Uid(); };
+    const auto found = std::ranges::find_if(coming, isThis);
+    const bool isCalled = found != coming.end();
+    if (isCalled)
+        coming.erase(found);
+    return isCalled || helper.IsResident();
+}
+
 /// Notes who helped with a boss. Returns false when there was no place.
 bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
@@ -236,6 +248,10 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t hurt = std::max<int64_t>(0, params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
+    if (isOwn && Number(notes, "times") >= fightsOfADay)
+        throw server::Refusal("No fights left today.");
+    if (!isOwn && !TakeCall(notes, player))
+        throw server::Refusal("There was no battle.");
     if (isOwn || NoteHelp(notes, player, hurt))
         notes["total"] = Number(notes, "total") + hurt;
     if (isOwn)
@@ -259,15 +275,15 @@ const server::Red asked(RedMessage::RedType::WorldBossInvite, [](Player& player)
 });
 
 const server::Answers answers {
-    { "WorldBoss.init", Enter },
-    { "WorldBoss.accept_self", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
-    { "WorldBoss.invite",
+    { "WorldBoss.init", "", Enter },
+    { "WorldBoss.accept_self", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
+    { "WorldBoss.invite", "fid player",
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
             Invite(player, player.Other(params.at("fid")));
             return {};
         } },
-    { "WorldBoss.invite_once",
+    { "WorldBoss.invite_once", "type number",
         [](Player& player, const json::object& params) -> json::object {
             const bool isGuild = params.at("type").to_number<int32_t>() == 0;
             if (isGuild && player.Has("gid") < 1)
@@ -282,10 +298,13 @@ const server::Answers answers {
                 Invite(player, each, isSomebodyHere ? 300 : 20);
             return {};
         } },
-    { "WorldBoss.accept",
+    { "WorldBoss.accept", "fid player",
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
             json::object& theirs = player.Other(params.at("fid")).Notes("worldboss");
+            const json::array& calls = List(player.Notes("worldboss"), "invitations");
+            if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
+                throw server::Refusal("There is no such invitation any more.");
             if (!HasPlace(theirs, player))
                 throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
             constexpr int64_t longest = 300;
@@ -298,17 +317,17 @@ const server::Answers answers {
             notes["invite"] = Number(notes, "invite") + 1;
             return { { "user_worldboss_invite", List(notes, "invitations") } };
         } },
-    { "WorldBoss.clear_invite",
+    { "WorldBoss.clear_invite", "",
         [](Player& player, const json::object&) -> json::object {
             List(player.Notes("worldboss"), "invitations").clear();
             return {};
         } },
-    { "WorldBoss.clear_worldboss",
+    { "WorldBoss.clear_worldboss", "",
         [](Player& player, const json::object&) -> json::object {
             List(player.Notes("worldboss"), "log").clear();
             return {};
         } },
-    { "WorldBoss.endfight", EndFight },
+    { "WorldBoss.endfight", "fid number, hurt number", EndFight },
 };
 
 }

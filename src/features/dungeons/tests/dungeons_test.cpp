@@ -71,10 +71,12 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     EXPECT_NE(anna.Has("exp"), before);
 
     const int64_t feathers = anna.Has("i_1045");
-    ask("Copy.goFight", { { "cid", 101 }, { "frenzy", 1 } });
-    EXPECT_EQ(anna.Has("i_1045"), feathers - 1);
-    for (const char* learnt : { "pexp:20,", "pexp:10," }) { // the frenzy counts once
+    for (const auto& [frenzy, learnt] : { std::pair(1, "pexp:20,"), std::pair(0, "pexp:10,") }) {
+        ask("Copy.goFight", { { "cid", 101 }, { "frenzy", frenzy } });
+        EXPECT_EQ(anna.Has("i_1045"), feathers - 1);
         const json::object won = ask("Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
         EXPECT_TRUE(won.at("addWards").as_string().find(learnt) != json::string::npos) << json::serialize(won);
+        EXPECT_TRUE(client.game.Ask("anna", "Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } }).reply.contains("err1"))
+            << "it counts once";
     }
 }

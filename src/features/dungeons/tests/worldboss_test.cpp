@@ -12,11 +12,18 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     const auto help
         = [&](const std::string& name) { return Ask(name, "WorldBoss.endfight", { { "fid", uids["anna"] }, { "hurt", 1000 } }); };
     const auto damage = [&] { return Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("total").to_number<int64_t>(); };
-    EXPECT_FALSE(IsRefused("bob", "WorldBoss.accept", { { "fid", uids["anna"] } }));
+    const auto accepts = [&](const std::string& name) { return !IsRefused(name, "WorldBoss.accept", { { "fid", uids["anna"] } }); };
+    EXPECT_FALSE(accepts("bob")) << "nobody has called";
+    for (const char* name : { "bob", "carl", "dora" })
+        Ask("anna", "WorldBoss.invite", { { "fid", uids[name] } });
+    EXPECT_TRUE(accepts("bob"));
     help("carl");
-    help("dora");
-    EXPECT_EQ(damage(), 1000);
+    EXPECT_EQ(damage(), 0) << "who hasn't accepted takes no place";
+    EXPECT_TRUE(accepts("carl"));
+    EXPECT_FALSE(accepts("dora"));
+    for (const char* name : { "carl", "carl", "dora" })
+        help(name);
+    EXPECT_EQ(damage(), 1000) << "once for each call";
     help("bob");
     EXPECT_EQ(damage(), 2000);
-    EXPECT_TRUE(IsRefused("dora", "WorldBoss.accept", { { "fid", uids["anna"] } }));
 }

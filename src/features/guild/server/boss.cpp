@@ -409,23 +409,23 @@ const server::Red fights(RedMessage::RedType::GuildBoss, [](Player& player) {
 });
 
 const server::Answers answers {
-    { "GuildBoss.config", Config },
-    { "GuildBoss.GetRank",
+    { "GuildBoss.config", "", Config },
+    { "GuildBoss.GetRank", "type number",
         [](Player& player, const json::object& params) {
             Own(player);
             return Ranks(player, values::ParsedInt(params.at("type")) == 1);
         } },
-    { "GuildBoss.fightEnd", EndFight },
-    { "GuildBoss.getBossRank", Best },
-    { "GuildBoss.getBloodAward", Claim },
-    { "Embrave.embrave", Cheer },
-    { "GuildBoss.remind", Remind },
-    { "GuildBoss.checkRemind",
+    { "GuildBoss.fightEnd", "num number", EndFight },
+    { "GuildBoss.getBossRank", "id number", Best },
+    { "GuildBoss.getBloodAward", "id number, index number", Claim },
+    { "Embrave.embrave", "", Cheer },
+    { "GuildBoss.remind", "fid player", Remind },
+    { "GuildBoss.checkRemind", "",
         [](Player& player, const json::object&) -> json::object {
             player.Record("user")["hitBoss"] = 0;
             return {};
         } },
-    { "GuildBoss.refresh",
+    { "GuildBoss.refresh", "",
         [](Player& player, const json::object&) -> json::object {
             Own(player);
             player.Take(fmt::format("spar:{}", Shown(Guild::Of(player))->cost));

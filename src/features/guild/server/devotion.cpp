@@ -12,7 +12,7 @@ namespace {
 using server::Player;
 
 const server::Answers answers {
-    { "Guild.devote",
+    { "Guild.devote", "type number",
         [](Player& player, const json::object& params) -> json::object {
             guilds::Guild::Of(player);
             const auto row = DBH().SelectFirstDB<Base_guild_devote>("base_guild_devote", "1");

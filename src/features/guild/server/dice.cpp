@@ -114,14 +114,14 @@ json::object Bet(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Guild_craps.initCrops",
+    { "Guild_craps.initCrops", "",
         [](Player& player, const json::object&) {
             json::object reply = Ranking(player);
             reply["user_craps"] = Own(player);
             return reply;
         } },
-    { "Guild_craps.betCrops", Bet },
-    { "Guild_craps.addCropsNum",
+    { "Guild_craps.betCrops", "bet 0-1", Bet },
+    { "Guild_craps.addCropsNum", "",
         [](Player& player, const json::object&) -> json::object {
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
             if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)

@@ -63,6 +63,10 @@ bool IsFull(Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
 void CheckFree(Player& player)
 {
+    constexpr int32_t guildsOpen = 241;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
+    if (rule && player.Has("lv") < rule->lv)
+        throw Refusal("Guilds aren't open to you yet.");
     if (player.Has("gid") > 0)
         throw Refusal("You belong to a guild already.");
     if (const int64_t left = values::ParsedLong(OwnRow(player)["exitTime"]) - player.Now(); left > 0)
@@ -272,12 +276,8 @@ json::object Decide(Player& player, const json::object& params)
     return { { "adduid", values::Join(added) }, { "deleteuid", values::Join(deleted) }, { "user_guild_member", guild.Rows() } };
 }
 
-/// Members may bring their friends, as soon as these may look for a guild themselves.
+/// Members may bring their friends.
 const server::Watch invited("accept guild", [](Player& player, const server::Deed& deed) {
-    constexpr int32_t guildsOpen = 241;
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
-    if (rule && player.Has("lv") < rule->lv)
-        throw Refusal("Guilds aren't open to you yet.");
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
@@ -294,8 +294,9 @@ const server::Greeting applications([](Player& player, json::object& reply) {
         server::AddNews(reply, duties);
 });
 
-const server::Answers answers { { "Guild.open", Open }, { "Guild.search", Search }, { "Guild.applyGuild", Apply },
-    { "Guild.oneKeyApplyGuild", ApplyToAll }, { "Guild.createGuild", Create }, { "Guild.exitGuild", Exit },
-    { "Guild.applyMember", ListApplications }, { "Guild.Audit", Decide } };
+const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },
+    { "Guild.applyGuild", "gid number", Apply }, { "Guild.oneKeyApplyGuild", "", ApplyToAll },
+    { "Guild.createGuild", "name text, iconid number, border number, bg number", Create }, { "Guild.exitGuild", "", Exit },
+    { "Guild.applyMember", "", ListApplications }, { "Guild.Audit", "type 0-1, fid? number", Decide } };
 
 }

@@ -231,8 +231,10 @@ const server::Watch renamed("Main.ResetName", [](Player& player, const server::D
     guild.Tell();
 });
 
-const server::Answers answers { { "Guild.guildMember", Members }, { "Guild.onlineNum", CountOnline }, { "Guild.manageGuild", Manage },
-    { "Guild.openSign", OpenSign }, { "Guild.sign", Sign }, { "Guild.AddAward", OpenBox }, { "Guild.changeNote", ChangeNote },
-    { "Guild.changeIcon", ChangeIcon }, { "Guild.changeClaim", ChangeClaim }, { "Guild.guildLog", Log } };
+const server::Answers answers { { "Guild.guildMember", "", Members }, { "Guild.onlineNum", "", CountOnline },
+    { "Guild.manageGuild", "fid player, type 0-3", Manage }, { "Guild.openSign", "", OpenSign }, { "Guild.sign", "type? number", Sign },
+    { "Guild.AddAward", "index number", OpenBox }, { "Guild.changeNote", "note text 1000", ChangeNote },
+    { "Guild.changeIcon", "iconid number", ChangeIcon }, { "Guild.changeClaim", "lv? number, fight? number, auto? 0-1", ChangeClaim },
+    { "Guild.guildLog", "", Log } };
 
 }

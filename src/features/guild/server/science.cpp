@@ -110,6 +110,7 @@ const server::Share research("guild.research", [](Player& player) {
 const server::Daily strength(
     "guild.research", [](Player& player) { player.Record("user")["strength"] = player.Has("strength") + dailyStrength; });
 
-const server::Answers answers { { "Guild.donation", Donate }, { "Guild.scienceLog", ShowGifts }, { "Guild.updatePlv", Study } };
+const server::Answers answers { { "Guild.donation", "id number", Donate }, { "Guild.scienceLog", "", ShowGifts },
+    { "Guild.updatePlv", "index number", Study } };
 
 }

@@ -4,6 +4,7 @@
 #include "data/tables/guild.h"
 #include "platform/values/members.h"
 #include "servers/roomguests.h"
+#include "servers/speaker.h"
 
 // The war of the guilds. Each evening one city is fought for, in the order of the map; when all have had their turn, a new bout begins.
 
@@ -164,8 +165,9 @@ json::object Ready(Player& player, const json::object&)
 json::object Invite(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("invite_uid"));
-    if (member.Has("gid") != player.Has("gid"))
+    if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only members of the guild can be called.");
+    server::RefuseFlood(player);
     if (member.HasRow("user_social_black", player.Uid(), "fid"))
         return {}; // nobody learns that they are on a black list
     member.Push("sig_boUser",
@@ -176,10 +178,10 @@ json::object Invite(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "GuildFight.init", Init },
-    { "GuildFight.rank", Rank },
-    { "GuildFight.readyFight", Ready },
-    { "GuildFight.inviteFight", Invite },
+    { "GuildFight.init", "", Init },
+    { "GuildFight.rank", "", Rank },
+    { "GuildFight.readyFight", "", Ready },
+    { "GuildFight.inviteFight", "invite_uid player, city number, room_id text", Invite },
 };
 
 /// A battle in a room tells what it was worth to the player's guild: `player.Did("guild war", points)`.

@@ -160,8 +160,8 @@ const server::Red due(RedMessage::RedType::GuildWorship, [](Player& player) {
 });
 
 const server::Answers answers {
-    { "Guild_manito.init", Init },
-    { "Guild_manito.manitoGod", Worship },
+    { "Guild_manito.init", "", Init },
+    { "Guild_manito.manitoGod", "manito number, pos number, type number", Worship },
 };
 
 }

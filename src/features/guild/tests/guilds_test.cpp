@@ -226,7 +226,8 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
         const json::value city = player.Record("user_guild_fight_period")["city"];
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
             { "uids", fmt::format("{0},{0},{0}", player.Uid()) } };
-        for (const char* member : { "roleids", "icons", "lvs", "names", "fights", "status" })
+        team["status"] = 0;
+        for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
         for (const auto& message : game->Ask(account, "GuildFight.setRoom", team).messages)
             if (message.name == "rooms")

@@ -6,7 +6,7 @@
 
 namespace {
 
-const server::Answers moves { { "Testing.joinGuild", [](server::Player& player, const json::object& params) -> json::object {
+const server::Answers moves { { "Testing.joinGuild", "id number", [](server::Player& player, const json::object& params) -> json::object {
                                    if (player.Has("gid") > 0)
                                        guilds::Guild::Of(player).Leave(player);
                                    guilds::Guild::ById(player, params.at("id").to_number<int64_t>()).Join(player);

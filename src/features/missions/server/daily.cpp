@@ -149,7 +149,7 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
 });
 
 const server::Answers answers {
-    { "Mission.GetMissionDailyAward",
+    { "Mission.GetMissionDailyAward", "mid user_mission_daily.mid",
         [](Player& player, const json::object& params) -> json::object {
             const auto mid = params.at("mid").to_number<int32_t>();
             json::value& status = player.Row("user_mission_daily", mid, "mid")["status"];
@@ -158,7 +158,7 @@ const server::Answers answers {
             status = Paid;
             return { { "addWards", Pay(player, Rows<Base_mission_daily>().Find(mid)->award) } };
         } },
-    { "Mission.GetLivelyAward",
+    { "Mission.GetLivelyAward", "sort number",
         [](Player& player, const json::object& params) -> json::object {
             json::value& opened = player.Rows("user_mission_box").at(0).as_object()["status"];
             std::vector<std::string> boxes = values::Split(opened.as_string());
@@ -172,7 +172,7 @@ const server::Answers answers {
             }
             throw server::Refusal("This box can't be opened now.");
         } },
-    { "BuyBack.update_buyback",
+    { "BuyBack.update_buyback", "id user_buyback",
         [](Player& player, const json::object& params) -> json::object {
             json::object& offer = player.Row("user_buyback", params.at("id").to_number<int64_t>());
             const auto row = Rows<Base_buyback>().Find(offer["bid"].to_number<int32_t>());

@@ -81,12 +81,12 @@ json::object& StoryOf(Player& player, const json::object& params, int32_t status
 }
 
 const server::Answers answers {
-    { "Mission.ReceiveMissionDrama",
+    { "Mission.ReceiveMissionDrama", "mid user_mission_drama.mid",
         [](Player& player, const json::object& params) -> json::object {
             StoryOf(player, params, Offered)["status"] = Taken;
             return {};
         } },
-    { "Mission.getMissionDramaAward",
+    { "Mission.getMissionDramaAward", "mid user_mission_drama.mid, index number",
         [](Player& player, const json::object& params) -> json::object {
             const auto mid = params.at("mid").to_number<int32_t>();
             StoryOf(player, params, Complete);
@@ -96,7 +96,7 @@ const server::Answers answers {
             TellNext(player, mid, 0);
             return { { "addWards", awards } };
         } },
-    { "Mission.refuseDramaMission",
+    { "Mission.refuseDramaMission", "mid user_mission_drama.mid",
         [](Player& player, const json::object& params) -> json::object {
             constexpr int64_t halfHour = 1800;
             const auto mid = params.at("mid").to_number<int64_t>();

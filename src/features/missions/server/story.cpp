@@ -234,16 +234,16 @@ const server::Daily again("story", [](Player& player) {
 });
 
 const server::Answers answers {
-    { "Mission.ReceiveMission",
+    { "Mission.ReceiveMission", "mid user_mission.mid",
         [](Player& player, const json::object& params) -> json::object {
             const auto mid = params.at("mid").to_number<int64_t>();
             player.Row("user_mission", mid, "mid");
             Take(player, *RowOf(mid));
             return {};
         } },
-    { "Mission.GetMissionAward", Claim },
+    { "Mission.GetMissionAward", "mid user_mission.mid, index? -1-99", Claim },
     // An egg has hatched: the client counts that.
-    { "Mission.updateEggMiss",
+    { "Mission.updateEggMiss", "",
         [](Player& player, const json::object&) -> json::object {
             player.Did("hatch");
             return {};

@@ -173,7 +173,12 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "A Friend in Need", [&] { return Ask("Social.makeFriendAskFor", { { "fid", corvo } }); } },
         { "Who Is Who", [&] { return Ask("Ranking.getRanking", { { "type", "Lv" } }); } },
         { "Fair and Square",
-            [&] { return Ask("Ladder.InitLadder", {}) && Ask("Ladder.fightEnd", { { "puid", corvo }, { "isWin", 1 } }); } },
+            [&] {
+                const json::object arena = client.game.Ask("anna", "Ladder.InitLadder", {}).reply.at("user_ladder").as_object();
+                const json::value& opponent = arena.at("players").at(0).at("uid");
+                return Ask("Ladder.ReadyFight", { { "puid", opponent } })
+                    && Ask("Ladder.fightEnd", { { "puid", opponent }, { "isWin", 1 } });
+            } },
         { "First Floor", [&] { return Ask("Tower.Open", {}) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } }); } },
         { "Wanted", [&] { return Ask("RewardOrder.endFight", { { "isWin", "1" }, { "formation", "0" } }); } },
         { "Too Big for One", [&] { return Ask("WorldBoss.init", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },

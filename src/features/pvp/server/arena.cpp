@@ -69,6 +69,13 @@ const server::Share arena("arena", [](Player& player) {
     player.Notes("arena")["paid"] = player.DayZero();
 });
 
+/// Earlier versions kept whatever a client told.
+const server::Share mended("arena.mended", [](Player& player) {
+    json::object& notes = player.Notes("arena");
+    if (const json::value* power = notes.if_contains("power"); power && !power->is_int64())
+        notes.erase("power");
+});
+
 /// Whoever can't enter yet has a place, too, but isn't paid for it.
 bool IsOpenFor(Player& player)
 {
@@ -126,7 +133,7 @@ json::array Team(Player& player)
     return team;
 }
 
-/// Four of those who stand nearest above, drawn anew each time; at the top also those below.
+/// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -138,19 +145,39 @@ json::array Opponents(Player& player)
         near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
     for (int32_t place = own + 1; std::ssize(near) < offered && place <= std::ssize(places); ++place)
         near.push_back(place);
-    json::array list;
+    json::array list, offers;
     for (const int32_t place : near) {
         Player& other = player.Other(places.at(size_t(place) - 1));
         const json::object& user = other.All().at("user").as_object();
         list.push_back({ { "uid", std::to_string(other.Uid()) }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "rank", place },
             { "fight", user.at("fight") }, { "pets", Team(other) } });
+        offers.emplace_back(other.Uid());
     }
+    player.Notes("arena")["offers"] = std::move(offers);
     return list;
+}
+
+/// Residents choose for themselves.
+bool IsOffered(Player& player, const Player& other)
+{
+    const json::value* offers = player.Notes("arena").if_contains("offers");
+    return player.IsResident() || (offers && std::ranges::find(offers->as_array(), json::value(other.Uid())) != offers->as_array().end());
+}
+
+/// Whoever is much weaker may be beaten without a fight.
+bool IsWeak(Player& player, Player& other)
+{
+    constexpr int64_t levels = 10;
+    return other.Has("lv") + levels <= player.Has("lv");
 }
 
 json::object Ready(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
+    if (!IsOpenFor(player))
+        throw server::Refusal("Your level is too low.");
+    if (!IsOffered(player, other))
+        throw server::Refusal("Somebody else stands there now.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
     player.Notes("arena")["opponent"] = int64_t(other.Uid());
@@ -178,10 +205,14 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         records.pop_back();
 }
 
+/// Only the fight that was begun counts, and only once.
 json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
+    const bool isBegun = player.IsResident() || player.Notes("arena")["opponent"] == json::value(other.Uid());
+    if (isRaids ? !IsOffered(player, other) || !IsWeak(player, other) : !isBegun)
+        throw server::Refusal("There was no battle.");
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
@@ -240,19 +271,20 @@ const server::Red attacked(RedMessage::RedType::Ladder, [](Player& player) {
 });
 
 const server::Answers answers {
-    { "Ladder.InitLadder", Enter },
-    { "Ladder.RefreshPlayer", [](Player& player, const json::object&) -> json::object { return { { "players", Opponents(player) } }; } },
-    { "Ladder.ReadyFight", Ready },
-    { "Ladder.fightEnd", EndFight },
-    { "Ladder.BuyCount", Buy },
-    { "Ladder.getRecord",
+    { "Ladder.InitLadder", "", Enter },
+    { "Ladder.RefreshPlayer", "",
+        [](Player& player, const json::object&) -> json::object { return { { "players", Opponents(player) } }; } },
+    { "Ladder.ReadyFight", "puid player", Ready },
+    { "Ladder.fightEnd", "puid player, isWin 0-1, isRaids? 0-1", EndFight },
+    { "Ladder.BuyCount", "", Buy },
+    { "Ladder.getRecord", "",
         [](Player& player, const json::object&) -> json::object {
             json::object& notes = player.Notes("arena");
             notes["isAttacked"] = false;
             const json::value* records = notes.if_contains("record");
             return records ? json::object { { "record", *records } } : json::object { { "noRecord", 1 } };
         } },
-    { "Fight.UpdateLadderFight",
+    { "Fight.UpdateLadderFight", "lf number",
         [](Player& player, const json::object& params) -> json::object {
             player.Notes("arena")["power"] = params.at("lf");
             return {};

@@ -289,28 +289,30 @@ const server::Watch bought("attempt LadderCompetition", [](Player& player, const
 });
 
 const server::Answers answers {
-    { "LadderHigh.open", Open },
-    { "LadderHigh.openRank", OpenRank },
-    { "LadderHigh.randStart",
+    { "LadderHigh.open", "", Open },
+    { "LadderHigh.openRank", "", OpenRank },
+    { "LadderHigh.randStart", "",
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
             player.Notes("highladder")["looksForRoom"] = true;
             return { { "pets", Team(player) } };
         } },
-    { "LadderHigh.GetRobotPet",
+    { "LadderHigh.GetRobotPet", "known? list",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
             return { { "player", rivals::Nearest(player, params) } };
         } },
-    { "LadderHigh.getReward", GetReward },
-    { "LadderHigh.battleBegin",
+    { "LadderHigh.getReward", "type 0-2", GetReward },
+    { "LadderHigh.battleBegin", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
             player.Notes("highladder")["isOpen"] = true;
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
-    { "LadderHigh.endBattle", EndMatch },
+    { "LadderHigh.endBattle",
+        "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number",
+        EndMatch },
 };
 
 }

@@ -69,7 +69,8 @@ json::object Tell(Player& player, const json::object& params)
     return { { "end", int64_t(Of(player, asked)) } };
 }
 
-const server::Answers answers { { "PK.fightOver", TakeResult }, { "PK.fightGone", TakeLoss }, { "PK.howEnded", Tell } };
+const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1", TakeResult },
+    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell } };
 
 }
 

@@ -233,14 +233,14 @@ json::object EndFight(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Matching.open",
+    { "Matching.open", "",
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             return { { "Match", Standing(player) } };
         } },
-    { "Matching.getReward", GetReward },
-    { "Matching.getRank", GetRank },
-    { "Matching.beginFight",
+    { "Matching.getReward", "type 0-1", GetReward },
+    { "Matching.getRank", "", GetRank },
+    { "Matching.beginFight", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
@@ -248,12 +248,12 @@ const server::Answers answers {
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
-    { "Matching.GetRobotPet",
+    { "Matching.GetRobotPet", "known? list",
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
             return { { "player", rivals::Nearest(player, params) } };
         } },
-    { "Matching.endFight", EndFight },
+    { "Matching.endFight", "win 0-2, pid? number", EndFight },
 };
 
 }

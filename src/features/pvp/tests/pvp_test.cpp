@@ -95,8 +95,8 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     EXPECT_EQ(fight({ { "win", 0 }, { "EnemyName", "x|y,1" } }), 0) << "nobody falls below it";
     const std::string record(known.Record("highladder")["battlelog"].as_string());
     EXPECT_EQ(std::ranges::count(record, '|'), 0) << record;
-    EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 100'000 } }), 30);
-    EXPECT_EQ(fight({ { "win", 0 }, { "changeCount", 100'000 } }), 5);
+    EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 } }), 30);
+    EXPECT_EQ(fight({ { "win", 0 }, { "changeCount", 1'000 } }), 5);
 }
 
 TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)

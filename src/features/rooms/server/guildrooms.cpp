@@ -181,6 +181,9 @@ json::object Delete(Player& player, const json::object& params)
 json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the code of such lines
+    if (player.Has("gid") < 1)
+        throw server::Refusal("Join a guild first.");
+    server::RefuseFlood(player);
     const json::object line { { "name", server::Speaker(player) },
         { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) }, { "jump", guildFight },
         { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
@@ -218,13 +221,17 @@ json::object End(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "GuildFight.getRoom", Get },
-    { "GuildFight.setRoom", Set },
-    { "GuildFight.upRoom", Set },
-    { "GuildFight.delRoom", Delete },
-    { "GuildFight.inviteOther", Invite },
-    { "GuildFight.startFight", Start },
-    { "GuildFight.endFight", End },
+    { "GuildFight.getRoom", "gid number, city number", Get },
+    { "GuildFight.setRoom",
+        "room_id text, gid number, city number, uids numbers, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
+        Set },
+    { "GuildFight.upRoom",
+        "room_id text, gid number, city number, uids numbers, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
+        Set },
+    { "GuildFight.delRoom", "room_id text", Delete },
+    { "GuildFight.inviteOther", "prote text 300", Invite },
+    { "GuildFight.startFight", "gid1 number, city number", Start },
+    { "GuildFight.endFight", "win 0-2", End },
 };
 
 }

@@ -104,6 +104,7 @@ void AnswerCall(Player& player, const std::string& room)
 
 json::object Invite(Player& player, const json::object& params)
 {
+    server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
     Follow(other, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (!other.HasRow("user_social_black", player.Uid(), "fid")) // nobody learns that they are on a black list
@@ -118,6 +119,7 @@ json::object Invite(Player& player, const json::object& params)
 json::object InviteAll(Player& player, const json::object& params)
 {
     constexpr int32_t teamBoss = 5; // the code of such lines
+    server::RefuseFlood(player);
     const auto boss = BossOf(params, "id");
     const json::object line { { "name", server::Speaker(player) },
         { "msg", fmt::format(fmt::runtime(server::Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name) },
@@ -163,14 +165,18 @@ void CheckFights(Player& player, int64_t cid)
 
 json::object Begin(Player& player, const json::object& params)
 {
-    CheckFights(player, BossOf(params, "cid")->id);
+    const auto boss = BossOf(params, "cid");
+    CheckFights(player, boss->id);
+    player.Notes("teamboss")["begun"] = boss->id;
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-/// Larger teams earn something more.
+/// Larger teams earn something more. Only a fight that was begun counts, and only once.
 json::object End(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");
+    if (std::exchange(player.Notes("teamboss")["begun"], 0) != json::value(boss->id))
+        throw server::Refusal("There was no battle.");
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
     if (values::ParsedInt(params.at("win")) != 1)
@@ -188,17 +194,17 @@ json::object End(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "TeamBoss.GetShowTime",
+    { "TeamBoss.GetShowTime", "",
         [](Player& player, const json::object&) -> json::object {
             Show(player);
             return { { "user_teamboss_show", player.Record("user_teamboss_show") } };
         } },
-    { "TeamBoss.readyFight", Ready },
-    { "TeamBoss.inviteFight", Invite },
-    { "TeamBoss.GetRobotPet", Robots },
-    { "PK.inviteOther", InviteAll },
-    { "PK.startPVE", Begin },
-    { "PK.endPVE", End },
+    { "TeamBoss.readyFight", "", Ready },
+    { "TeamBoss.inviteFight", "invite_uid player, room_id text, type text", Invite },
+    { "TeamBoss.GetRobotPet", "id number", Robots },
+    { "PK.inviteOther", "id number, prote text 300, show flag", InviteAll },
+    { "PK.startPVE", "cid number", Begin },
+    { "PK.endPVE", "cid number, win 0-2, UidList? ids, mvp? 0-1", End },
 };
 
 }

@@ -28,6 +28,6 @@ const server::Watch spent("spend action", [](Player& player, const server::Deed&
         player.Record("user")["actionTime"] = player.Now();
 });
 
-const server::Answers answers { { "Action.Renew", Renew } };
+const server::Answers answers { { "Action.Renew", "", Renew } };
 
 }

@@ -205,22 +205,23 @@ json::object TakeAward(Player& player, const json::object&)
     return { { "boxaward", player.Give(tier->award) }, { "user_social", social } };
 }
 
-const server::Answers answers { { "Social.giveFlower", Give }, { "Social.getUserFlower", Log },
-    { "Social.flowerRead",
+const server::Answers answers { { "Social.giveFlower", "fid player, id number", Give }, { "Social.getUserFlower", "", Log },
+    { "Social.flowerRead", "",
         [](Player& player, const json::object&) {
             SetSeen(player, "largeSeen");
             return json::object();
         } },
-    { "Social.Open", Open },
-    { "Social.RefreshRank",
+    { "Social.Open", "", Open },
+    { "Social.RefreshRank", "",
         [](Player& player, const json::object&) -> json::object {
             return { { "flowerList", Board(player) }, { "refreshTime", player.Now() + 300 } };
         } },
-    { "Social.ResetAward",
+    { "Social.ResetAward", "",
         [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },
-    { "Social.GetAward", TakeAward }, { "Chat.openFlower", [](Player& player, const json::object& params) -> json::object {
-                                           return { { "friendinfo", social::Brief(player.Other(params.at("fid"))) } };
-                                       } } };
+    { "Social.GetAward", "", TakeAward },
+    { "Chat.openFlower", "fid player", [](Player& player, const json::object& params) -> json::object {
+         return { { "friendinfo", social::Brief(player.Other(params.at("fid"))) } };
+     } } };
 
 }
 

@@ -342,22 +342,23 @@ const server::Greeting asked([](Player& player, json::object& reply) {
         server::AddNews(reply, friends);
 });
 
-const server::Answers answers { { "Social.Get", Everything },
-    { "Social.getFriends", [](Player& player, const json::object&) { return Friends(player); } },
-    { "Social.getMakeFriendNotice",
+const server::Answers answers { { "Social.Get", "", Everything },
+    { "Social.getFriends", "", [](Player& player, const json::object&) { return Friends(player); } },
+    { "Social.getMakeFriendNotice", "",
         [](Player& player, const json::object&) { return Block(player, "asks", "uApplyforNotice", "apply_id"); } },
-    { "Social.getActionNotice", [](Player& player, const json::object&) { return Block(player, "gifts", "uActionNotice", "fid"); } },
-    { "Social.getRandUsers",
+    { "Social.getActionNotice", "", [](Player& player, const json::object&) { return Block(player, "gifts", "uActionNotice", "fid"); } },
+    { "Social.getRandUsers", "num number",
         [](Player& player, const json::object& params) { return Strangers(player, values::ParsedLong(params.at("num"))); } },
-    { "Social.Search", Search }, { "Social.makeFriendAskFor", AskFor }, { "Social.AskForPass", Accept }, { "Social.AskForCancel", Decline },
-    { "Social.DelFriend", Leave },
-    { "Social.IsFriend",
+    { "Social.Search", "keys text", Search }, { "Social.makeFriendAskFor", "fid player", AskFor },
+    { "Social.AskForPass", "id ids", Accept }, { "Social.AskForCancel", "id ids", Decline }, { "Social.DelFriend", "fid player", Leave },
+    { "Social.IsFriend", "fid number",
         [](Player& player, const json::object& params) -> json::object {
             return { { "is", social::AreFriends(player, int32_t(values::ParsedLong(params.at("fid")))) } };
         } },
-    { "Social.addBlack", AddBlack }, { "Social.removeBlack", RemoveBlack }, { "Social.giveAction", GiveAction },
-    { "Social.AskForAction", AskForAction }, { "Social.getActionGift", TakeGifts }, { "Social.guildInvite", Invite },
-    { "Social.handleInvite", AnswerInvitation } };
+    { "Social.addBlack", "fid player", AddBlack }, { "Social.removeBlack", "fid number", RemoveBlack },
+    { "Social.giveAction", "fids ids", GiveAction }, { "Social.AskForAction", "", AskForAction },
+    { "Social.getActionGift", "ids ids", TakeGifts }, { "Social.guildInvite", "fid player", Invite },
+    { "Social.handleInvite", "fid number, type number", AnswerInvitation } };
 
 // ---- Everybody's beginning, and each new day ----
 

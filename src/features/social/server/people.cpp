@@ -135,7 +135,7 @@ json::object ChatCard(Player& player, const json::object& params)
     }
 }
 
-const server::Answers answers { { "Oplayer.OplayerData", Details }, { "Chat.GetChatPlayerData", ChatCard } };
+const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details }, { "Chat.GetChatPlayerData", "ouid number", ChatCard } };
 
 }
 

@@ -77,8 +77,8 @@ json::object GetRanking(Player& player, const json::object& params)
     return reply;
 }
 
-const server::Answers answers { { "Ranking.getRanking", GetRanking },
-    { "Main.changeTownPid", [](Player& player, const json::object& params) -> json::object {
+const server::Answers answers { { "Ranking.getRanking", "type text", GetRanking },
+    { "Main.changeTownPid", "pid user_pet.pid", [](Player& player, const json::object& params) -> json::object {
          const int64_t pid = values::ParsedLong(params.at("pid"));
          if (player.Has(fmt::format("p_{}", pid)) < 1)
              throw server::Refusal("That hero isn't with you yet.");

@@ -118,8 +118,8 @@ json::object Wear(Player& player, const json::object& params)
     return {};
 }
 
-const server::Answers answers { { "Title.EquipTitle", Wear },
-    { "Title.UpdateGetStatus", [](Player& player, const json::object& params) -> json::object {
+const server::Answers answers { { "Title.EquipTitle", "tid number, equip 0-1", Wear },
+    { "Title.UpdateGetStatus", "tid user_title.tid", [](Player& player, const json::object& params) -> json::object {
          player.Row("user_title", values::ParsedLong(params.at("tid")), "tid")["isGet"] = 1;
          return {};
      } } };

@@ -105,12 +105,16 @@ TEST_F(FameTest, TheChampionWearsTheTitleAsLongAsThePlaceIsHeld)
 TEST_F(FameTest, TheProfileAndTheArenasRankingFollowTheFights)
 {
     Player& anna = Enter("anna");
+    anna.Record("user")["lv"] = 30;
     const auto place = [&] { return Ask("anna", "Ranking.getRanking", { { "type", "Pk" } })["myRank"]; };
     const json::object opponents = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
     const json::value first = opponents.at("players").at(0).at("uid"), rank = opponents.at("players").at(0).at("rank");
     EXPECT_NE(place(), rank);
-    Ask("anna", "Ladder.fightEnd", { { "puid", first }, { "isWin", 0 } });
-    Ask("anna", "Ladder.fightEnd", { { "puid", first }, { "isWin", 1 } });
+    for (const int isWin : { 0, 1, 1 }) {
+        if (place() != rank)
+            Ask("anna", "Ladder.ReadyFight", { { "puid", first } });
+        Ask("anna", "Ladder.fightEnd", { { "puid", first }, { "isWin", isWin } }); // the third one wasn't begun
+    }
     EXPECT_EQ(place(), rank);
     EXPECT_EQ(anna.Has("stagenum"), 2);
     EXPECT_EQ(anna.Has("winNum"), 1);
@@ -159,4 +163,7 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
+
+    anna.Record("user")["lv"] = 30;
+    EXPECT_TRUE(IsRefused("anna", "Main.ResetName", { { "rename", "Johanna" }, { "isInit", 1 } })) << "only the first name is free";
 }

@@ -160,7 +160,7 @@ void AwaitRound(Run& run, const Args& args)
 }
 
 /// Heroes of the first level without equipment fall quickly.
-const server::Answers weakness { { "Testing.weaken", [](server::Player& player, const json::object&) -> json::object {
+const server::Answers weakness { { "Testing.weaken", "", [](server::Player& player, const json::object&) -> json::object {
                                       for (json::value& hero : player.Rows("user_pet"))
                                           hero.as_object()["lv"] = 1;
                                       player.Rows("user_equip").clear();

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/data.h"
+
+namespace server {
+
+class Player;
+
+/// What a request brings, described in a text beside its answer: "id user_equip, num 1-99, isAll? flag". An answer gets exactly these
+/// arguments, whatever else a client sends. Each has a name, which ends in "?" if the argument may be missing, and one of these types:
+///
+///     0-99                a whole number from 0 to 99; `number` stands for all that an int32_t holds from 0 on
+///     flag                true or false
+///     share               a number from 0 to 1
+///     text, text 500      at most 100 letters, or 500
+///     ids                 numbers in a text, "12,15"; each only once, but 0 as often as it likes
+///     numbers             the same with repetitions
+///     list                an array of short texts
+///     player              the uid of somebody who has chosen a role
+///     user_pet.pid        what one of the player's own rows has in that column; `user_equip` alone means its "id"
+///     { skillid number }  an object with arguments of its own
+///
+/// Clients may write numbers as texts and the other way round. Answers always get whole numbers as int64_t, and ids as texts.
+class Arguments {
+public:
+    struct Argument;
+
+    /// Throws if the description can't be read.
+    explicit Arguments(std::string_view description);
+
+    /// Returns what the answer gets. Refuses the request if an argument is missing, wrong or somebody else's.
+    json::object Read(Player& player, const json::object& params) const;
+    const std::vector<Argument>& All() const { return all_; }
+
+private:
+    std::vector<Argument> all_;
+};
+
+struct Arguments::Argument {
+    enum Type : uint8_t { Number, Flag, Share, Text, Ids, Numbers, List, Somebody, Own, Object };
+
+    std::string name;
+    bool mayLack = false;
+    Type type = Number;
+    int64_t least = 0, most = INT32_MAX; // of a number; the longest text
+    std::string rows, column; // of the player, for `Own`
+    std::vector<Argument> members; // of an object
+};
+
+}

@@ -1,0 +1,177 @@
+#include "core/log.h"
+#include "platform/values/lists.h"
+#include "servers/registry.h"
+#include "servers/tests/gametest.h"
+
+// What a dishonest client can do with every request that there is. New requests are tested by themselves, since they are described.
+
+namespace {
+
+using server::Player;
+using Argument = server::Arguments::Argument;
+
+class Dishonest : public GameServerTest {
+protected:
+    Dishonest()
+    {
+        spdlog::set_level(spdlog::level::off);
+        for (const char* name : { "anna", "clara" })
+            Enter(name, 42);
+        Enter("ben");
+        Ask("anna", "Ladder.InitLadder");
+    }
+    ~Dishonest() override { spdlog::set_level(spdlog::level::info); }
+
+    static std::vector<std::string> Requests()
+    {
+        std::vector<std::string> names;
+        for (const auto& [name, request] : server::Known().answers)
+            if (!name.starts_with("Test") && !name.starts_with("Bench") && !name.starts_with("Rechar")) // pearls cost nothing here
+                names.push_back(name);
+        return names;
+    }
+    static const std::vector<Argument>& ArgumentsOf(const std::string& request) { return server::Known().answers.at(request).takes.All(); }
+
+    /// Something that the argument allows, such as a row of the player's own.
+    json::value Allowed(Player& player, const Argument& argument)
+    {
+        constexpr std::array<int64_t, 8> ids { 0, 1, 2, 3, 101, 102, 1001, 1012 };
+        const int64_t id = ids[dice.Below(ids.size())];
+        switch (argument.type) {
+        case Argument::Number: return std::clamp(id, argument.least, argument.most);
+        case Argument::Flag: return dice.Below(2) == 0;
+        case Argument::Share: return 0.5;
+        case Argument::List: return json::array();
+        case Argument::Somebody: return game->Find(dice.Below(2) == 0 ? "clara" : "ben").Uid();
+        case Argument::Object: return json::object();
+        case Argument::Own: {
+            const json::value* rows = player.All().if_contains(argument.rows);
+            const json::array none, &all = rows ? rows->as_array() : none;
+            return all.empty() ? json::value(1) : all[dice.Below(all.size())].at(argument.column);
+        }
+        default: return json::value(std::to_string(id));
+        }
+    }
+    json::object AllAllowed(Player& player, const std::string& request)
+    {
+        json::object params;
+        for (const Argument& argument : ArgumentsOf(request))
+            if (!argument.mayLack || dice.Below(2) == 0)
+                params[argument.name] = Allowed(player, argument);
+        return params;
+    }
+
+    /// What nobody may send in place of the argument.
+    static json::array Forbidden(const Argument& argument)
+    {
+        const double endless = std::numeric_limits<double>::infinity();
+        json::array values { json::object { { "a", json::array { 1 } } }, "\xC3" };
+        const bool isNumber = argument.type == Argument::Number || argument.type == Argument::Somebody || argument.type == Argument::Own;
+        if (isNumber)
+            values.insert(values.end(), { "x", "", -7'000'000'000, INT64_MAX, endless, 0.5, json::array { 1 } });
+        if (argument.type == Argument::Number)
+            values.insert(values.end(), { argument.least - 1, argument.most + 1 });
+        if (argument.type == Argument::Ids)
+            values.insert(values.end(), { "7,7", "-1", "x" });
+        if (argument.type == Argument::Text)
+            values.emplace_back(std::string(size_t(argument.most) + 1, 'a'));
+        if (argument.type == Argument::Object)
+            values = { 1, "x" };
+        return values;
+    }
+
+    /// What somebody has that can be counted.
+    static std::map<std::string, int64_t> Owned(Player& player)
+    {
+        std::map<std::string, int64_t> owned;
+        for (const char* currency : { "gold", "spar", "badge", "reiki", "action", "soul", "love", "chip", "food", "point", "consCoin",
+                 "rankingIcon", "ticket", "strength", "devote" })
+            owned[currency] = player.Has(currency);
+        for (const auto& [rows, number] : { std::pair("user_item", "num"), { "user_gem", "num" }, { "user_rune", "num" },
+                 { "user_pet", "card" }, { "user_equip_chip", "num" }, { "user_dress_pieces", "num" } })
+            for (const json::value& row : player.Rows(rows))
+                owned[fmt::format("{} {}", rows, row.at("id").to_number<int64_t>())] = row.at(number).to_number<int64_t>();
+        for (const char* rows : { "user_equip", "user_dress", "user_ride", "user_pet_star_item" })
+            owned[rows]
+                = std::ranges::count_if(player.Rows(rows), [](const json::value& row) { return !row.as_object().contains("remove"); });
+        return owned;
+    }
+    /// Whether something has come, and nothing has gone for it.
+    static bool IsGift(const std::map<std::string, int64_t>& before, const std::map<std::string, int64_t>& now)
+    {
+        const auto was = [&](const std::string& thing) { return before.contains(thing) ? before.at(thing) : 0; };
+        return std::ranges::any_of(now, [&](const auto& each) { return each.second > was(each.first); })
+            && std::ranges::none_of(now, [&](const auto& each) { return each.second < was(each.first); });
+    }
+    static bool IsRefusal(const json::object& reply) { return reply.contains("err1") || reply.contains("err"); }
+
+    Random dice;
+};
+
+}
+
+TEST_F(Dishonest, NothingButWhatIsDescribedReachesAnAnswer)
+{
+    Player& anna = game->Find("anna");
+    for (const std::string& request : Requests())
+        for (const Argument& argument : ArgumentsOf(request)) {
+            json::object params = AllAllowed(anna, request);
+            json::array values = Forbidden(argument);
+            if (!argument.mayLack)
+                values.emplace_back(nullptr);
+            const json::object before = anna.All(), others = game->Find("clara").All();
+            for (const json::value& value : values) {
+                params[argument.name] = value;
+                EXPECT_TRUE(IsRefusal(Ask("anna", request, params))) << request << json::serialize(params);
+            }
+            EXPECT_EQ(anna.All(), before) << request;
+            EXPECT_EQ(game->Find("clara").All(), others) << request;
+        }
+}
+
+TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
+{
+    int said = 0;
+    for (int i = 0; i < 60; ++i) {
+        said += IsRefusal(Ask("anna", "Chat.privateChat", { { "fid", game->Find("clara").Uid() }, { "msg", "hi" } })) ? 0 : 1;
+        if (i % 10 == 0)
+            game->Leave(game->Find("anna"));
+    }
+    EXPECT_EQ(said, 20);
+}
+
+/// Afterwards the world goes on for all others as if nothing had been, also on the next day and after a restart.
+TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
+{
+    constexpr int tries = 12, often = 120;
+    Player& anna = game->Find("anna");
+    const auto clara = Owned(game->Find("clara")), ben = Owned(game->Find("ben"));
+    for (const std::string& request : Requests())
+        for (int i = 0; i < tries; ++i) {
+            const json::object params = AllAllowed(anna, request);
+            auto before = Owned(anna);
+            int gifts = 0;
+            while (gifts < often && !IsRefusal(Ask("anna", request, params))) {
+                auto now = Owned(anna);
+                if (!IsGift(std::exchange(before, now), now))
+                    break;
+                ++gifts;
+            }
+            EXPECT_LT(gifts, often) << request << json::serialize(params) << " gives something for ever";
+        }
+    for (const auto& [name, owned] : { std::pair("clara", clara), { "ben", ben } })
+        for (const auto& [thing, count] : Owned(game->Find(name)))
+            EXPECT_GE(count, owned.contains(thing) ? owned.at(thing) : 0) << name << " has lost " << thing;
+    for (int day = 0; day < 3; ++day, now += 86'400) {
+        Restart();
+        for (const char* name : { "clara", "ben", "dora" }) {
+            const json::object login = Ask(name, "Main.test", { { "name", "Dora" }, { "roleId", 1001 } });
+            EXPECT_TRUE(login.contains("user_pet")) << json::serialize(login).substr(0, 300);
+            for (const char* screen : { "Ladder.InitLadder", "Social.Get", "WorldBoss.init", "Chat.getWorldChat", "Chat.getPrivateChat",
+                     "NewRank.init", "Tower.RefreshRank", "Guild.open", "LadderHigh.openRank", "Matching.getRank" })
+                EXPECT_FALSE(IsRefusal(Ask(name, screen, { { "idstr", "" } }))) << screen;
+            for (const char* type : { "Lv", "Fight", "Pk", "Flower", "Copy2" })
+                EXPECT_TRUE(Ask(name, "Ranking.getRanking", { { "type", type } }).contains("ranking")) << type;
+        }
+    }
+}

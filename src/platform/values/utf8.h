@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// Checks of UTF-8 texts that come from elsewhere.
+namespace values {
+
+/// Removes the first character from the text and returns it. Returns null for a malformed one, and removes one byte of it.
+std::optional<char32_t> NextCharacter(std::string_view& utf8);
+bool IsUtf8(std::string_view text);
+/// Returns the text without malformed characters.
+std::string WholeCharacters(std::string_view text);
+/// Returns whether the text is one line of characters that have a width: no line breaks, controls, or marks of another direction.
+bool IsVisible(std::string_view utf8);
+
+}
