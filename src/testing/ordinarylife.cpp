@@ -162,7 +162,7 @@ bool OrdinaryLife::Fight(int64_t stage)
     return isWon;
 }
 
-/// Returns whether there was one that doesn't lead beyond that level.
+/// Does the next mission of the story, unless its award would lift the player above the level `most`. Returns whether it was tried.
 bool OrdinaryLife::DoNextMission(int32_t most)
 {
     const auto missions = Own("user_mission");

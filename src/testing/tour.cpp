@@ -6,12 +6,18 @@
 void Tour::Play(const std::filesystem::path& file, const Settings& settings)
 {
     const std::string text = text::ReadFile(file);
+    const bool isDocument = file.extension() == ".md";
+    bool isTour = !isDocument;
     int row = 0;
     tour::Run run(settings);
     for (size_t at = 0; at < text.size() && !run.isOver; at = std::min(text.find('\n', at), text.size()) + 1) {
         const std::string line = text.substr(at, text.find('\n', at) - at);
         ++row;
-        const auto words = tour::ReadLine(line);
+        if (isDocument && line.starts_with("```")) {
+            isTour = line == "```tour";
+            continue;
+        }
+        const auto words = isTour ? tour::ReadLine(line) : std::vector<std::string>();
         if (words.empty())
             continue;
         if (settings.said)

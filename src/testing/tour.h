@@ -47,7 +47,8 @@ public:
         bool isWatched = false;
     };
 
-    /// Ends at the first step that fails, with its line and what was there instead.
+    /// Ends at the first step that fails, with its line and what was there instead. Of a document (".md") it plays the blocks that
+    /// are marked as "tour".
     static void Play(const std::filesystem::path& file, const Settings& settings);
     /// All tours of the source tree.
     static std::vector<std::filesystem::path> All();

@@ -62,7 +62,7 @@ public:
     bool IsEnd() const { return endBegin; }
 
     virtual void SetCurrentProgress(float progress);
-    /// The picture, by the name of a stage; and the tip. Both until it is hidden.
+    /// Shows the loading picture of a stage, by its name, until the screen is hidden. SetLoadInfo does the same for a tip.
     void SetIconImg(const std::string& url);
     void SetLoadInfo(const std::string& info);
     void SetActive(bool isActive, float progress = -1);

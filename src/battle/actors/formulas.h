@@ -47,7 +47,7 @@ private:
 
     bool Calculate(
         int32_t id, const Hit& hit, const Battle::BattleStageObject* self, const Battle::BattleStageObject* target, RPNData& data);
-    /// Goes on with the formulas that follow.
+    /// Calculates a formula, then the one that its result links to, and so on. `data` gets the result of the last one.
     bool getNormalDamage(Base_formula& formula, RPNProperty& properties, RPNData& data) const;
     Base_formula* Find(int32_t id) const;
 

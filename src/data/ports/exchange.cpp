@@ -100,29 +100,29 @@ const Port_Exchange::Items& Port_Exchange::GetPagingRankingItems(int32_t page)
         = Goods(Where(listRankingShop, [](const Base_shop& row) { return row.isShow == 1; }), &ExchangeItemData::SetRanking);
 }
 
-void Port_Exchange::GetPagingSilverItems(Answer answer, const std::string& isRefresh)
+void Port_Exchange::GetPagingSilverItems(Answer answer, Renewal renewal)
 {
-    GetPagingItems(ExchangeCellType::Silver, std::move(answer), isRefresh);
+    GetPagingItems(ExchangeCellType::Silver, std::move(answer), renewal);
 }
 
-void Port_Exchange::GetPagingLadderItems(Answer answer, const std::string& isRefresh)
+void Port_Exchange::GetPagingLadderItems(Answer answer, Renewal renewal)
 {
-    GetPagingItems(ExchangeCellType::Ladder, std::move(answer), isRefresh);
+    GetPagingItems(ExchangeCellType::Ladder, std::move(answer), renewal);
 }
 
-void Port_Exchange::GetPagingGuildItems(Answer answer, const std::string& isRefresh)
+void Port_Exchange::GetPagingGuildItems(Answer answer, Renewal renewal)
 {
-    GetPagingItems(ExchangeCellType::Guild, std::move(answer), isRefresh);
+    GetPagingItems(ExchangeCellType::Guild, std::move(answer), renewal);
 }
 
-void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, const std::string& isRefresh)
+void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal renewal)
 {
     Fetched& shop = fetched_[type];
-    if (isRefresh == "1" && DataPort::user->data->spar < shop.RefreshMoney)
+    if (renewal == Renewal::Paid && DataPort::user->data->spar < shop.RefreshMoney)
         return TipPort::ViewSys(Language::DebugGet(5010));
-    if (shop.items && isRefresh == "0")
+    if (shop.items && renewal == Renewal::None)
         return answer(*shop.items);
-    const json::object wish { { "type", KeysOf(type).name }, { "refresh", isRefresh } };
+    const json::object wish { { "type", KeysOf(type).name }, { "refresh", std::to_string(static_cast<int32_t>(renewal)) } };
     SocketController::api("Exchange.GetInitData", wish, [port = Ref<Port_Exchange>(*this), type, answer](const json::object& reply) {
         if (!port)
             return;

@@ -9,6 +9,9 @@ class ExchangeItemData;
 struct Base_shop;
 enum class ExchangeCellType : int32_t;
 
+/// Whether a shop is to have new goods, in the server's numbers: no, for pearls, or because their time has come.
+enum class Renewal : int32_t { None, Paid, Due };
+
 /// The exchange shops. The normal and the ranking shop come with the server's rows; the silver, ladder and guild shops are
 /// fetched when they open, and refreshed from time to time or for money.
 class Port_Exchange : public Port {
@@ -33,10 +36,9 @@ public:
     const Items& GetPagingCommonItems(int32_t page);
     const Items& GetPagingRankingItems(int32_t page);
 
-    // `isRefresh`: "0" opens the shop, "1" pays for new goods, "2" takes those that are due.
-    void GetPagingSilverItems(Answer answer, const std::string& isRefresh);
-    void GetPagingLadderItems(Answer answer, const std::string& isRefresh);
-    void GetPagingGuildItems(Answer answer, const std::string& isRefresh);
+    void GetPagingSilverItems(Answer answer, Renewal renewal);
+    void GetPagingLadderItems(Answer answer, Renewal renewal);
+    void GetPagingGuildItems(Answer answer, Renewal renewal);
 
     /// Marks what was bought by its index.
     void AfterBuy(ExchangeCellType type, int32_t index, int32_t page);
@@ -54,7 +56,7 @@ public:
 
 private:
     static void AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value& value);
-    void GetPagingItems(ExchangeCellType type, Answer answer, const std::string& isRefresh);
+    void GetPagingItems(ExchangeCellType type, Answer answer, Renewal renewal);
     void LoadItems(ExchangeCellType type, const json::object& reply);
 
     std::map<int32_t, Items> CommonItems, RankingItems;

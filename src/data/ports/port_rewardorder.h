@@ -11,7 +11,7 @@ class Port_RewardOrder : public Port {
 public:
     void Load(const json::value& value);
 
-    /// A new one with every load.
+    /// The player's orders. Each load replaces this object.
     Ptr<User_rewardorder> user_Rewardorder;
 
     CachedTable<Base_rewardorder_enemy> BaseRewardorderEnemies { "base_rewardorder_enemy" };

@@ -139,7 +139,7 @@ void User::Update(const json::object& row)
 
 const std::vector<int32_t>& User::ListReds()
 {
-    // Compared, not dropped by updates: one that fails half way has changed the text, too.
+    // The text is read again at each call. Clearing the list after updates would miss one that threw after it had changed the text.
     if (std::vector<int32_t> read = values::Numbers(reds); listReds_ != read)
         listReds_ = std::move(read);
     return *listReds_;

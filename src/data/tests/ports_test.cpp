@@ -109,7 +109,9 @@ TEST_F(PortsTest, AResetLetsTheNewPortsListenAndTheOldOnesGo)
     DataPort::Reset();
     EXPECT_FALSE(old);
     Load(R"({ "user": { "uid": 8, "lv": 3, "plv": "4,1", "actGet": "1,,0", "actGetTime": 5 } })");
-    EXPECT_EQ(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson.at(0)->lv, 4);
+    const auto& research = DataPort::sciencePerson->UserSciencePerson()->ListUserPerson;
+    EXPECT_EQ(research.at(0)->lv, 4);
+    EXPECT_GT(DataPort::sciencePerson->GetProperty(research, 0, true).pAtk, 0) << "it makes heroes stronger";
     EXPECT_EQ(DataPort::actionGet->userActivityAction->status, (std::vector<std::string> { "1", "0" }));
     Load(R"({ "updateUser": { "lv": 4 } })");
     EXPECT_EQ(DataPort::actionGet->userActivityAction->lastTime, 5);

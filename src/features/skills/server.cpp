@@ -16,13 +16,15 @@ using server::Player;
 
 constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
 
-/// What a hero knows of one kind of skills, in texts such as "1:9,8,5,0#0,1,2,3|2:…". The row's list tells which level is whose.
-class Known {
+/// The levels and places of one kind of a hero's skills. The hero keeps them in texts such as "1:9,8,5,0#0,1,2,3|2:…", in the order of
+/// the skills in the hero's table row. Changes are kept when `Store` is called.
+class LearntSkills {
 public:
-    Known(json::object& hero, int32_t kind)
-        : text_(hero[kind == SkillKind::Ultimate ? "skillaoyi"
-                  : kind == SkillKind::Awake     ? "skillawake"
-                                                 : "skillnormal"])
+    LearntSkills(json::object& hero, int32_t kind)
+        : hero_(hero)
+        , key_(kind == SkillKind::Ultimate   ? "skillaoyi"
+                  : kind == SkillKind::Awake ? "skillawake"
+                                             : "skillnormal")
     {
         const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
         const std::string& skills = kind == SkillKind::Ultimate ? row->skillAoyiProperty
@@ -31,7 +33,7 @@ public:
         for (const std::string& group : values::Split(skills, '|'))
             careers_.push_back(
                 { values::Numbers(values::Entry(group, 0, ':')).at(0), values::Numbers(values::Entry(group, 1, ':')), {}, {} });
-        for (const std::string& group : values::Split(text_.as_string(), '|'))
+        for (const std::string& group : values::Split(hero[key_].as_string(), '|'))
             for (Career& career : careers_)
                 if (group.starts_with(fmt::format("{}:", career.id))) {
                     const std::string_view learnt = values::Entry(group, 1, ':');
@@ -43,15 +45,13 @@ public:
             career.places.resize(career.skills.size());
         }
     }
-    ~Known()
+    void Store()
     {
         std::vector<std::string> groups;
         for (const Career& career : careers_)
             groups.push_back(fmt::format("{}:{}#{}", career.id, fmt::join(career.levels, ","), fmt::join(career.places, ",")));
-        text_ = values::Join(groups, "|");
+        hero_[key_] = values::Join(groups, "|");
     }
-    Known(const Known&) = delete;
-    Known& operator=(const Known&) = delete;
 
     struct Career {
         int32_t id;
@@ -77,12 +77,13 @@ public:
     };
 
 private:
-    json::value& text_;
+    json::object& hero_;
+    std::string_view key_;
     std::vector<Career> careers_;
 };
-using Kind = Known::SkillKind;
+using Kind = LearntSkills::SkillKind;
 
-size_t PlaceOf(const Known::Career& career, int64_t skill)
+size_t PlaceOf(const LearntSkills::Career& career, int64_t skill)
 {
     const auto found = std::ranges::find(career.skills, skill);
     return found != career.skills.end() ? found - career.skills.begin() : throw server::Refusal("This hero doesn't know that skill.");
@@ -205,8 +206,8 @@ json::object RaiseByPoint(Player& player, const json::object& params)
     const auto pid = hero["pid"].to_number<int32_t>();
     const bool isRole = DBH().GetBaseData<Base_pet>(pid)->lead == 1;
     for (const int32_t kind : { Kind::Normal, Kind::Ultimate, Kind::Awake }) {
-        Known known(hero, kind);
-        for (Known::Career& career : known.All()) {
+        LearntSkills learnt(hero, kind);
+        for (LearntSkills::Career& career : learnt.All()) {
             const auto found = std::ranges::find(career.skills, skill);
             if (found == career.skills.end())
                 continue;
@@ -224,7 +225,8 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             }
             ++lv;
             if (kind == Kind::Awake)
-                known.Equalize(place, lv);
+                learnt.Equalize(place, lv);
+            learnt.Store();
             return {};
         }
     }
@@ -234,9 +236,9 @@ json::object RaiseByPoint(Player& player, const json::object& params)
 /// Whether one of the hero's awake skills has a level. Some heroes may have no such skills.
 bool HasAwake(Player& player, int64_t pid)
 {
-    Known known(HeroOf(player, pid), Kind::Awake);
+    LearntSkills learnt(HeroOf(player, pid), Kind::Awake);
     return std::ranges::any_of(
-        known.All(), [](const Known::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
+        learnt.All(), [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
 json::object ForgetPoints(Player& player, const json::object&)
@@ -245,23 +247,23 @@ json::object ForgetPoints(Player& player, const json::object&)
     player.Take(fmt::format("spar:{}", rule ? values::Numbers(rule->data).at(0) : 0));
     json::object& role = RoleOf(player);
     int32_t back = 0;
-    {
-        Known known(role, Kind::Normal);
-        for (Known::Career& career : known.All())
-            for (size_t i = 0; i < career.skills.size(); ++i) {
-                const int32_t points = TakeBack(player, career.skills[i], career.levels[i]);
-                career.levels[i] -= points;
-                back += points;
-            }
-    }
-    if (HasAwake(player, role["pid"].to_number<int64_t>())) {
-        Known known(role, Kind::Awake);
-        const Known::Career& shared = known.All().front();
-        for (size_t i = 0; i < shared.skills.size(); ++i) {
-            const int32_t points = TakeBack(player, shared.skills[i], shared.levels[i]);
-            known.Equalize(i, shared.levels[i] - points);
+    LearntSkills normal(role, Kind::Normal);
+    for (LearntSkills::Career& career : normal.All())
+        for (size_t i = 0; i < career.skills.size(); ++i) {
+            const int32_t points = TakeBack(player, career.skills[i], career.levels[i]);
+            career.levels[i] -= points;
             back += points;
         }
+    normal.Store();
+    if (HasAwake(player, role["pid"].to_number<int64_t>())) {
+        LearntSkills learnt(role, Kind::Awake);
+        const LearntSkills::Career& shared = learnt.All().front();
+        for (size_t i = 0; i < shared.skills.size(); ++i) {
+            const int32_t points = TakeBack(player, shared.skills[i], shared.levels[i]);
+            learnt.Equalize(i, shared.levels[i] - points);
+            back += points;
+        }
+        learnt.Store();
     }
     if (back == 0)
         throw server::Refusal("There is nothing to forget yet.");
@@ -277,11 +279,12 @@ json::object Learn(Player& player, const json::object& params)
     const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "type = 0 and sort = ?", {}, { sort });
     if (rule && Number(role, "lv") < rule->lv)
         throw server::Refusal("The role's level is too low for that.");
-    Known known(role, Kind::Normal);
-    for (Known::Career& career : known.All())
+    LearntSkills learnt(role, Kind::Normal);
+    for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.skills.size(); ++i)
             if (DBH().GetBaseData<Base_skill>(career.skills[i])->sort == sort)
                 career.levels[i] = std::max(1, career.levels[i]);
+    learnt.Store();
     return {};
 }
 
@@ -300,26 +303,20 @@ json::object Raise(Player& player, const json::object& params)
     if (!row || !skill)
         throw server::Refusal("Nobody knows that skill.");
     json::object& hero = HeroOf(player, pid);
-    const int32_t lv = [&] {
-        Known known(hero, kind);
-        const Known::Career& group = known.Of(career->to_number<int64_t>());
-        const size_t place = PlaceOf(group, id);
-        if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
-            throw server::Refusal("The skill before it comes first.");
-        return group.levels[place];
-    }();
+    LearntSkills learnt(hero, kind);
+    LearntSkills::Career& group = learnt.Of(career->to_number<int64_t>());
+    const size_t place = PlaceOf(group, id);
+    const int32_t lv = group.levels[place];
+    if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
+        throw server::Refusal("The skill before it comes first.");
     if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
         throw server::Refusal("This skill can't rise now.");
     const std::string things = skill->ResourcesGet(lv, pid);
     player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
-    {
-        Known known(HeroOf(player, pid), kind);
-        Known::Career& group = known.Of(career->to_number<int64_t>());
-        const size_t place = PlaceOf(group, id);
-        ++group.levels[place];
-        if (kind == Kind::Awake)
-            known.Equalize(place, group.levels[place]);
-    }
+    ++group.levels[place];
+    if (kind == Kind::Awake)
+        learnt.Equalize(place, group.levels[place]);
+    learnt.Store();
     if (kind == Kind::Awake)
         player.Did("awaken skill", 1, id);
     const int32_t exp = skill->ExpGet(lv);
@@ -357,18 +354,16 @@ json::object ForgetAwake(Player& player, const json::object& params)
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
     std::string back;
     int32_t points = 0;
-    {
-        Known known(HeroOf(player, pid), Kind::Awake);
-        const Known::Career& shared = known.All().front();
-        for (size_t i = 0; i < shared.skills.size(); ++i) {
-            const int32_t byPoints = TakeBack(player, shared.skills[i], shared.levels[i]);
-            for (int32_t lv = 0; lv < shared.levels[i] - byPoints; ++lv)
-                back
-                    += fmt::format("{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(shared.skills[i])->ResourcesGet(lv, pid));
-            points += byPoints;
-            known.Equalize(i, 0);
-        }
+    LearntSkills learnt(HeroOf(player, pid), Kind::Awake);
+    const LearntSkills::Career& shared = learnt.All().front();
+    for (size_t i = 0; i < shared.skills.size(); ++i) {
+        const int32_t byPoints = TakeBack(player, shared.skills[i], shared.levels[i]);
+        for (int32_t lv = 0; lv < shared.levels[i] - byPoints; ++lv)
+            back += fmt::format("{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(shared.skills[i])->ResourcesGet(lv, pid));
+        points += byPoints;
+        learnt.Equalize(i, 0);
     }
+    learnt.Store();
     if (points > 0)
         ChangeRolePoints(player, pid, points);
     HeroOf(player, pid)["resetwhnum"] = used + 1;
@@ -386,16 +381,17 @@ json::object PutOn(Player& player, const json::object& params)
     const auto career = params.at("career").to_number<int64_t>();
     json::object& role = RoleOf(player);
     const auto put = [&](int32_t kind, int32_t place, const json::value* skill) {
-        Known known(role, kind);
-        Known::Career& group = known.Of(career);
+        LearntSkills learnt(role, kind);
+        LearntSkills::Career& group = learnt.Of(career);
         for (int32_t& each : group.places)
             each = each == place ? 0 : each;
-        if (!skill)
-            return;
-        const size_t at = PlaceOf(group, skill->to_number<int64_t>());
-        if (group.levels[at] < 1)
-            throw server::Refusal("This skill hasn't opened yet.");
-        group.places[at] = place;
+        if (skill) {
+            const size_t at = PlaceOf(group, skill->to_number<int64_t>());
+            if (group.levels[at] < 1)
+                throw server::Refusal("This skill hasn't opened yet.");
+            group.places[at] = place;
+        }
+        learnt.Store();
     };
     // What only moves is taken from its old place first.
     for (const bool isPutting : { false, true })
@@ -411,13 +407,14 @@ json::object PutOn(Player& player, const json::object& params)
 
 json::object PutUltimate(Player& player, const json::object& params)
 {
-    Known known(RoleOf(player), Kind::Ultimate);
-    Known::Career& group = known.Of(params.at("career").to_number<int64_t>());
+    LearntSkills learnt(RoleOf(player), Kind::Ultimate);
+    LearntSkills::Career& group = learnt.Of(params.at("career").to_number<int64_t>());
     const size_t place = PlaceOf(group, params.at("skillid").to_number<int64_t>());
     if (group.levels[place] < 1)
         throw server::Refusal("This skill hasn't opened yet.");
     std::ranges::fill(group.places, 0);
     group.places[place] = 1;
+    learnt.Store();
     return {};
 }
 
@@ -426,9 +423,9 @@ json::object ChangePlaces(Player& player, const json::object& params)
 {
     const json::value* pid = params.if_contains("pid");
     json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
-    Known known(hero, Kind::Normal);
+    LearntSkills learnt(hero, Kind::Normal);
     const bool isAll = std::ranges::none_of(params, [](const auto& entry) { return entry.value().is_object(); });
-    for (Known::Career& career : known.All()) {
+    for (LearntSkills::Career& career : learnt.All()) {
         if (isAll)
             std::ranges::fill(career.places, 0);
         for (const auto& [key, what] : params) {
@@ -446,6 +443,7 @@ json::object ChangePlaces(Player& player, const json::object& params)
                 career.places[comes - career.skills.begin()] = place;
         }
     }
+    learnt.Store();
     return {};
 }
 
@@ -486,13 +484,12 @@ json::object Apprentice(Player& player, const json::object& params)
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
     hero["aoyistatus"] = 1;
-    {
-        Known known(hero, Kind::Ultimate);
-        for (Known::Career& career : known.All())
-            for (size_t i = 0; i < career.skills.size(); ++i)
-                if (career.levels[i] < 1)
-                    career.levels[i] = career.places[i] = 1;
-    }
+    LearntSkills ultimate(hero, Kind::Ultimate);
+    for (LearntSkills::Career& career : ultimate.All())
+        for (size_t i = 0; i < career.skills.size(); ++i)
+            if (career.levels[i] < 1)
+                career.levels[i] = career.places[i] = 1;
+    ultimate.Store();
     RenewMasters(player);
     return {};
 }
@@ -579,11 +576,12 @@ void OpenSkills(json::object& hero)
 {
     const auto row = DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>());
     const auto lv = static_cast<int32_t>(Number(hero, "lv")), grow = static_cast<int32_t>(Number(hero, "grow"));
-    Known known(hero, Kind::Normal);
-    for (Known::Career& career : known.All())
+    LearntSkills learnt(hero, Kind::Normal);
+    for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.levels.size(); ++i)
             if (career.levels[i] == 0 && IsSkillOpen(*row, static_cast<int32_t>(i), lv, grow))
                 career.levels[i] = 1;
+    learnt.Store();
 }
 
 const server::Watch stars("raise star", [](Player& player, const server::Deed& deed) { OpenSkills(HeroOf(player, deed.id)); });

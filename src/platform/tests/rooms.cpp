@@ -305,8 +305,10 @@ TEST_F(RoomsTest, PlayersFindRooms)
     Pass(1.2);
     EXPECT_EQ(a.diary->Log(), "-2away +2 -2away -2 ");
     EXPECT_EQ(hall.Find("r1")->MasterUser(), "-99999");
-    a.rooms.Leave(Leaving::ForGood);
     server.rooms.Disconnect();
+    Pass(1.2);
+    EXPECT_EQ(hall.Find("r1")->MasterUser(), "a");
+    a.rooms.Leave(Leaving::ForGood);
     Pass(1.2);
     EXPECT_EQ(hall.Find("r1"), nullptr);
     EXPECT_EQ(failures, "");

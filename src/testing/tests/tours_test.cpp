@@ -1,12 +1,13 @@
 #include "testing/tour.h"
 
 #include "platform/guard.h"
+#include "platform/text/library.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-/// One test for each file that ends in ".tour", wherever it stands.
+/// One test for each file that ends in ".tour", wherever it stands, and for each document with tours in it.
 class TourTest : public testing::Test {
 public:
     explicit TourTest(std::filesystem::path file)
@@ -27,12 +28,20 @@ private:
     std::filesystem::path file_;
 };
 
+void Register(const std::filesystem::path& file, const std::string& name)
+{
+    testing::RegisterTest(
+        "Tour", name.c_str(), nullptr, nullptr, file.c_str(), 0, [file]() -> testing::Test* { return new TourTest(file); });
+}
+
 bool RegisterTours()
 {
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src"))
         if (entry.path().extension() == ".tour")
-            testing::RegisterTest("Tour", entry.path().stem().c_str(), nullptr, nullptr, entry.path().c_str(), 0,
-                [file = entry.path()]() -> testing::Test* { return new TourTest(file); });
+            Register(entry.path(), entry.path().stem());
+    for (const auto& entry : std::filesystem::directory_iterator("docs"))
+        if (entry.path().extension() == ".md" && text::ReadFile(entry.path()).find("\n```tour\n") != std::string::npos)
+            Register(entry.path(), entry.path().filename());
     return true;
 }
 

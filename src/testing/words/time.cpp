@@ -26,7 +26,8 @@ void Jump(Run& run, double seconds)
     const int64_t then = TimerGlobal::SEVER_TIME() + int64_t(seconds) - 1;
     const auto isKnown = [then] { return TimerGlobal::SEVER_TIME() >= then; };
     for (int tries = 5; tries > 0 && !isKnown(); --tries) {
-        SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
+        // The client only waits for replies that somebody listens to.
+        SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { }, {}, Curtain::Hide);
         client.PassUntil(isKnown, 1);
     }
     run.Settle();

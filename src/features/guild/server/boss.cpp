@@ -435,7 +435,7 @@ const server::Answers answers {
         } },
 };
 
-/// After the one that makes players members.
+/// Shares run in the order of their names, so "guild.plays" has made the player a member by now.
 const server::Share boss("guild.plays.boss", [](Player& player) {
     if (!player.IsResident() && player.Has("gid") > 0)
         Own(player);

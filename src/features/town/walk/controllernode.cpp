@@ -21,7 +21,7 @@ const bool registered = OnFreshStart([] {
     named.clear();
 });
 
-/// Screens that are only known by name don't hold the others back.
+/// Shows the other players and the townspeople again, once no ordinary screen is open. Screens in `named` don't count.
 void Restore()
 {
     if (!ordinary.empty())

@@ -139,7 +139,7 @@ void Exchange::OnStart()
 {
     EachDay::Call(*this, [screen = Ref<Exchange>(*this)] {
         if (IsFetched(screen->curPaging))
-            screen->AskFor(screen->curPaging, "0");
+            screen->AskFor(screen->curPaging, Renewal::None);
     });
 }
 
@@ -207,9 +207,9 @@ void Exchange::SetPaging(ExchangeCellType paging)
     else if (paging == ExchangeCellType::Ranking)
         Show(DataPort::exchange->GetPagingRankingItems(0));
     else if (paging == ExchangeCellType::Guild && !DataPort::guild->userGuild && DataPort::user->data->gid != 0)
-        Request("Guild.init").Send(*this, [](Exchange& screen) { screen.AskFor(ExchangeCellType::Guild, "0"); });
+        Request("Guild.init").Send(*this, [](Exchange& screen) { screen.AskFor(ExchangeCellType::Guild, Renewal::None); });
     else
-        AskFor(paging, "0");
+        AskFor(paging, Renewal::None);
     SeeNews();
 }
 
@@ -229,26 +229,26 @@ void Exchange::SetCommonPaging(int32_t page)
 }
 
 /// A list that comes after the player has gone to another shop isn't shown.
-void Exchange::AskFor(ExchangeCellType shop, const std::string& isRefresh)
+void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
 {
     loading_.insert(shop);
-    const auto answer = [self = Ref<Exchange>(*this), shop, isRefresh](const Port_Exchange::Items& items) {
+    const auto answer = [self = Ref<Exchange>(*this), shop, renewal](const Port_Exchange::Items& items) {
         if (!self)
             return;
         self->loading_.erase(shop);
         if (self->curPaging != shop)
             return;
-        if (isRefresh == "1")
+        if (renewal == Renewal::Paid)
             TipPort::ViewSys(Language::DebugGet(5018));
         self->ShowFetched(items);
     };
     Port_Exchange& port = *DataPort::exchange;
     if (shop == ExchangeCellType::Silver)
-        port.GetPagingSilverItems(answer, isRefresh);
+        port.GetPagingSilverItems(answer, renewal);
     else if (shop == ExchangeCellType::Ladder)
-        port.GetPagingLadderItems(answer, isRefresh);
+        port.GetPagingLadderItems(answer, renewal);
     else
-        port.GetPagingGuildItems(answer, isRefresh);
+        port.GetPagingGuildItems(answer, renewal);
 }
 
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
@@ -300,7 +300,7 @@ void Exchange::RefreshHander()
     if (!object->ActiveInScene() || !IsFetched(curPaging) || loading_.contains(curPaging) || !DataPort::exchange->isTimeToRefresh(curPaging)
         || !DataPort::exchange->Shop(curPaging).items)
         return;
-    AskFor(curPaging, "2");
+    AskFor(curPaging, Renewal::Due);
     TipPort::ViewSys(Language::DebugGet(5002));
 }
 
@@ -313,7 +313,7 @@ void Exchange::Refresh()
         return TipPort::ViewSys(Language::DebugGet(14));
     if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
         return TipPort::ViewSys(Language::DebugGet(5017));
-    AskFor(curPaging, "1");
+    AskFor(curPaging, Renewal::Paid);
 }
 
 void Exchange::OnChangeUser()

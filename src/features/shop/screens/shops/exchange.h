@@ -11,6 +11,7 @@
 class EBuyCell;
 class TabController;
 struct Base_vip;
+enum class Renewal : int32_t;
 
 /// The pages of the common shop.
 enum class ExchangeCommonCellType : int32_t { Hot, Item, Clothes, Horse };
@@ -53,7 +54,7 @@ private:
     void OnClickTab(int32_t index);
     void SetPaging(ExchangeCellType paging);
     void SetCommonPaging(int32_t page);
-    void AskFor(ExchangeCellType shop, const std::string& isRefresh);
+    void AskFor(ExchangeCellType shop, Renewal renewal);
     void Show(std::vector<Ptr<ExchangeItemData>> items);
     void ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items);
     void ShowRefreshes();
