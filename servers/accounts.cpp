@@ -220,7 +220,7 @@ json::object Accounts::ChangeName(const http::Query& query)
 json::object Accounts::BindEmail(const http::Query& query)
 {
     Account& account = Entered(query);
-    RequireFree(query["email"], EmailTaken);
+    RequireFree(query["email"], EmailTaken, &account);
     account.email = query["email"];
     return {};
 }
@@ -229,7 +229,7 @@ json::object Accounts::BindMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     Account& account = Entered(query);
-    RequireFree(query["mobile"], MobileTaken);
+    RequireFree(query["mobile"], MobileTaken, &account);
     account.mobile = query["mobile"];
     account.isVisitor = false;
     return {};
@@ -260,10 +260,10 @@ json::object Accounts::TakeReport(const http::Query& query)
     return {};
 }
 
-Accounts::Account* Accounts::Find(const std::string& name)
+Accounts::Account* Accounts::Find(const std::string& name, const Account* besides)
 {
     for (const auto& account : accounts_)
-        if (!name.empty() && (account->name == name || account->mobile == name || account->email == name))
+        if (!name.empty() && account.get() != besides && (account->name == name || account->mobile == name || account->email == name))
             return account.get();
     return nullptr;
 }
@@ -305,9 +305,10 @@ std::string Accounts::NewPlayer(std::string name) const
     return player;
 }
 
-void Accounts::RequireFree(const std::string& name, int code)
+/// What only `own` uses is free for it: an account that was registered by phone has the number for its name.
+void Accounts::RequireFree(const std::string& name, int code, const Account* own)
 {
-    if (Find(name))
+    if (Find(name, own))
         throw Refused { code, "this is taken" };
 }
 

@@ -71,12 +71,12 @@ private:
     json::object TakeReport(const http::Query& query);
 
     /// By name, mobile number or e-mail address.
-    Account* Find(const std::string& name);
+    Account* Find(const std::string& name, const Account* besides = nullptr);
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
     std::string NewPlayer(std::string name) const;
-    void RequireFree(const std::string& name, int code);
+    void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     /// Makes a code, and returns what is said to whoever asked for it.
     json::object NewCode(const std::string& name);
     void CheckCodeOf(const std::string& name, const std::string& given);

@@ -150,6 +150,14 @@ TEST(LocalServers, KeepAccountsApart)
     enter(ask({ { "api", "User2.register1" } }));
     EXPECT_EQ(players.size(), 5);
     EXPECT_FALSE(players.contains("anna@2")) << "Anna's in the second zone";
+
+    // Who was registered by phone may release the number and bind it again. Nobody else may have it.
+    const auto phone = [&code](const char* api, const char* name) {
+        return code({ { "api", api }, { "username", name }, { "password", "secret" }, { "mobile", "13800138000" }, { "token", "1234" } });
+    };
+    for (const char* api : { "User2.register2", "User2.unBoundMobile", "User2.boundMobile" })
+        EXPECT_EQ(phone(api, "13800138000"), 0) << api;
+    EXPECT_EQ(phone("User2.boundMobile", "anna"), 1010);
 }
 
 TEST(LocalServers, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)

@@ -112,5 +112,6 @@ void SocketServer::Connected(const json::object& event)
 
 void SocketServer::AskToRetry(int32_t coverText)
 {
+    SocketController::hideLoading(); // or nobody could answer
     TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
 }

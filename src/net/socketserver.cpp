@@ -129,6 +129,11 @@ void SocketServer::Make(std::string_view name, json::object parms, Answered call
     SendOrRecover(frame, sig, call);
 }
 
+bool SocketServer::IsAwaited()
+{
+    return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
+}
+
 void SocketServer::Remember(Remembered call)
 {
     if (currentAPI_.sig != call.sig && calls_.contains(currentAPI_.sig))
@@ -282,6 +287,8 @@ void SocketServer::EndLostCalls()
         channel_.Forget(sig); // what the player was told has failed must not happen later
         if (call && call.mapped().refused)
             Guard(nullptr, call.mapped().name, [&] { call.mapped().refused({}, "no answer"); });
+        if (call && call.mapped().showsCurtain && !IsAwaited())
+            SocketController::hideLoading();
     }
 }
 

@@ -38,6 +38,8 @@ public:
     static void Leave();
     static bool connected() { return Here().channel_.connected(); }
     static bool connecting() { return Here().channel_.connecting(); }
+    /// Whether the curtain has to stay for an answer.
+    static bool IsAwaited();
     static void Call(
         std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {}, Curtain curtain = Curtain::Show)
     {

@@ -225,6 +225,8 @@ void SDK::CheckMail(Component& asks, const std::string& address, Done success, F
 }
 void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
 {
+    if (VessikarSDK::isLogin && number == currentAccount())
+        return success(); // an account that was registered by phone may bind its number again
     Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
 }
 void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)

@@ -19,6 +19,7 @@
 #include "data/ports/user.h"
 #include "core/gameconfig.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "platform/http/address.h"
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
@@ -191,7 +192,12 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
         callBack2(false, product.id);
 }
 
-void VessikarSDK::DelayLoadingHide() { SocketController::hideLoading(); }
+/// Under the curtain nobody pays a second time for what is still being bought.
+void VessikarSDK::DelayLoadingHide()
+{
+    if (!SocketServer::IsAwaited())
+        SocketController::hideLoading();
+}
 
 /// First the game's own order, then the purchase at the SDK.
 void VessikarSDK::Order(const Product& product)

@@ -19,6 +19,7 @@
 #include "ui/framework/views/uicontroller.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <random>
 #include <thread>
 
@@ -34,6 +35,19 @@ double Now()
 #else
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 #endif
+}
+
+/// Until the player chooses one, the game speaks the computer's language if it can.
+void SpeakAsTheComputer()
+{
+    for (const char* name : { "LC_ALL", "LC_MESSAGES", "LANG" }) {
+        const char* language = std::getenv(name);
+        if (!language || !*language)
+            continue;
+        if (std::string_view(language).starts_with("zh"))
+            GlobalData::Configure({ { "DefalutLanguage", "zh_CN" } });
+        return; // the first that is set holds
+    }
 }
 
 void Connect(World& world, Picture& picture)
@@ -107,6 +121,7 @@ void PlayInWindow(const WindowSettings& settings)
     BuiltInPack();
     if (!settings.servers.empty())
         UseServers(settings.servers);
+    SpeakAsTheComputer();
     const Ref<Ui> ui = BeginGame(world, settings.width);
     Picture picture(*ui, Screen::Shown, settings.zoom);
     Connect(world, picture);

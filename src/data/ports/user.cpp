@@ -12,6 +12,8 @@
 #include "features/plot/model/plotmanager.h"
 #include "features/town/model/towncontroller.h"
 #include "data/ports/loads.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 
@@ -86,7 +88,8 @@ Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
-    return roleTown;
+    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
+    return isMain ? Role() : roleTown; // another main role may have taken its place
 }
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }

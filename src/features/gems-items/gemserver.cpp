@@ -187,6 +187,7 @@ json::object Raise(Player& player, const json::object& params)
             return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
         sockets.At(index) = std::to_string(next->id);
         sockets.Save();
+        player.Did("raise gem");
         return { { "success", 1 } };
     }
     Ptr<Base_gem> best;
@@ -199,6 +200,7 @@ json::object Raise(Player& player, const json::object& params)
     player.Give(sockets.Clear(index));
     sockets.At(index) = std::to_string(best->id);
     sockets.Save();
+    player.Did("raise gem");
     return { { "success", 1 } };
 }
 

@@ -33,9 +33,9 @@ const std::array<Offer, 9> offers {
     Offer { Pearls, { "A chest of pearls", "一箱珍珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
     Offer { Pearls, { "A captain's chest", "船长宝箱" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
     Offer { Pearls, { "A ship's hold", "满舱珍珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
-    Offer { MonthCard, { "Monthly lantern", "月灯" },
+    Offer { MonthCard, { "Monthly card", "月卡" },
         { "It burns for 30 days, and each day it brings something.", "燃烧30天，每天都有收获。" }, { 4.99, 30 }, monthFirst, 0, 0 },
-    Offer { ExtremeCard, { "Everlasting lantern", "长明灯" }, { "It never goes out.", "永不熄灭。" }, { 14.99, 98 }, 980, 0, 0 },
+    Offer { ExtremeCard, { "Permanent card", "永久卡" }, { "It never goes out.", "永不熄灭。" }, { 14.99, 98 }, 980, 0, 0 },
     Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
 };
 

@@ -3,8 +3,10 @@
 
 namespace {
 
-/// Whether players are asked how they like the game, and at which levels.
-const server::Greeting question([](server::Player&, json::object& reply) { reply["ratingInit"] = { { "open", 1 }, { "lv", "8,20,35" } }; });
+/// Whether players are asked how they like the game, and at which levels. Who has said yes isn't asked again.
+const server::Greeting question([](server::Player& player, json::object& reply) {
+    reply["ratingInit"] = { { "open", player.Notes("rating").contains("given") ? 0 : 1 }, { "lv", "8,20,35" } };
+});
 
 const server::Answers answers {
     { "Rating.open", "",

@@ -121,6 +121,7 @@ json::object EndFight(Player& player, const json::object& params)
     record["statusData"] = fmt::format("{}", fmt::join(states, "|"));
     if (sum == 0)
         return { { "ok", 1 } };
+    player.Did("bounty");
     const auto heroes = values::Split(player.Record("user")["rewardFormation"].as_string());
     const std::string hero = heroes.empty() || heroes[0] == "0" ? std::to_string(player.Has("roleId")) : heroes[0];
     return { { "ok", 1 }, { "addWards", player.Give(fmt::format("wh_{}:{}", hero, sum)) } };

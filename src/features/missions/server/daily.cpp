@@ -22,9 +22,10 @@ constexpr int32_t ofCards = 116; // the condition of missions for those who have
 std::string_view DeedsOf(int32_t condition)
 {
     static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids" }, { 22, "Rune.EquipRune" },
-        { 101, "clear user_copy" }, { 103, "Skill.UpdateSkillLv" }, { 104, "Equip.UpdateLv" }, { 105, "Ladder.fightEnd" },
-        { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" }, { 108, "Ride.LvUp|Ride.cLvUp" }, { 109, "Box.pump" },
-        { 110, "GoldPointing.SparExchangeGold" }, { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" }, { 115, "Item.UseOne|Item.UseMax" },
+        { 101, "clear user_copy" }, { 103, "Skill.UpdateSkillLv|Skill.UpdateWeapenSkillLv" }, { 104, "Equip.UpdateLv" },
+        { 105, "Ladder.fightEnd" }, { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" },
+        { 108, "Ride.LvUp|Ride.cLvUp" }, { 109, "Box.pump|BoxFree.open|Box.pokedexCard" }, { 110, "GoldPointing.SparExchangeGold" },
+        { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" }, { 115, "Item.UseOne|Item.UseMax|Item.oneClick|Pet.UpPetLv" },
         { ofCards, "Recharge.GetCardAwards" } };
     const auto found = deeds.find(condition);
     return found == deeds.end() ? "" : found->second;

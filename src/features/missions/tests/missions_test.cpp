@@ -185,7 +185,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "The Siege, Part 1", [&] { return Combat(101, 2); } },
         { "Another Tale, Part 1", [&] { return Combat(111, 0); } },
         { "Famous Names", [&] { return Combat(1, 1); } },
-        { "Three in a Row", [&] { return Ask("LadderHigh.open", {}) && Ask("LadderHigh.randStart", {}); } },
+        { "Three in a Row", [&] { return Ask("LadderHigh.battleBegin", {}) && Ask("LadderHigh.endBattle", { { "win", 0 } }); } },
         { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
         { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
         { "Golden Touch", [&] { return Ask("GoldPointing.SparExchangeGold", { { "num", 1 } }); } },
@@ -221,16 +221,41 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             [&] { return Ask("Skill.UpdateSkillLv", { { "career", 1 }, { "pid", 1002 }, { "skillid", 100291 }, { "type", 2 } }); } },
         { "A Spring of Spirits", [&] { return Ask("Reiki.upReiki", { { "type", 1 } }); } },
     };
+    // What doesn't do what the words ask for.
+    const std::map<std::string_view, std::function<bool()>> failures {
+        { "First Floor", [&] { return Ask("Tower.Open", {}) && Ask("Tower.EndFight", { { "isWin", false }, { "fightpro", "" } }); } },
+        { "Wanted", [&] { return Ask("RewardOrder.endFight", { { "isWin", "0" }, { "formation", "0" } }); } },
+        { "Three in a Row", [&] { return Ask("LadderHigh.open", {}) && Ask("LadderHigh.randStart", {}); } },
+    };
     std::set<int32_t> used;
     while (DoNextMission())
         for (const auto& row : Rows<Base_mission>().All()) {
             const auto use = uses.find(row->name);
             if (use == uses.end() || !anna.HasRow("user_mission", row->id, "mid") || !used.insert(row->id).second)
                 continue;
+            if (const auto failure = failures.find(row->name); failure != failures.end()) {
+                EXPECT_TRUE(failure->second()) << row->name;
+                EXPECT_EQ(find("user_mission", "mid", row->id, "status"), 0) << row->name << " is done by a failure";
+            }
             EXPECT_TRUE(use->second()) << row->name;
             EXPECT_EQ(find("user_mission", "mid", row->id, "status"), 1) << row->name;
         }
     EXPECT_EQ(used.size(), uses.size());
+}
+
+TEST_F(MissionsTest, EveryWayToDoWhatADailyMissionSaysCounts)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    constexpr int32_t potion = 5, summon = 7;
+    for (const auto& [mid, deeds] : { std::pair(potion, std::array { "Item.UseOne", "Item.oneClick", "Pet.UpPetLv" }),
+             std::pair(summon, std::array { "Box.pump", "BoxFree.open", "Box.pokedexCard" }) })
+        for (const char* deed : deeds) {
+            json::object& mission = known.Row("user_mission_daily", mid, "mid");
+            mission["progress"] = mission["status"] = 0;
+            known.Did(deed);
+            EXPECT_EQ(known.Row("user_mission_daily", mid, "mid")["status"], 1) << deed;
+        }
 }
 
 /// Or one victory would pay for all of them.

@@ -239,6 +239,7 @@ json::object EndMatch(Player& player, const json::object& params)
     const int64_t worth
         = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : Allowed(told->to_number<int64_t>(), isWon);
     const int64_t change = Count(player, isWon, worth);
+    player.Did("ladder match");
     json::object& mine = Standing(player);
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {

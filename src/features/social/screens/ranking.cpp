@@ -1,5 +1,6 @@
 #include "features/social/screens/ranking.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/num2str.h"
@@ -8,6 +9,7 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/social.h"
 #include "features/heroes/model/otherheroes.h"
@@ -23,9 +25,9 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
-DESCRIBE(RankingController, tabController, ranks, heroModel, txtSelectName, BigtxtLv, txtCareer, txtSelectFight, txtFlowerTime, flowerTime,
-    objPets, btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend, OnClickSendFlower, OnClickCard,
-    OnClickPrizes)
+DESCRIBE(RankingController, tabController, ranks, heroModel, ownModel, img_role, txt_name, txtSelectName, BigtxtLv, txtCareer,
+    txtSelectFight, txtFlowerTime, flowerTime, objPets, btnAddFriend, btnSendFlower, btnPrizes, selectTab, OnSelectCell, OnClickAddFriend,
+    OnClickSendFlower, OnClickCard, OnClickPrizes)
 
 using M::Language;
 using Rank::RankType;
@@ -69,6 +71,18 @@ void RankingController::OnBeforeShow()
     if (const auto* given = data.Value<RankType>())
         type = *given;
     tabController->OnSwitchTab(int32_t(type));
+    loadHero();
+}
+
+/// The player's own main role stands beside whoever is chosen.
+void RankingController::loadHero()
+{
+    const auto role = DataPort::user->Role();
+    ownModel->Data(role);
+    if (!role)
+        return;
+    txt_name->text = role->BasePet()->name;
+    AssetBundleTrack::GetSetImageSprite(img_role, "icon/head", role->BasePet()->urlPic);
 }
 
 void RankingController::selectTab(int32_t tab)

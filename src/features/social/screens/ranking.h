@@ -22,6 +22,7 @@ struct RankingVo {
 class RankingController : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void loadHero();
     void selectTab(int32_t tab);
     void GetData();
     void ServerCb(const json::object& reply);
@@ -37,7 +38,9 @@ private:
 
     Ref<TabController> tabController;
     Ref<RankList> ranks;
-    Ref<HeroModel> heroModel;
+    Ref<HeroModel> heroModel, ownModel;
+    Ref<Image> img_role;
+    Ref<Label> txt_name;
     Ref<Label> txtSelectName, BigtxtLv, txtCareer, txtSelectFight, txtFlowerTime;
     Ref<Countdown> flowerTime;
     Ref<Widget> objPets;

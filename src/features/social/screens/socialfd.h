@@ -120,7 +120,6 @@ private:
 class Social_Notice : public Column {
 public:
     void ls();
-    void setRedTipPoint(int32_t count);
 
 private:
     void OnFrame() override;

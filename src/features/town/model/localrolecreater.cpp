@@ -59,7 +59,7 @@ Ptr<User_pet> Walker()
     if (!Own())
         return nullptr;
     const Ptr<User_pet> chosen = DataPort::user->RoleTown();
-    return chosen && chosen->BasePet() && chosen->BasePet()->lead != 1 ? chosen : DataPort::user->Role();
+    return chosen && chosen->BasePet() ? chosen : DataPort::user->Role();
 }
 
 Ptr<Base_npc> RowOf(const std::string& npcId)

@@ -141,8 +141,11 @@ void CardDrawController::SetFreeText()
     const auto& record = DataPort::box->GetUser();
     if (!record)
         return;
-    objFree->Shown(record->pokedexET < 1);
-    objWait->Shown(record->pokedexET >= 1);
+    const bool isFree = record->pokedexET < 1;
+    objFree->Shown(isFree);
+    objWait->Shown(!isFree);
+    buttonSpar->SetData(
+        isFree ? Language::DebugGet(9073) : PriceText("shop/one", "spar", oneTimeSpar), PriceText("shop/ten", "spar", tenTimeSpar));
     txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) });
 }
 

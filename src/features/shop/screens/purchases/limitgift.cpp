@@ -142,8 +142,12 @@ void LimitGiftController::UpdateUICallBack()
         return;
     }
     ucg = First(gifts, [this](const User_charge_gift& gift) { return gift.ggid == curGid; });
-    if (!ucg)
+    if (!ucg) {
         ucg = gifts[0];
+        guard_.Reset();
+        if (cont->Shown())
+            guard_.Takes(); // the press may have been meant for the pack that was here before
+    }
     curGid = ucg->ggid;
     cont->Shown(true);
     tab->Rows(gifts);
@@ -166,14 +170,14 @@ void LimitGiftController::OnActTimeEnd()
 
 void LimitGiftController::OnClickPanelCharge()
 {
+    if (!guard_.Takes())
+        return;
     const json::object pack { { "type", ucg->type }, { "gid", ucg->gid } };
     if (!IsForMoney(*ucg)) {
         if (DataPort::item->GetUserIsHasNum(ucg->cost, true))
             Request("RechargeGift.BuyGift", pack).Send(*this, &LimitGiftController::OnBought);
         return;
     }
-    if (!guard_.Takes())
-        return;
     const Ref<LimitGiftController> self(*this);
     VessikarSDK::pay(
         { .fpid = ucg->fpid,

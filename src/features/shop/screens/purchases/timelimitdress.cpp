@@ -11,6 +11,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/dressrules.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -21,7 +22,8 @@
 #include "ui/framework/main/popups.h"
 
 DESCRIBE(TimelimitDressBtn, box, timer, OnClick, OnOver)
-DESCRIBE(TimelimitDressTip, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, btnBuy, OnOver, OnClickBuy)
+DESCRIBE(
+    TimelimitDressTip, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver, OnClickBuy)
 
 using M::Language;
 
@@ -106,6 +108,8 @@ void TimelimitDressTip::OnBeforeShow()
         const auto row = content->originData.Record<Base_dress>();
         icon[i]->Data(content);
         txt_sex[i]->text = Language::DebugGet(row && row->sex == 1 ? 9147 : 9148);
+        txtName[i]->text = content->name;
+        txtGives[i]->text = row ? values::Join(DressRules::LinesOf(*row), "\n") : "";
     }
     bHave = HasAny(*base_Dress_Discount);
     ShowOwned();

@@ -35,7 +35,7 @@ private:
     Ref<Label> txtPrice, txtOrgPrice, txtDiscount, txtTime;
     Ref<Countdown> timer;
     std::vector<Ref<CommonCell>> icon;
-    std::vector<Ref<Label>> txt_sex;
+    std::vector<Ref<Label>> txt_sex, txtName, txtGives;
     Ref<Button> btnBuy;
     Ptr<Base_dress_discount> base_Dress_Discount;
     bool bHave = false;

@@ -361,6 +361,8 @@ void Exchange::onClickBuy()
     if (!currBuyCell)
         return TipPort::ViewSys(Language::DebugGet(5007));
     const ExchangeItemData& item = *currBuyCell->data;
+    if (item.shopType == ExchangeCellType::Common && item.isBuy == 1)
+        return TipPort::ViewSys(Language::DebugGet(5015));
     if (!DataPort::exchange->CheckMoney(item, currBuyCell->num))
         return;
     if (item.shopType != ExchangeCellType::Ranking)

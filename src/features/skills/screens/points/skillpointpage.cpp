@@ -251,12 +251,18 @@ void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from
 void SkillPointPage::Send(json::object params)
 {
     WeakTip::onClickBtnNext(object, "XXOOa");
+    std::vector<Ref<FollowObjTarget>> filled;
+    for (const auto& slot : transEquipedSkill)
+        if (const json::value* put = params.if_contains(std::to_string(slot->index)); put && !put->as_object().contains("remove"))
+            filled.push_back(slot);
     Request("Skill.ChangeSkill", std::move(params))
         .Send(
             *this,
-            [](SkillPointPage& page) {
+            [filled](SkillPointPage& page) {
                 page.world.Get<audio::Mixer>().Play("SkillPut");
                 page.UpdateUI();
+                for (const auto& slot : filled)
+                    templates.Make("SkillPutEffect", *slot);
                 Teach::StepNext(-1);
             },
             &SkillPointPage::UpdateUI); // refused: everything is where it was
