@@ -215,12 +215,15 @@ class Dart : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        const vec3 tip = now.Place(at);
-        now.sparks.Streak(now.Place(at - vec3(0, 0, length.At(now.age))), tip, width.At(now.age) * now.size, Color(now), Cover(now));
-        now.sparks.Glow(tip, width.At(now.age) * 4 * now.size, Color(now) * .7f);
+        const vec3 head = now.Place(at), back = at - Around(glm::radians(turn), length.At(now.age), 0);
+        now.sparks.Streak(now.Place(back), head, width.At(now.age) * now.size, Color(now), Cover(now));
+        if (tip > 0)
+            now.sparks.Glow(head, width.At(now.age) * tip * now.size, Color(now) * .7f);
     }
 
     Run length { 0.9f }, width { 0.05f };
+    float tip = 4; // its size, in widths of the line
+    float turn = 0; // degrees from ahead to the right
 };
 
 /// The way of the weapon that the object's figure holds.
@@ -363,7 +366,7 @@ DESCRIBE(light::Glow, size)
 DESCRIBE(light::Star, size, rays)
 DESCRIBE(light::Burst, size, count)
 DESCRIBE(light::Beam, height, width)
-DESCRIBE(light::Dart, length, width)
+DESCRIBE(light::Dart, length, width, tip, turn)
 DESCRIBE(light::Blade, seconds)
 DESCRIBE(light::Sweep, radius, width, from, to, tilt)
 DESCRIBE(light::Motes, count, radius, height, size, speed)

@@ -14,7 +14,14 @@ namespace {
 
 using V = BuffValues;
 
-void Hurt(NumberedBuff& buff) { Harm(buff, *buff.owner()); }
+/// Who pays for a skill with life keeps as much as "keep" says.
+void Hurt(NumberedBuff& buff)
+{
+    BaseBuff::Object& fighter = *buff.owner();
+    if (buff.Has("keep") && fighter.CurrentLifePoints() - fighter.LifePoints() * buff.Amount("hpM") < buff.GetValue<float>("keep"))
+        return;
+    Harm(buff, fighter);
+}
 void Heal(NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), 1); }
 
 /// Either "hpM" percent or "hp", not both.
