@@ -213,8 +213,10 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 {
     if (code == 1)
         TipPort::ViewBlock(*this);
-    else if (code == 2)
+    else if (code == 2) {
         TipPort::ViewUnblock(*this);
+        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"));
+    }
 }
 
 // ---- The start of the battle ----
