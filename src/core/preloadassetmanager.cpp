@@ -35,13 +35,20 @@ void PreLoadAssetManager::OnApplicationReset()
     PreloadAI();
 }
 
+/// A tree that can't be made is reported once and left out: loading screens wait for this.
 void PreLoadAssetManager::OnFrame()
 {
     task::TreePool& pool = world.Get<task::TreePool>();
     for (size_t looked = 0; looked < names_.size(); ++looked) {
         const std::string& name = names_[next_];
-        if (task::trees.Has(name) && pool.Fill(name, limitAiMax))
-            return;
+        try {
+            if (task::trees.Has(name) && pool.Fill(name, limitAiMax))
+                return;
+        } catch (...) {
+            names_.erase(names_.begin() + ptrdiff_t(next_));
+            next_ = 0;
+            throw;
+        }
         next_ = (next_ + 1) % names_.size();
     }
     isLoaded_ = true;
