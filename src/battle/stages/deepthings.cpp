@@ -129,7 +129,7 @@ public:
         site.m.Box({ 0, 3.4f, -4.4f }, { 1.3f, .9f, 1 });
         site.m.On(plain).Use(wood * .7f);
         site.m.Tube({ { { 0, 3.4f, 8.4f }, vec2(.07f) }, { { 0, 2.2f, 5 }, vec2(.14f) } }, 7);
-        for (const float z : { -2.6f, .5f, 3 }) {
+        for (const float z : { -2.6f, .5f, 3.f }) {
             const float high = z == .5f ? 10.f : 8.2f;
             site.m.Use(wood * .7f).Tube({ { { 0, high, z }, vec2(.07f) }, { { 0, 1, z }, vec2(.17f) } }, 7);
             for (const float part : { .42f, .72f }) {
@@ -210,25 +210,32 @@ public:
     Hue color = "#6c7684";
 };
 
-/// The front of a flood, which comes towards +z: foam, and the water behind it.
+/// A wave that comes towards +z: foam, a crest, and the water behind it.
 class Surf : public Standing {
 public:
     void Build(Site& site) const override
     {
-        site.m.Place(Stand()).On(plain).Use(color, .9f, .12f, 0);
-        site.m.Sheet(int(w), 8, false, [this](float u, float v) {
-            const float back = d * v * v, crest = h * std::exp(-back * .8f) * (.85f + .15f * std::sin(u * w * 1.7f));
-            return Dot { { (u - .5f) * w, v == 0 ? -.1f : low + crest, -back }, 1.1f - .25f * v };
+        const auto sides = [this](float u) { return w > 12 ? 1 : std::pow(std::sin(u * glm::pi<float>()), .4f); }; // it runs out there
+        const auto top = [&](float u, float back) {
+            const float crest = std::exp(-std::pow((back - .7f) * 1.1f, 2.f)) * (.88f + .12f * std::sin(u * w * 1.9f));
+            return (low * std::min(back, 1.f) + h * crest) * sides(u);
+        };
+        site.m.Place(Stand()).On(plain).Use(color, .8f, .1f, 0);
+        site.m.Sheet(int(w * 2), 14, false, [&](float u, float v) {
+            const float back = d * v * v;
+            return Dot { { (u - .5f) * w, top(u, back) - (v == 0 || (v == 1 && low == 0) ? .08f : 0), -back },
+                .8f + .45f * std::exp(-back) };
         });
-        for (int i = 0; i < int(w * 2.4f); ++i) {
-            const float x = (float(i) / (w * 2.4f) - .5f) * w;
-            site.m.Use(vec3(.94f, .98f, 1), .3f, .4f, 0)
-                .Ball({ x, low + h * site.Random(.1f, .95f), site.Random(-.35f, .3f) }, vec3(site.Random(.13f, .3f)), 6);
+        for (int i = 0; i < int(w * 9); ++i) {
+            const float u = (float(i) + .5f) / (w * 9), back = site.Random(0, .75f),
+                        size = site.Random(.07f, .17f) * (.5f + .5f * sides(u));
+            site.m.Use(vec3(.93f, .98f, 1) * site.Random(.9f, 1), .2f, .25f, 0)
+                .Ball({ (u - .5f) * w, top(u, back) + .02f, -back }, { size * 1.5f, size * .7f, size }, 7);
         }
     }
 
     float w = 5, d = 5, h = .9f, low = 0; // `low` is how deep the water behind it is
-    Hue color = "#3f8aa4";
+    Hue color = "#34708a";
 };
 
 /// Beams and sacks across a street, along x.
@@ -251,6 +258,21 @@ public:
     }
 
     float w = 4;
+};
+
+/// Along z, with a border.
+class Carpet : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(plain).Use(border, 0, 0, 0).Box({ 0, 0, 0 }, { w / 2, .02f, d / 2 });
+        site.m.Use(color, 0, 0, 0).Box({ 0, .015f, 0 }, { w / 2 - .22f, .02f, d / 2 - .22f });
+    }
+
+    bool IsFlat() const override { return true; }
+
+    float w = 4, d = 20;
+    Hue color = "#7c322e", border = "#b88a44";
 };
 
 /// Looks at the stars, and sees ships.
@@ -330,6 +352,7 @@ DESCRIBE(thing::Milestone, color)
 DESCRIBE(thing::Sluice, w, h, color)
 DESCRIBE(thing::Surf, w, d, h, low, color)
 DESCRIBE(thing::Barricade, w)
+DESCRIBE(thing::Carpet, w, d, color, border)
 DESCRIBE(thing::Telescope, color)
 DESCRIBE(thing::Mast, w, h, wood, sail, lamp)
 DESCRIBE(thing::Cannon)

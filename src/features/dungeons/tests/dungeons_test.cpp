@@ -87,7 +87,8 @@ TEST_F(PortsTest, NewChaptersOpenForThoseWhoHadFinished)
     Enter("known");
     server::Player& known = client.game.Find("known");
     known.Row("user_copy", 508, "copyID")["isPass"] = 1;
-    std::erase_if(known.Rows("user_copy"), [](const json::value& stage) { return stage.at("chapter").to_number<int32_t>() > 5; });
+    while (known.HasRow("user_copy", 6, "chapter"))
+        known.Remove("user_copy", 6, "chapter");
     client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
     client.game.Ask("known", "Tower.Open", {});
     EXPECT_TRUE(known.HasRow("user_copy", 601, "copyID"));

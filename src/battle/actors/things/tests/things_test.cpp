@@ -105,7 +105,7 @@ TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
 /// They roll over the left side, the middle and the right side by turns, and go back below the ground.
 TEST_F(ThingsTest, WavesLeaveRoomBesideThem)
 {
-    const auto waves = templates.Make("Breakers", world);
+    templates.Make("Breakers", world);
     const auto lossAt = [this](float x) {
         hero->PhysicsScript()->actorController->SetPosition({ x, 0, 0 });
         hero->CurrentLifePoints(hero->LifePoints());
