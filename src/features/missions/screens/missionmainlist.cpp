@@ -203,7 +203,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
         noOpenInfo = Language::DebugGet(OpensAt, { int64_t(row.lv) });
     else if (lv < stageLv)
         noOpenInfo = Language::DebugGet(StageOpensAt, { int64_t(stageLv) });
-    txtInfo->text = !noOpenInfo.empty() ? noOpenInfo : isComplete ? Coloured(complete, missions::InfoOf(row)) : missions::InfoOf(row);
+    txtInfo->text = !noOpenInfo.empty() ? noOpenInfo : isComplete ? Coloured(complete, mission.Info()) : mission.Info();
 }
 
 void MissionMainListCell::ShowDaily()

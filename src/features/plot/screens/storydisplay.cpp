@@ -18,6 +18,7 @@
 DESCRIBE(PlotTalk, bubble, choices, portrait, face, answers, OnClickNext, OnClickAnswer)
 DESCRIBE(BarkBubble, words)
 DESCRIBE(StoryDisplay)
+DESCRIBE(BubbleDisplay, GoOn)
 
 namespace {
 
@@ -30,6 +31,7 @@ const bool registered = BeforeFirstScene([] {
     const Ref<story::Story> story = teller->Add<story::Story>();
     if (UIController::CanvasFront()) // without an interface nobody reads
         story->display = teller->Add<StoryDisplay>();
+    TheWorld().Create("Bubbles", teller)->Add<BubbleDisplay>();
     KeepOnLoad(*teller);
 });
 
@@ -124,7 +126,34 @@ void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
     if (speaker && canvas && isShown)
         templates.Make("BarkBubble", world, canvas)->Find<BarkBubble>()->Say(speaker, Words(text));
     else
-        object->Find<story::Story>()->barkOver({ speaker, {} });
+        world.Find<story::Story>()->barkOver({ speaker, {} });
+}
+
+void BubbleDisplay::OnCreate() { world.Find<story::Story>()->barkOver.Add(*this, &BubbleDisplay::OnBarkOver); }
+
+void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
+{
+    speaker_ = world.Find(who);
+    isSaying_ = bool(speaker_);
+    speaker_ ? OnBark(speaker_, text) : Later(0, "GoOn");
+}
+
+void BubbleDisplay::OnBarkOver(story::Roles who)
+{
+    if (isSaying_ && who.speaker == speaker_) {
+        isSaying_ = false;
+        GoOn();
+    }
+}
+
+void BubbleDisplay::GoOn() { world.Find<story::Story>()->Next(); }
+
+/// The next conversation is shown as usual.
+void BubbleDisplay::OnOver()
+{
+    isSaying_ = false;
+    const Ref<story::Story> story = world.Find<story::Story>();
+    story->display = story->object->Find<StoryDisplay>();
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
