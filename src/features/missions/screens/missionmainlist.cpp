@@ -21,6 +21,8 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
+#include "platform/sheet.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -28,7 +30,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission)
+DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission, OnOver, OnOut)
 DESCRIBE(MissionMainListController, UpdateList)
 
 using M::Language;
@@ -133,7 +135,22 @@ void MissionMainListController::UpdateList()
 
 void MissionMainListController::Filled(Cell& cell)
 {
-    cell.object->Find<MissionMainListCell>()->onClickMission = [this](const MissionMainListData& row) { OnClickMission(row); };
+    const Ref<MissionMainListCell> row = cell.object->Find<MissionMainListCell>();
+    row->onClickMission = [this](const MissionMainListData& clicked) { OnClickMission(clicked); };
+    row->onTip = [this, index = cell.row](const std::string& name) { SetTip(!name.empty(), name, index); };
+}
+
+void MissionMainListController::SetTip(bool isShown, const std::string& text, int32_t index)
+{
+    if (tip_)
+        tip_->object->Destroy();
+    if (!isShown)
+        return;
+    constexpr float row = 70;
+    const layout::Rect list = OnScreen();
+    tip_ = templates.Make<Label>("MissionTip", *Parent()->Parent());
+    tip_->text = text;
+    tip_->shift = { list.x + list.w + 8 - Sheet::margin, list.y + 14 + row * float(index) - Offset() };
 }
 
 void MissionMainListController::OnClickMission(const MissionMainListData& row)
@@ -173,6 +190,7 @@ void MissionMainListCell::UpDataUI()
     if (!data)
         return;
     noOpenInfo.clear();
+    cutName_.clear();
     grey = false;
     txtTime->Shown(false);
     award->Shown(false);
@@ -214,6 +232,7 @@ void MissionMainListCell::ShowDaily()
     const bool isComplete = GetStatus(daily.progress >= row.num, daily.status != 0, row.lv);
     const bool isLong = values::Utf16Length(row.name) > longest;
     const std::string name = isLong ? std::string(values::Utf16Prefix(row.name, longest)) + "..." : row.name;
+    cutName_ = isLong ? row.name : "";
     txtName->text = Title(Daily, inProgress, name, isComplete);
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
@@ -240,6 +259,18 @@ bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
     wen->Shown(isComplete);
     tan->grey = !isTaken && DataPort::user->Lv() < lv;
     return isComplete;
+}
+
+void MissionMainListCell::OnOver()
+{
+    if (onTip && !cutName_.empty())
+        onTip(cutName_);
+}
+
+void MissionMainListCell::OnOut()
+{
+    if (onTip)
+        onTip("");
 }
 
 void MissionMainListCell::OnClickMission()

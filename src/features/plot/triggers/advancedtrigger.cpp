@@ -2,6 +2,7 @@
 
 #include "core/prefs.h"
 #include "platform/bodies/collider.h"
+#include "platform/bodies/space.h"
 #include "platform/gameobject.h"
 #include "platform/stage/body.h"
 #include "platform/text/facts.h"
@@ -19,6 +20,7 @@ void M_AdvancedTrigger::OnCreate()
     if (const Ref<bodies::Collider> volume = object->Find<bodies::Collider>()) {
         volume->entered.Add(*this, &M_AdvancedTrigger::OnEntered);
         volume->left.Add(*this, &M_AdvancedTrigger::OnLeft);
+        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // whoever may come is on the same one
     }
     story_ = world.Find<story::Story>();
     if (!story_)
