@@ -186,6 +186,8 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
-    if (at.z <= 0)
+    const Ref<Ui> ui = world.Find<Ui>();
+    const bool isCovered = !IsFighter(*speaker_) && ui && !ui->IsFree({ at.x, at.y - size.y / 2 }); // townsfolk don't talk over screens
+    if (at.z <= 0 || isCovered)
         alpha = 0;
 }

@@ -111,8 +111,7 @@ void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
     tag.tip->SetShowHide(tag.name->mark);
-    label.text = tag.tip->Line()
-        + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
+    label.text = tag.tip->Line() + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
         + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";

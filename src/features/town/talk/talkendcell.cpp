@@ -13,8 +13,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn, OnClickReject,
-    OnClickSelectPrizes)
+DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn,
+    OnClickReject, OnClickSelectPrizes)
 
 void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
 {
