@@ -39,6 +39,7 @@ using Type = MissionMainListData::Type;
 namespace {
 
 enum Text : int32_t {
+    Progress = 4002,
     OpensAt = 78,
     LevelNeeded = 4032,
     Current = 4033,
@@ -65,6 +66,12 @@ int32_t StageLevel(const Base_mission& row)
     const json::value* cid = row.c_id == clearStage ? row.idictProperty().if_contains("cid") : nullptr;
     const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     return stage ? stage->openLv : 0;
+}
+
+/// What is done in one go needs no count.
+std::string ProgressOf(int32_t progress, int32_t goal)
+{
+    return goal > 1 ? fmt::format("{}{}/{}", Language::DebugGet(Progress), progress, goal) : "";
 }
 
 void OpenMissions(const char* page, int32_t mid) { MainController::OpenUI("Mission", { .data = New<MissionOpenVO>(page, mid) }); }
@@ -137,7 +144,7 @@ void MissionMainListController::Filled(Cell& cell)
 {
     const Ref<MissionMainListCell> row = cell.object->Find<MissionMainListCell>();
     row->onClickMission = [this](const MissionMainListData& clicked) { OnClickMission(clicked); };
-    row->onTip = [this, index = cell.row](const std::string& name) { SetTip(!name.empty(), name, index); };
+    row->onTip = [this, index = cell.row](const std::string& text) { SetTip(!text.empty(), text, index); };
 }
 
 void MissionMainListController::SetTip(bool isShown, const std::string& text, int32_t index)
@@ -190,7 +197,7 @@ void MissionMainListCell::UpDataUI()
     if (!data)
         return;
     noOpenInfo.clear();
-    cutName_.clear();
+    tip_.clear();
     grey = false;
     txtTime->Shown(false);
     award->Shown(false);
@@ -212,6 +219,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
     const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
+    tip_ = ProgressOf(mission.progress, isComplete || mission.Partner() ? 0 : row.C_Num());
     constexpr size_t afterExperienceAndGold = 2; // where the tables put what is most worth having
     const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
     award->Shown(isComplete && !awards.empty());
@@ -232,7 +240,7 @@ void MissionMainListCell::ShowDaily()
     const bool isComplete = GetStatus(daily.progress >= row.num, daily.status != 0, row.lv);
     const bool isLong = values::Utf16Length(row.name) > longest;
     const std::string name = isLong ? std::string(values::Utf16Prefix(row.name, longest)) + "..." : row.name;
-    cutName_ = isLong ? row.name : "";
+    tip_ = ProgressOf(daily.progress, isComplete ? 0 : row.num);
     txtName->text = Title(Daily, inProgress, name, isComplete);
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
@@ -263,8 +271,8 @@ bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 
 void MissionMainListCell::OnOver()
 {
-    if (onTip && !cutName_.empty())
-        onTip(cutName_);
+    if (onTip && !tip_.empty())
+        onTip(tip_);
 }
 
 void MissionMainListCell::OnOut()

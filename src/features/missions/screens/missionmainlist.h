@@ -27,7 +27,7 @@ public:
     const Ptr<MissionMainListData>& Data() const { return data; }
 
     std::function<void(const MissionMainListData& row)> onClickMission;
-    std::function<void(const std::string& name)> onTip; // a name that had to be cut, or an empty text
+    std::function<void(const std::string& text)> onTip; // how far it is, or an empty text
 
 private:
     void UpDataUI();
@@ -45,7 +45,7 @@ private:
     Ref<Widget> tan, wen, objTipMain;
     Ref<MissionAwardCellViewPresenter> award; // the best of what waits
     Ptr<MissionMainListData> data;
-    std::string cutName_; // whole, if the row has no room for it
+    std::string tip_; // how far it is
     std::string noOpenInfo; // why the mission can't be done yet
 };
 

@@ -146,14 +146,18 @@ void BubbleDisplay::OnBarkOver(story::Roles who)
     }
 }
 
-void BubbleDisplay::GoOn() { world.Find<story::Story>()->Next(); }
+void BubbleDisplay::GoOn()
+{
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->Next();
+}
 
 /// The next conversation is shown as usual.
 void BubbleDisplay::OnOver()
 {
     isSaying_ = false;
-    const Ref<story::Story> story = world.Find<story::Story>();
-    story->display = story->object->Find<StoryDisplay>();
+    if (const Ref<story::Story> story = world.Find<story::Story>()) // or else the game ends
+        story->display = story->object->Find<StoryDisplay>();
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
@@ -187,7 +191,9 @@ void BarkBubble::OnAfterFrame()
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
     const Ref<Ui> ui = world.Find<Ui>();
-    const bool isCovered = !IsFighter(*speaker_) && ui && !ui->IsFree({ at.x, at.y - size.y / 2 }); // townsfolk don't talk over screens
-    if (at.z <= 0 || isCovered)
+    // Townsfolk don't talk over screens, or half outside the picture.
+    const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
+    const bool isFree = IsFighter(*speaker_) || (isInside && (!ui || ui->IsFree({ at.x, at.y - size.y / 2 })));
+    if (at.z <= 0 || !isFree)
         alpha = 0;
 }
