@@ -23,11 +23,16 @@
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, roundShade, words, btnNext, btnMsg, idleKeys, OnClickNext, OnClickMsgBtn)
+DESCRIBE(
+    Spotlight, shades, ring, finger, arrow, bubble, flash, roundShade, rim, words, btnNext, btnMsg, idleKeys, OnClickNext, OnClickMsgBtn)
 
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
+
+struct Pressable : Widget {
+    static bool Is(const Widget& widget) { return (widget.*&Pressable::TakesPress)(); }
+};
 
 /// The first piece of equipment that is marked as better than the worn one.
 Ref<Widget> FirstBetter(const Ref<Widget>& bag)
@@ -231,25 +236,39 @@ void Spotlight::Follow(const Ref<Widget>& target)
 {
     if (target_ == target)
         return;
-    if (target_)
-        target_->click.Remove(*this, &Spotlight::OnPressed);
     target_ = target;
-    if (target_)
-        target_->click.Add(*this, &Spotlight::OnPressed);
+    Listen(nullptr);
+}
+
+/// What hears of a press at the target's middle: a row of its list, or the button that it is a part of.
+void Spotlight::Listen(const Ref<Widget>& pressable)
+{
+    if (pressable_ == pressable)
+        return;
+    if (pressable_)
+        pressable_->click.Remove(*this, &Spotlight::OnPressed);
+    pressable_ = pressable;
+    if (pressable_)
+        pressable_->click.Add(*this, &Spotlight::OnPressed);
 }
 
 /// Whether a touch would reach it, if it weren't for this overlay.
-bool Spotlight::CanBePressed(const Widget& target)
+bool Spotlight::CanBePressed(Widget& target)
 {
     const Touchable before = std::exchange(touch, Touchable::Through);
-    const Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
+    Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
     touch = before;
     const auto isIn = [](const Widget* inner, const Widget* outer) {
         while (inner && inner != outer)
             inner = inner->Parent().Get();
         return inner != nullptr;
     };
-    return hit && (isIn(hit, &target) || isIn(&target, hit));
+    if (!hit || !(isIn(hit, &target) || (isIn(&target, hit) && Pressable::Is(*hit))))
+        return false;
+    while (hit && !Pressable::Is(*hit))
+        hit = hit->Parent().Get();
+    Listen(hit ? Ref<Widget>(*hit) : Ref<Widget>(target));
+    return true;
 }
 
 /// The overlay lies below all questions and notices, unless it points at something in one of them.
@@ -325,6 +344,8 @@ void Spotlight::Place(const layout::Rect& hole)
     put(shades[3], spot.x + spot.w, spot.y, box.x + box.w - spot.x - spot.w, spot.h);
     roundShade->Shown(step_->dark && step_->round);
     put(roundShade, spot.x, spot.y, spot.w, spot.h);
+    constexpr float rimWidth = 40; // as its frame says
+    rim->w = rim->h = spot.w + 2 * rimWidth;
     ring->Shown(way_ == 0);
     put(ring, spot.x, spot.y, spot.w, spot.h);
     put(flash, spot.x - 20, spot.y - 20, spot.w + 40, spot.h + 40);

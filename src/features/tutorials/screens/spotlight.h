@@ -43,7 +43,8 @@ private:
     void OnPressed() { pressed(); }
     Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
-    bool CanBePressed(const Widget& target);
+    bool CanBePressed(Widget& target);
+    void Listen(const Ref<Widget>& pressable);
     void RiseTo(const Widget* target);
     void Hide();
     void Place(const layout::Rect& hole);
@@ -55,12 +56,13 @@ private:
 
     std::vector<Ref<Widget>> shades; // above, below, left and right of the target
     Ref<Widget> ring, finger, arrow, bubble, flash;
-    Ref<Widget> roundShade; // around a round target, between the shades
+    Ref<Widget> roundShade, rim; // the corners around a round target, between the shades; and the wide ring that fills them
     Ref<Label> words;
     Ref<Button> btnNext, btnMsg;
     Ref<GameObject> idleKeys; // active while keys do nothing
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
+    Ref<Widget> pressable_;
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;

@@ -1,6 +1,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -201,6 +202,8 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
             throw std::runtime_error(fmt::format("this guide doesn't end; {}", run.Shown()));
         if (Shows(run, "bubble/btnNext"))
             run.Click("bubble/btnNext");
+        else if (Shows(run, "bubble/btnMsg"))
+            run.Click("bubble/btnMsg");
         else if (!PressTarget(run)) {
             if (client.world.clock.RealNow() - lit > 8)
                 throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
@@ -217,16 +220,24 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
 void PlayLessons(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
-    DataPort::user->data->teachID = 16;
+    const auto learns = [](bool isLearning) {
+        DataPort::user->data->teachID = isLearning ? 16 : 17;
+        TeachOverlay::ShowTeach();
+    };
     for (const std::string& name : args) {
         ReturnToTown(run);
-        TeachOverlay::ShowTeach();
+        client.PassUntil([] { return !Quorl2::Walk::LocalRoleCreater::IsOnItsWay(); }, 30); // such a way ends with a screen
+        client.Pass(2);
+        ReturnToTown(run);
+        learns(true);
         const Ref<TeachOverlay> overlay = client.world.Find<TeachOverlay>();
         const size_t last = guides.Find("Teach" + name).steps.size();
         overlay->Run("Teach" + name);
-        int lights = 0;
+        int lights = 0, tries = 0;
         for (double seen = client.world.clock.RealNow(); overlay && overlay->IsRunning();) {
             client.Pass(0.5);
+            if (++tries > 120)
+                throw std::runtime_error(fmt::format("{} doesn't end; {}", name, run.Shown()));
             const bool isLit = std::ranges::any_of(
                 client.ui->object->FindAll<Spotlight>(), [](const auto& light) { return light->Shown() && light->Target(); });
             lights += isLit;
@@ -241,12 +252,11 @@ void PlayLessons(tour::Run& run, const tour::Args& args)
                 continue;
             seen = client.world.clock.RealNow();
         }
+        learns(false);
         if (lights == 0)
             throw std::runtime_error(fmt::format("{} lights up nothing; {}", name, run.Shown()));
     }
     ReturnToTown(run);
-    DataPort::user->data->teachID = 17;
-    TeachOverlay::ShowTeach();
 }
 
 /// The player has used up all of that, as the next reply tells the client.

@@ -151,8 +151,11 @@ void Tutorial_InGameCameraManager::OnAfterFrame()
         yaw_ *= std::exp(-back * float(world.clock.RealDelta()));
     if (!eye || std::abs(yaw_) < 0.05f)
         return;
-    const glm::quat turn = glm::angleAxis(glm::radians(yaw_), glm::vec3(0, 1, 0));
-    const glm::vec3 ahead { 0, 0, glm::distance(eye->transform->WorldPosition(), eye->target) };
+    const glm::vec3 way = eye->target - eye->transform->WorldPosition();
+    const float distance = glm::length(way), rise = way.y / distance;
+    const glm::quat turn
+        = glm::angleAxis(glm::radians(yaw_), glm::vec3(0, std::sqrt(1 - rise * rise), rise)); // about what is up in the world
+    const glm::vec3 ahead { 0, 0, distance };
     eye->sway = ahead - turn * ahead;
     eye->tilt = turn;
 }
