@@ -8,6 +8,7 @@
 #include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/openfunc.h"
 
+DESCRIBE(M::Battle::DefeatCause)
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
@@ -78,6 +79,13 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
 }
 
 std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058, { fmt::format("{:+}", record.points) }); }
+
+void DefeatCause::OnStart()
+{
+    const auto label = object->Find<Label>();
+    label->Shown(GameInfo::isWardLost());
+    label->text = Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo });
+}
 
 /// The screens of the ways to grow stronger, in the order of their buttons, and the page that each opens.
 static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
