@@ -19,7 +19,7 @@ private:
     void OnPointerClick();
 
     Ref<Image> face;
-    Ref<Label> txtName, txtLv, txtTime, txtMsg;
+    Ref<Label> txtName, txtLv, txtVip, txtTime, txtMsg;
     Ref<Widget> txtJumpCell;
     int32_t uid_ = 0;
 };
