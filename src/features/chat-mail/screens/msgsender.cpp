@@ -18,7 +18,8 @@
 DESCRIBE(MsgPanel, name, txtMsg)
 DESCRIBE(MsgSender, wordList, wordOfReplace, canDisappear, disappearTime, minAlpha, senderMinHeight, senderMaxHeight, openWidth, openHeight,
     world_, system_, tabs, input, body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys, faces, KeyChatFly,
-    chatFly, btnSend, OnClickTab, ControllerChatUI, OnInputExpressionClick, OnClickFace, onClickWorldTalk, OnClickChat, OnResize)
+    chatFly, btnSend, OnClickTab, ControllerChatUI, OnInputExpressionClick, OnClickFace, onClickWorldTalk, OnClickChat, OnResize,
+    ActivateMsgSender)
 
 void MsgPanel::UpdateUI()
 {
@@ -34,6 +35,7 @@ void MsgSender::OnCreate()
     for (const auto& list : { world_, system_ }) {
         list->cell = "MsgPanel";
         list->cellFor = {};
+        list->scrolled.Add(*this, &MsgSender::OnScrolled);
     }
     world_->Fill(DataPort::chat->worldChat);
     system_->Fill(DataPort::chat->sysChat);
@@ -102,7 +104,7 @@ void MsgSender::ControllerChatUI()
 /// It fades slowly, and is back at once.
 void MsgSender::OnFrame()
 {
-    const bool isUsed = isClose || input->HasKeys() || body->IsPressed() || !canDisappear;
+    const bool isUsed = isClose || input->HasKeys() || !canDisappear;
     timer = isUsed ? 0 : timer + world.clock.Delta();
     const bool isFaded = timer >= disappearTime;
     body->alpha = isFaded ? body->alpha + (minAlpha - body->alpha) * std::min(1.f, 5 * world.clock.Delta()) : 1;

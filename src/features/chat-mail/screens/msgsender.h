@@ -49,6 +49,7 @@ private:
     void onClickWorldTalk();
     void OnClickChat();
     void OnResize(Touch touch);
+    void OnScrolled(float) { ActivateMsgSender(); }
     void ActivateMsgSender() { timer = 0; }
 
     Ref<class ChatList> world_, system_;

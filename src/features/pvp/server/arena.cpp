@@ -9,6 +9,8 @@
 #include "servers/reds.h"
 #include "servers/residents.h"
 
+#include <ranges>
+
 // The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
 
 namespace {
