@@ -32,8 +32,8 @@ DESCRIBE(ChatFaceButton)
 DESCRIBE(ChatPhraseCell, txtPhrase)
 DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,
     expressionPanel, phrasePanel, flyRow, faces, phrases, KeyChatFly, btnGuildDics, guildBossButton, btnPhrases, newMsg, newWorld, newSys,
-    TxtOnlineNum, clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk, OnClickGuildBoss,
-    OnClickJoinGuild, updateKeyChatFly, autoChatFly)
+    TxtOnlineNum, clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk,
+    OnClickGuildBoss, OnClickJoinGuild, updateKeyChatFly, autoChatFly)
 
 using M::Language;
 

@@ -152,12 +152,12 @@ constexpr double every = 0.12; // seconds between two redraws
 void ChatList::OnCreate()
 {
     List::OnCreate();
-    cell = "ChatBubble";
     uneven = true;
-    cellFor = [](const Any& row) -> std::string {
-        const auto line = row.Record<ChatData>();
-        return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
-    };
+    if (cell.empty())
+        cellFor = [](const Any& row) -> std::string {
+            const auto line = row.Record<ChatData>();
+            return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
+        };
     DataPort::social->onValueChangedBlack.Add(*this, &ChatList::RemoveBlackChat);
 }
 

@@ -25,7 +25,7 @@ private:
 };
 
 /// The lines of one channel. They are added a few times a second at most, however many come, and only the newest ones stay.
-/// `<ChatList id="worldChannel" cell="ChatBubble" uneven="true"/>`
+/// They are bubbles, unless it names another cell: `<ChatList id="worldChannel" cell="MsgPanel"/>`
 class ChatList : public List {
 public:
     /// Shows these lines, from the newest on upwards.

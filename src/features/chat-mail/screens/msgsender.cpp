@@ -32,13 +32,10 @@ void MsgPanel::UpdateUI()
 
 void MsgSender::OnCreate()
 {
-    for (const auto& list : { world_, system_ }) {
-        list->cell = "MsgPanel";
-        list->cellFor = {};
-        list->scrolled.Add(*this, &MsgSender::OnScrolled);
-    }
     world_->Fill(DataPort::chat->worldChat);
     system_->Fill(DataPort::chat->sysChat);
+    for (const auto& list : { world_, system_ })
+        list->scrolled.Add(*this, &MsgSender::OnScrolled);
     DataPort::chat->onLine.Add(*this, &MsgSender::OnLine);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
@@ -85,7 +82,9 @@ void MsgSender::Fold(bool isFolded)
     for (const auto& part : { handle, control })
         part->Shown(!isFolded);
     expressionPanel->Shown(false);
+    body->frame = isFolded ? "panel" : "window";
     tabs->OnSwitchTab(isFolded ? 0 : tabs->Chosen());
+    world_->GoToBottom();
 }
 
 /// A tap opens it for writing. Then the same button, or Enter, sends what was written, and folds it again if that is nothing.
@@ -147,7 +146,10 @@ void MsgSender::OnClickFace(const std::string& code)
     ActivateMsgSender();
 }
 
-void MsgSender::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true }); }
+void MsgSender::onClickWorldTalk()
+{
+    MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
+}
 void MsgSender::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }
 
 void MsgSender::OnResize(Touch touch)

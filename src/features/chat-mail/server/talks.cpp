@@ -358,8 +358,7 @@ json::object TestWhisper(Player& player, const json::object& params)
 const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWorld },
     { "Chat.TestUserChat", "tuid player, msg text 1000", TestWhisper }, { "Chat.TestSysChat", "msg text 1000", TestNews },
     { "Chat.worldChat", "isWorldTalk 0-1, msg? text 1000", WorldChat }, { "Chat.getWorldChat", "", WorldHistory },
-    { "Chat.guildChat", "isGuildTalk 0-1, msg? text 1000", GuildChat },
-    { "Chat.getGuildChat", "", GuildHistory },
+    { "Chat.guildChat", "isGuildTalk 0-1, msg? text 1000", GuildChat }, { "Chat.getGuildChat", "", GuildHistory },
     { "Chat.privateChat", "fid number, msg? text 1000", Whisper }, { "Chat.getPrivateChat", "", Conversations },
     { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
     { "Chat.officeAnswer", "", AnswerOfOffice } };

@@ -139,7 +139,8 @@ json::array Team(Player& player)
 bool IsWeak(Player& player, Player& other)
 {
     const json::array places = Places(player);
-    return player.Has("vip") > 0 && PlaceOf(places, other.Uid()) > PlaceOf(places, player.Uid()) && other.Has("fight") < player.Has("fight");
+    return player.Has("vip") > 0 && PlaceOf(places, other.Uid()) > PlaceOf(places, player.Uid())
+        && other.Has("fight") < player.Has("fight");
 }
 
 /// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one

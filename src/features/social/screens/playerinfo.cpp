@@ -20,8 +20,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgName, imgWin, imgScore, heroList,
-    heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)
+DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgName, imgWin, imgScore,
+    heroList, heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)
 
 using M::Language;
 

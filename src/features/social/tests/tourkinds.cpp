@@ -12,4 +12,5 @@ static const tour::Kind passers("passer", [](const std::string& uid) -> Any {
     return New<TipUserInfoCityVo>(TipUserInfoCityVo { .uid = uid, .name = "Somebody", .vip = "3", .lv = "12" });
 });
 /// `open TipUserInfo islander 200002`.
-static const tour::Kind islanders("islander", [](const std::string& uid) -> Any { return New<TipUserInfoVo>(TipUserInfoVo { .uid = uid }); });
+static const tour::Kind islanders(
+    "islander", [](const std::string& uid) -> Any { return New<TipUserInfoVo>(TipUserInfoVo { .uid = uid }); });

@@ -17,9 +17,8 @@
 
 DESCRIBE(GuildFightRoomCellV2, _PleyerIconCell, txtNum, txtNames, JoinBtn, Join)
 DESCRIBE(GuildFightPlayerIcon, card, btncClick, OnClickPlayer)
-DESCRIBE(
-    GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight, onClickBackRoom,
-    ShowPoints)
+DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight,
+    onClickBackRoom, ShowPoints)
 
 using M::Language;
 

@@ -41,8 +41,8 @@
 DESCRIBE(LadderHeroIcon, cell)
 DESCRIBE(LadderPlayerChallenge, playerName, rankingData, battleData, selectBG, buttonSweep, playerIcon, itemList, OnClickCard, OnClickSweep)
 DESCRIBE(LadderController, myRanking, myLastChallengeTimes, txtCareer, txtName, txtLv, tabCtrl, challengeGroup, btnsCont, contListFight,
-    canFight, buyButton, btnFight, btnSweep, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickSweep, OnClickChangeChallenge,
-    OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
+    canFight, buyButton, btnFight, btnSweep, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickSweep,
+    OnClickChangeChallenge, OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
 
 using M::Language;
 using M::Battle::GameInfo;
