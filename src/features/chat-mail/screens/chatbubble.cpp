@@ -153,11 +153,13 @@ void ChatList::OnCreate()
 {
     List::OnCreate();
     uneven = true;
-    if (cell.empty())
+    if (cell.empty()) {
+        cell = "ChatBubble";
         cellFor = [](const Any& row) -> std::string {
             const auto line = row.Record<ChatData>();
             return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
         };
+    }
     DataPort::social->onValueChangedBlack.Add(*this, &ChatList::RemoveBlackChat);
 }
 
