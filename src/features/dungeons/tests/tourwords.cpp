@@ -1,5 +1,6 @@
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
+#include "data/records/copy.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/tipresetfight.h"
 #include "platform/values/lists.h"

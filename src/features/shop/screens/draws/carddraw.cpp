@@ -14,6 +14,7 @@
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
 #include "data/tables/shop.h"
+#include "data/tables/skills.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/boxbag.h"
