@@ -56,12 +56,12 @@ TEST_F(PortsTest, PanelsTellOfAStage)
         { std::pair("ReadyFightInfo", ""), std::pair("ReadyFightInfo_Goblin", copy->baseData()->story.c_str()) }) {
         const auto panel = templates.Make(name, world)->Find<ReadyFightInfo>();
         panel->Data(copy);
-        EXPECT_EQ(panel->object->transform->Find("txt_story")->object->Find<Label>()->text, story) << name;
-        EXPECT_FALSE(panel->object->transform->Find("txt_lv")->object->Find<Label>()->text.empty()) << name;
+        EXPECT_EQ(panel->object->transform->Find("txt_story")->Find<Label>()->text, story) << name;
+        EXPECT_FALSE(panel->object->transform->Find("txt_lv")->Find<Label>()->text.empty()) << name;
     }
     const auto panel = templates.Make("CopyFightInfo", world)->Find<CopyFightInfo>();
     panel->Data(New<CopySelectChapterVO>(DataPort::copy->GetCopyBuyID(101)));
-    EXPECT_FALSE(panel->object->transform->Find("txtMissions")->object->Find<Label>()->text.empty());
+    EXPECT_FALSE(panel->object->transform->Find("txtMissions")->Find<Label>()->text.empty());
 }
 
 TEST_F(PortsTest, WhatScreensPromiseIsGiven)
