@@ -279,7 +279,8 @@ void RaidsInfoCell::Show(int32_t index, const std::string& award)
     std::string currencies;
     for (const Award& each : things)
         if (each.isCurrency)
-            currencies += Func::MoneyItemToIcon(each.Write(), 26, "x") + "  ";
+            currencies += each.code == "exp" ? fmt::format("<sprite name=ui/book> x{}  ", each.count)
+                                             : Func::MoneyItemToIcon(each.Write(), 26, " x") + "  ";
     std::erase_if(things, [](const Award& each) { return each.isCurrency || each.code == "pexp"; });
     numText->text = M::Language::DebugGet(7060, { index });
     goldExp->text = currencies;

@@ -42,8 +42,8 @@ json::object Buy(Player& player, const json::object&)
 
 const server::Share sweeps("sweeps", [](Player& player) {
     if (!player.IsResident())
-        player.Record("user_raids")
-            = { { "id", 1 }, { "uid", player.Uid() }, { "raidsNum", 0 }, { "recoveryET", 0 }, { "addRaidsNum", 0 } };
+        player.Record("user_raids") = { { "id", 1 }, { "uid", player.Uid() }, { "raidsNum", 0 }, { "recoveryET", 0 }, { "addRaidsNum", 0 },
+            { "todayLogin", player.DayZero() } };
 });
 
 const server::Daily newDay("sweeps", [](Player& player) {

@@ -123,6 +123,8 @@ void Swordsman::OnAfterShow()
 
 void Swordsman::OnClickChapter(int32_t row)
 {
+    if (heroTip->Shown())
+        return; // the press was meant for the hero's cards
     const Base_copyactivity_outcast& first = *chapters_.at(size_t(row));
     if (first.openLv == announced)
         return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));

@@ -80,7 +80,7 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     content->hideNum = true;
     icon->Data(content);
     const auto hero = content->originData.Record<Base_pet>();
-    if (hero)
+    if (hero && vo->probability == 0) // among the heroes who may wait in the chest; elsewhere a tap tells about the hero
         icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id, .isAdd = true }); };
     else
         icon->onPointerClick = nullptr;
