@@ -124,7 +124,6 @@ void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
     awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
-    UpdateTextInfo();
     CancelLater("TimerUpdate");
     Repeat(1, 1, "TimerUpdate");
     TimerUpdate();
@@ -191,7 +190,6 @@ void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
     if (list.empty() || !basePlan)
         return;
     txt_all_lucky->text = Told(list.front());
-    txt_info->Shown(false); // the news run there now
     std::vector<LuckyGameRunningMessageVo> messages;
     for (const GetLuckyGameAwardsVo& news : list)
         messages.push_back({ Told(news) });

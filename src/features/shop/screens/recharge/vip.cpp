@@ -19,6 +19,7 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar, OnClickLevel)
 DESCRIBE(VipView, txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice, listPrize, listGift, btnLeft, btnRight, btnGet, btnBuy,
@@ -63,7 +64,7 @@ void VipLvView::UpdateVipLv()
     txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
 }
 
-void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .isAdd = true }); }
+void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront(), .isAdd = true }); }
 
 // ---- Level by level ----
 
