@@ -275,13 +275,16 @@ void RaidsCellV2::Show(const Any& given)
 
 void RaidsInfoCell::Show(int32_t index, const std::string& award)
 {
+    constexpr std::pair<std::string_view, std::string_view> money[] { { "exp", "ui/book" }, { "gold", "money/gold" } };
     std::vector<Award> things = ReadAwards(award, "what a sweep has brought");
     std::string currencies;
-    for (const Award& each : things)
-        if (each.isCurrency)
-            currencies += each.code == "exp" ? fmt::format("<sprite name=ui/book> x{}  ", each.count)
-                                             : Func::MoneyItemToIcon(each.Write(), 26, " x") + "  ";
-    std::erase_if(things, [](const Award& each) { return each.isCurrency || each.code == "pexp"; });
+    for (const auto& [code, picture] : money)
+        for (const Award& each : things)
+            if (each.code == code)
+                currencies += fmt::format("<sprite name={}> {}  ", picture, Func::NumAddUint(each.count));
+    std::erase_if(things, [&](const Award& each) {
+        return each.code == "pexp" || std::ranges::any_of(money, [&](const auto& shown) { return shown.first == each.code; });
+    });
     numText->text = M::Language::DebugGet(7060, { index });
     goldExp->text = currencies;
     listCell->setData(WriteAwards(things));

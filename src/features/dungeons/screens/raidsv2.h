@@ -71,7 +71,7 @@ private:
     Ref<CellItemList> listCell;
 };
 
-/// A summary of awards: currencies as numbers, and then the things.
+/// A summary of awards: experience and gold as numbers, and then the things.
 class RaidsInfoCell : public Row {
 public:
     /// `index`: how many times it took.

@@ -47,6 +47,14 @@ TEST_F(PortsTest, AStageIsSweptAsOftenAsStarsStaminaTriesAndTicketsAllow)
     EXPECT_EQ(CopySweepBtnStatusVO(-5, true).status, Status::Locked);
 }
 
+static std::string TextOf(const Widget& panel, std::string_view name)
+{
+    for (const auto& label : panel.object->FindAll<Label>())
+        if (label->object->name == name)
+            return label->text;
+    throw std::logic_error(fmt::format("there is no {}", name));
+}
+
 TEST_F(PortsTest, PanelsTellOfAStage)
 {
     Enter("known");
@@ -56,12 +64,12 @@ TEST_F(PortsTest, PanelsTellOfAStage)
         { std::pair("ReadyFightInfo", ""), std::pair("ReadyFightInfo_Goblin", copy->baseData()->story.c_str()) }) {
         const auto panel = templates.Make(name, world)->Find<ReadyFightInfo>();
         panel->Data(copy);
-        EXPECT_EQ(panel->object->transform->Find("txt_story")->Find<Label>()->text, story) << name;
-        EXPECT_FALSE(panel->object->transform->Find("txt_lv")->Find<Label>()->text.empty()) << name;
+        EXPECT_EQ(TextOf(*panel, "txt_story"), story) << name;
+        EXPECT_FALSE(TextOf(*panel, "txt_lv").empty()) << name;
     }
     const auto panel = templates.Make("CopyFightInfo", world)->Find<CopyFightInfo>();
     panel->Data(New<CopySelectChapterVO>(DataPort::copy->GetCopyBuyID(101)));
-    EXPECT_FALSE(panel->object->transform->Find("txtMissions")->Find<Label>()->text.empty());
+    EXPECT_FALSE(TextOf(*panel, "txtMissions").empty());
 }
 
 TEST_F(PortsTest, WhatScreensPromiseIsGiven)
