@@ -11,7 +11,7 @@ using server::Player;
 constexpr const char* feather = "i_1045";
 constexpr int64_t pause = 3600, stock = 5; // one an hour, while the player has fewer than that
 
-/// Gives what has come since the last time, and tells how long the next one takes.
+/// Gives what has come since the last time, and tells when the next one comes.
 json::object& Recover(Player& player)
 {
     int64_t due = values::LongIn(player.Notes("sweeps"), "due");
@@ -25,7 +25,7 @@ json::object& Recover(Player& player)
     const int64_t held = player.Has(feather);
     json::object& raids = player.Record("user_raids");
     raids["raidsNum"] = held;
-    raids["recoveryET"] = due == 0 ? 0 : due - player.Now();
+    raids["recoveryET"] = due;
     return raids;
 }
 
