@@ -1,4 +1,5 @@
 #include "features/plot/triggers/advancedtrigger.h"
+#include "platform/text/facts.h"
 #include "testing/game.h"
 
 using M::Common::Trigger::Event;
@@ -18,6 +19,27 @@ public:
 DESCRIBE(Bell, Ring)
 
 struct Triggers : GameTest { };
+
+TEST_F(Triggers, ChangeTheirSceneAndGoOnWithTheirWords)
+{
+    const Ref<GameObject> scene = world.Create("scene"), gate = world.Create("gate", scene), bridge = world.Create("bridge", scene);
+    bridge->Active(false);
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const Ref<M_AdvancedTrigger> trigger = gate->Add<M_AdvancedTrigger>();
+    trigger->set = { "gate = open", "gate.2 = done" };
+    trigger->setActive = { "bridge" };
+    trigger->bark = "bark_kill_1001";
+    trigger->barkOrder = story::Story::Order::Sequential;
+    trigger->conversation = "nobody talks";
+    trigger->skipIfNoValidEntries = true;
+    trigger->OnUse();
+    EXPECT_TRUE(text::Test("gate = open and gate.2 = done").Holds(*story->facts));
+    EXPECT_TRUE(bridge->Active());
+    EXPECT_FALSE(story->Talking());
+    story->Barked("bark_kill_1001") = 0; // the game starts again
+    trigger->OnUse();
+    EXPECT_EQ(story->Barked("bark_kill_1001"), 2u);
+}
 
 TEST_F(Triggers, HearWhatHappensToTheirObject)
 {
