@@ -231,8 +231,10 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
-    EXPECT_NEAR(high / low, 2, 0.1);
+    const auto plain = [&](int32_t lv) { // one of fifty blows is critical
+        return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost);
+    };
+    EXPECT_NEAR(plain(31) / plain(1), 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)
