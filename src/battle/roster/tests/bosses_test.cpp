@@ -79,7 +79,7 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
         { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1) },
         { "kraken", 2201, { 0, 0, 5 }, wander },
         { "stormcrow", 2202, { 0, 0, 3 }, cast("Roll", 1.85f) },
-        { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 3.4f, 0, 1.4f }) },
+        { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 2.8f, 0, -1.7f }) },
         { "famousisolde", 1004, { 0, 0, 3 }, goTo({ 0, 0, 7 }) },
         { "famouscorvin", 1007, { 0, 0, 5 }, goTo({ 0, 0, 0.9f }) },
         { "famoushalvard", 1010, { 0, 0, 3 }, goTo({ 0, 0, -2 }) },
