@@ -1,5 +1,6 @@
 // Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
 // change of looks: `build/daily/portraits`.
+#include "core/awards.h"
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
@@ -10,6 +11,7 @@
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
 #include "testing/client.h"
 
 #include <SDL_image.h>
@@ -34,6 +36,7 @@ struct Cut {
     std::string adds {}; // to the figure's line
     float aside = 0;
     float tilt = 0; // degrees by which the picture is turned, for what is long and thin
+    float above = .12f; // how much higher than the middle the camera stands
 };
 
 class Studio {
@@ -92,7 +95,7 @@ private:
         land.parts.push_back({ 0, uint32_t(land.mesh.indices.size()), { 0, 1, -9 }, 14, true });
         constexpr float angle = 16;
         const float away = cut.high / 2 / std::tan(glm::radians(angle / 2));
-        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land,
+        stage::Frame frame { { { cut.aside, cut.middle + cut.above, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land,
             stage_->Load(land.mesh), {}, nullptr, 0 };
         stage::Actor actor = body.AsActor();
         actor.turn = cut.turn;
@@ -122,12 +125,35 @@ public:
     void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
     {
         body_->look = stage::FigureText::Read(look + cut.adds);
-        body_->Play("portrait", 0);
+        body_->Play(look.find("hammer") != std::string::npos ? "portraitheavy" : "portrait", 0);
         Draw(feature, cut, name, *body_);
     }
-    void Draw(const std::string& feature, const Cut& cut, const std::string& name, const stage::Body& body)
+    /// Takes in more of the figure until nothing is cut off at the top.
+    void Draw(const std::string& feature, Cut cut, const std::string& name, const stage::Body& body)
     {
-        IMG_SavePNG(studio_.Take(body, cut).get(), File(feature, cut.pack, name).c_str());
+        const float bottom = cut.middle - cut.high / 2, most = cut.high * 1.9f;
+        Surface picture = studio_.Take(body, cut);
+        while (IsCutOff(picture) && cut.high < most) {
+            cut.high *= 1.04f;
+            cut.middle = bottom + cut.high / 2;
+            picture = studio_.Take(body, cut);
+        }
+        IMG_SavePNG(picture.get(), File(feature, cut.pack, name).c_str());
+    }
+
+    /// Several figures side by side, each in a cut of its own.
+    void DrawRow(const std::string& feature, const Cut& cut, const std::string& name, const std::vector<std::string>& looks)
+    {
+        const Surface row = NewSurface(cut.width * int(looks.size()), cut.height);
+        for (int i = 0; i < int(looks.size()); ++i) {
+            body_->look = stage::FigureText::Read(looks[size_t(i)] + cut.adds);
+            body_->Play("portrait", 0);
+            const Surface figure = studio_.Take(*body_, cut);
+            SDL_SetSurfaceBlendMode(figure.get(), SDL_BLENDMODE_NONE);
+            SDL_Rect place { i * cut.width, 0, cut.width, cut.height };
+            SDL_BlitSurface(figure.get(), nullptr, row.get(), &place);
+        }
+        IMG_SavePNG(row.get(), File(feature, cut.pack, name).c_str());
     }
 
     class World& World() { return client_.world; }
@@ -139,6 +165,15 @@ public:
     }
 
 private:
+    static bool IsCutOff(const Surface& picture)
+    {
+        constexpr int free = 3; // rows
+        for (int x = 0; x < picture->w; ++x)
+            if (At(picture, x, free)[3] > 128)
+                return true;
+        return false;
+    }
+
     static std::filesystem::path File(const std::string& feature, const std::string& pack, const std::string& name)
     {
         const auto folder = std::filesystem::path("src/features") / feature / "content" / pack;
@@ -190,6 +225,21 @@ void DrawCostumes(Gallery& gallery)
     }
 }
 
+/// The two main roles in the costumes that are offered together. Each costume is written with the one for the other sex: "d_211_212:1".
+void DrawOffers(Gallery& gallery)
+{
+    const Cut whole { "icon/dressdiscount", 160, 256, .86f, 1.9f, -20 };
+    for (const auto& offer : DBH().SelectDB<Base_dress_discount>("base_dress_discount", {}, "id")) {
+        DressTable man, woman;
+        for (const Award& costume : ReadAwards(offer->showaward))
+            for (const int32_t id : { costume.id, values::ParseInt(costume.ex) })
+                if (const auto dress = DBH().GetBaseData<Base_dress>(id))
+                    (dress->sex == 1 ? man : woman)[dress->part] = dress->urlswf;
+        gallery.DrawRow("dress", whole, std::to_string(offer->showpic),
+            { RoleLooks::Dressed(RoleLooks::Of(1001), man), RoleLooks::Dressed(RoleLooks::Of(3000), woman) });
+    }
+}
+
 void DrawOthers(Gallery& gallery)
 {
     for (const auto& other : templates.Data<RoleLooks>("RoleLooks")->faces) {
@@ -203,6 +253,8 @@ void DrawOthers(Gallery& gallery)
 void DrawEnemies(Gallery& gallery)
 {
     for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy", {}, "id")) {
+        if (DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
+            continue; // heroes have theirs
         const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
         if (stage::FigureText::Read(look).skeleton == &stage::PersonSkeleton()) {
             gallery.Draw("dungeons", face, enemy->urlPic, look);
@@ -220,10 +272,11 @@ void DrawEnemies(Gallery& gallery)
         cut.middle = head.y - .1f;
         cut.aside = head.x * 1.05f;
         if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // who is flat shows whole
-            cut.turn = 12;
-            cut.high = figure.reach * .85f;
-            cut.middle = figure.top * .66f;
+            cut.turn = -25;
+            cut.high = figure.reach * 1.5f;
+            cut.middle = figure.top * .4f;
             cut.aside = 0;
+            cut.above = cut.high * 1.2f;
         }
         gallery.Draw("dungeons", cut, enemy->urlPic, *body);
         model->Destroy();
@@ -247,12 +300,12 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [enemies] [costumes] [mounts] [others]: without a word, all of them.
+/// portraits [heroes] [enemies] [costumes] [offers] [mounts] [others]: without a word, all of them.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
     const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "enemies", DrawEnemies },
-        { "costumes", DrawCostumes }, { "mounts", DrawMounts }, { "others", DrawOthers } };
+        { "costumes", DrawCostumes }, { "offers", DrawOffers }, { "mounts", DrawMounts }, { "others", DrawOthers } };
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

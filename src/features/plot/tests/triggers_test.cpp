@@ -1,4 +1,8 @@
 #include "features/plot/triggers/advancedtrigger.h"
+
+#include "features/missions/screens/npcanimation.h"
+#include "platform/motion/animator.h"
+#include "platform/stage/body.h"
 #include "platform/text/facts.h"
 #include "testing/game.h"
 
@@ -39,6 +43,27 @@ TEST_F(Triggers, ChangeTheirSceneAndGoOnWithTheirWords)
     story->Barked("bark_kill_1001") = 0; // the game starts again
     trigger->OnUse();
     EXPECT_EQ(story->Barked("bark_kill_1001"), 2u);
+}
+
+TEST_F(Triggers, CallSomebodyWhoActsAndGoesAgain)
+{
+    const Ref<GameObject> place = world.Create("place"), sign = world.Create("sign");
+    const Ref<GameObject> somebody = world.Create("somebody", place);
+    somebody->Add<stage::Body>()->look = stage::FigureText::Read("mage");
+    const auto figure = somebody->Add<motion::Animator>();
+    figure->Controller("PickRole");
+    place->Active(false);
+    const auto acts = sign->Add<NpcAnimation>();
+    acts->parentObj = place;
+    acts->animation = figure;
+    acts->playName = "Win2";
+    const auto trigger = world.Create("gate")->Add<M_AdvancedTrigger>();
+    trigger->sendMessages = { "sign.startAction" };
+    trigger->OnUse();
+    EXPECT_TRUE(place->Active());
+    EXPECT_EQ(figure->State(), "Win2");
+    acts->playComplete();
+    EXPECT_FALSE(place->Active());
 }
 
 TEST_F(Triggers, HearWhatHappensToTheirObject)
