@@ -1,10 +1,12 @@
 #include "assets/tests/update_test.h"
 
 #include "assets/loading/loadprogressui.h"
+#include "assets/update/updatapackageview.h"
 #include "assets/update/updatetestingui.h"
 #include "assets/packs/bundlecache.h"
 #include "boot/cover/logoscript.h"
 #include "boot/cover/startscene.h"
+#include "boot/loading/loaderui.h"
 #include "core/application.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
@@ -80,6 +82,35 @@ TEST_F(LoadingScreen, StaysAwayFromShortLoads)
     work->SetCustomProgress(1);
     client.Pass(0.4);
     EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
+{
+    int loaded = 0;
+    LoadManager::LoadResourcesAsync<TextAsset>(
+        std::vector<std::string> { "Templets/A", "Templets/B" }, {}, [&] { ++loaded; }, "test");
+    LoaderUI::SetLoaderUIShowHide(true);
+    client.Pass(0.2);
+    EXPECT_EQ(loaded, 1);
+    EXPECT_FALSE(LoadManager::I()->LoadResourcesUI()->object->Active());
+    const auto curtain = ui->Find("LoaderUI");
+    EXPECT_EQ(curtain->alpha, 0);
+    client.Pass(0.5);
+    EXPECT_EQ(curtain->alpha, 1);
+    LoaderUI::SetLoaderUIShowHide(false);
+    EXPECT_FALSE(curtain->object->Active());
+}
+
+TEST_F(LoadingScreen, TheNoticeOfANewProgramComesInFrontAndGoesBack)
+{
+    const auto page = client.ui->AddChild<Box>();
+    const auto notice = templates.Make("UpdataPackageUI", world, page->object)->Find<UpdataPackageUI>();
+    EXPECT_EQ(notice->transform->Parent(), page->object);
+    notice->SetData(New<DownloadURLResponse>(DownloadURLResponse { .tipUp = 1, .title = "A new ship" }));
+    EXPECT_EQ(notice->transform->Parent(), UIController::CanvasFront());
+    notice->OnClickClose();
+    EXPECT_EQ(notice->transform->Parent(), page->object);
+    EXPECT_FALSE(notice->object->Active());
 }
 
 TEST_F(LoadingScreen, FollowsScenes)

@@ -2,8 +2,10 @@
 
 #include "data/tables/languagecoverdata.h"
 #include "platform/device/device.h"
+#include "platform/world.h"
 
 DESCRIBE(UpdataPackageView, txtTitle, txtCont, btnClose, btnUpdata, OnClickUpdata, OnClickClose)
+DESCRIBE(UpdataPackageUI)
 
 void UpdataPackageView::SetData(Ptr<DownloadURLResponse> response)
 {
@@ -35,4 +37,22 @@ void UpdataPackageView::OnClickClose()
     if (updater && vo)
         updater->ResetInit(AssetBundleManager::ActiveVariants, vo->url);
     Shown(false);
+}
+
+void UpdataPackageUI::UpdateUI()
+{
+    if (!vo)
+        return;
+    if (!oldParent)
+        oldParent = transform->Parent();
+    if (const auto front = world.FindTagged("CanvasFront"); !front.empty())
+        transform->Parent(front.front(), Placement::KeepLocal);
+    UpdataPackageView::UpdateUI();
+}
+
+void UpdataPackageUI::OnClickClose()
+{
+    UpdataPackageView::OnClickClose();
+    if (oldParent)
+        transform->Parent(oldParent, Placement::KeepLocal);
 }

@@ -9,17 +9,29 @@
 class UpdataPackageView : public View {
 public:
     void SetData(Ptr<DownloadURLResponse> response);
-    void UpdateUI();
+    virtual void UpdateUI();
     /// Opens the store's page.
     void OnClickUpdata();
     /// Goes on with the update of the packs.
-    void OnClickClose();
+    virtual void OnClickClose();
 
     /// The updater to go on with; none for that of the start scene.
     Ref<AssetBundleUpdate> update;
 
-private:
+protected:
     Ptr<DownloadURLResponse> vo;
+
+private:
     Ref<Label> txtTitle, txtCont;
     Ref<Button> btnClose, btnUpdata;
+};
+
+/// The same as a part of any screen: while it is shown, it lies in front of everything.
+class UpdataPackageUI : public UpdataPackageView {
+public:
+    void UpdateUI() override;
+    void OnClickClose() override;
+
+private:
+    Ref<GameObject> oldParent;
 };

@@ -97,13 +97,13 @@ TidewellScript::Formation TidewellScript::Whole() const
 {
     if (formation_ || spawnFormation.empty())
         return formation_.value_or(Formation());
-    return formations.Find(spawnFormation)->DataList;
+    return formations.Get(spawnFormation)->DataList;
 }
 
 void TidewellScript::InitFormation()
 {
     tempFormation = Whole();
-    const std::string tree = formation_ || spawnFormation.empty() ? "" : formations.Find(spawnFormation)->FormationAiTemplet;
+    const std::string tree = formation_ || spawnFormation.empty() ? "" : formations.Get(spawnFormation)->FormationAiTemplet;
     for (FormationData& entry : tempFormation) {
         entry.spawnIndex = spawnIndex;
         if (!entry.mData)

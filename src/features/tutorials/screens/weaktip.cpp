@@ -53,7 +53,7 @@ const bool registered = OnFreshStart([] { running = nullptr; }) && MainControlle
     && (WeakTip::shows = WeakTipOverlay::Make);
 
 /// Guides are named after the function that they lead to.
-const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak{}", function)); }
+const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
@@ -290,7 +290,7 @@ void WeakTipOverlay::setVOToStep(std::string guide)
 {
     if (guide == "Lieutenant" && !HasFreeHero())
         guide += "Alone";
-    const GuidePlan* plan = guides.Has("Weak" + guide);
+    const GuidePlan* plan = guides.Find("Weak" + guide);
     if (!plan || TeachStepManage::IsTeach())
         return;
     hideClear();

@@ -1,5 +1,9 @@
 #include "ui/framework/effects/inputs.h"
+#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/effects/followobj.h"
 #include "ui/framework/effects/movers.h"
+#include "ui/framework/lists/itemslist.h"
+#include "ui/framework/views/sceneutils.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/framework/views/uicontroller.h"
@@ -97,4 +101,56 @@ TEST_F(MoversTest, FingersAreToldApart)
     client.Pass(0.1);
     EXPECT_EQ(told(), "double right ");
     EXPECT_LT(glm::angle(hero->transform->rotation), 0.06) << "back again but for a step, however far";
+}
+
+namespace {
+
+constexpr const char* pieces = R"xml(<Templates>
+  <View name="TestPieces"><Row at="center" gap="20">
+    <Box id="grows" w="40" h="40"><UIAutoResize initSize="40,40" endSize="90,60"/></Box>
+    <OneStar id="halfStar" size="30"/><RichButton id="price" w="140"/><Image id="coin" src="ui/coin" size="30"/>
+    <ScrollView id="scroll" w="200" h="80"><Column><DragNone id="stays" w="200" h="70" frame="slot"/><Box w="200" h="200"/></Column></ScrollView>
+    <ItemsList id="awards" cell="ItemListCell" w="200" h="110"/>
+  </Row></View>
+</Templates>)xml";
+
+}
+
+TEST_F(MoversTest, SmallPiecesDoTheirWork)
+{
+    templates.LoadText("test pieces", pieces);
+    const auto panel = SystemOpen::SelectType("Templets/TestPieces", UIController::Canvas());
+    const auto ui = client.ui;
+    const auto part = [&](const char* id) { return ui->Find(id); };
+    client.Pass(1.5);
+    EXPECT_NEAR(part("grows")->OnScreen().w, 90, 1);
+    panel->FindAll<OneStar>().at(0)->setStarType(OneStar::TYPE_SILVER, 1);
+    EXPECT_NEAR(part("halfStar")->alpha, 0.6f, 0.01f);
+    panel->FindAll<RichButton>().at(0)->initData(" a day", "", "50");
+    EXPECT_EQ(ui->TextOf("price"), "50 a day");
+    const float before = part("stays")->OnScreen().y;
+    ui->Drag("stays", { 0, -50 });
+    client.Pass(0.3);
+    EXPECT_EQ(part("stays")->OnScreen().y, before) << "the list behind keeps its place";
+    const auto awards = panel->FindAll<ItemsList>().at(0);
+    awards->SetData({ .awards = { "i_1301:5", "i_1302:7" } });
+    awards->UpdateList();
+    client.Pass(0.1);
+    EXPECT_EQ(awards->Kids().size(), 2u);
+
+    bool isThere = false;
+    const Ref<Widget> coin = part("coin");
+    coin->object->Add<FlyingObject>()->Fly(part("price")->object, 400, 1, [&] { isThere = true; });
+    client.Pass(2);
+    EXPECT_TRUE(isThere && !coin);
+    int ticks = 0;
+    UpdateTimer timer(0.2f, [&] { ++ticks; });
+    for (int i = 0; i < 10; ++i) {
+        client.Pass(0.1);
+        timer.Update();
+    }
+    EXPECT_GT(ticks, 0);
+    EXPECT_TRUE(SystemOpen::SelectType("TestPieces", UIController::Canvas()));
+    client.Pass(0.1);
+    EXPECT_FALSE(panel) << "only one of them is open";
 }

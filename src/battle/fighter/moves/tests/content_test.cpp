@@ -33,7 +33,7 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
             EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
                 << name << " " << move.moveName << " never ends";
             for (const MoveParticleEffect& effect : move.particleEffects) {
-                const stage::EffectPlan* shown = stage::effects.Has(effect.particleEffect.templet);
+                const stage::EffectPlan* shown = stage::effects.Find(effect.particleEffect.templet);
                 EXPECT_TRUE(!shown || !shown->isLoop || effect.particleEffect.duration > 0)
                     << name << " " << move.moveName << " leaves " << effect.particleEffect.templet << " for ever";
             }
