@@ -64,8 +64,7 @@ DesktopNotices::DesktopNotices(Show show)
 {
 }
 
-void DesktopNotices::Add(
-    int64_t id, std::chrono::milliseconds delay, std::string title, std::string text, std::chrono::milliseconds every)
+void DesktopNotices::Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text, std::chrono::milliseconds every)
 {
     const std::lock_guard lock(mutex_);
     notices_[id] = { std::chrono::system_clock::now() + delay, std::move(title), std::move(text), every };

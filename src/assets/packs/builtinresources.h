@@ -42,15 +42,14 @@ public:
     /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns whether it waits.
     /// A wait of more than half a second is shown, unless `isShowUI` is false.
     template <class T>
-    static bool LoadResourcesAsync(
-        std::string path, std::function<void(Ptr<T>)> action, std::string holder = "", bool isShowUI = true)
+    static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "", bool isShowUI = true)
     {
         if (const Ptr<T> known = GetResources<T>(path, holder)) {
             action(known);
             return false;
         }
-        LoadLater([path = std::move(path), holder = std::move(holder),
-                      action = std::move(action)] { action(LoadResources<T>(holder, path)); },
+        LoadLater(
+            [path = std::move(path), holder = std::move(holder), action = std::move(action)] { action(LoadResources<T>(holder, path)); },
             isShowUI);
         return true;
     }

@@ -6,7 +6,7 @@
 #include "assets/packs/bundlecache.h"
 #include "boot/cover/logoscript.h"
 #include "boot/cover/startscene.h"
-#include "boot/loading/loaderui.h"
+#include "boot/loading/loader.h"
 #include "core/application.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
@@ -87,8 +87,7 @@ TEST_F(LoadingScreen, StaysAwayFromShortLoads)
 TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
 {
     int loaded = 0;
-    LoadManager::LoadResourcesAsync<TextAsset>(
-        std::vector<std::string> { "Templets/A", "Templets/B" }, {}, [&] { ++loaded; }, "test");
+    LoadManager::LoadResourcesAsync<TextAsset>(std::vector<std::string> { "Templets/A", "Templets/B" }, {}, [&] { ++loaded; }, "test");
     LoaderUI::SetLoaderUIShowHide(true);
     client.Pass(0.2);
     EXPECT_EQ(loaded, 1);

@@ -2,12 +2,6 @@
 
 #include "platform/ui/widgets.h"
 
-/// Covers everything while a screen is on its way, if that takes a moment. Whoever is ready takes it away.
-class LoaderUI {
-public:
-    static void SetLoaderUIShowHide(bool isShown);
-};
-
 /// A figure that flies along a loading bar: `<Box><LoadingMoveFairy/><Bar .../><Image id="fairyObj" at="center" .../></Box>`.
 class LoadingMoveFairy : public Component {
 public:

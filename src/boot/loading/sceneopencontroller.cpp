@@ -4,7 +4,7 @@
 #include "assets/update/updatetestingui.h"
 #include "data/tables/languagecoverdata.h"
 #include "boot/cover/gameentry.h"
-#include "boot/loading/loaderui.h"
+#include "boot/loading/loader.h"
 #include "boot/cover/logoscript.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"

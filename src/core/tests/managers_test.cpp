@@ -268,7 +268,13 @@ TEST_F(ManagersTest, PoolsKeepToTheirRules)
     const auto pen = world.Create("pen")->Add<Hatchpen>();
     const auto parked = [&] { return pen->CreateMyTempletPool("TestDrop").inactiveList.size(); };
     pen->CreateMyTempletPool("TestDrop", 9,
-        { .preloadFrames = 3, .preloadDelay = 1, .limitAmount = 2, .limitFifo = true, .cullDelay = 5, .cullAbove = 4, .cullMaxPerPass = 3 });
+        { .preloadFrames = 3,
+            .preloadDelay = 1,
+            .limitAmount = 2,
+            .limitFifo = true,
+            .cullDelay = 5,
+            .cullAbove = 4,
+            .cullMaxPerPass = 3 });
     Pass(0.9);
     EXPECT_EQ(parked(), 0u);
     Pass(1);

@@ -137,6 +137,8 @@ void User::Update(const json::object& row)
         OnDataChange(changed);
 }
 
+std::vector<int32_t> User::ListReds() const { return values::Numbers(reds); }
+
 int32_t User::CreateDay() const
 {
     // Both dates on the server's wall.

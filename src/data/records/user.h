@@ -9,7 +9,7 @@ struct User : Record<User> {
     void Update(const json::object& row);
 
     /// The ids in `reds`.
-    std::vector<int32_t> ListReds() const { return values::Numbers(reds); }
+    std::vector<int32_t> ListReds() const;
     /// 1 on the calendar day on which the account was made.
     int32_t CreateDay() const;
 
@@ -79,5 +79,4 @@ struct User : Record<User> {
     Signal<std::vector<int32_t>> OnRedNew;
     Signal<std::string, int32_t> OnActionGetNew;
     Signal<std::vector<std::string>> OnDataChange; // last, with the keys that changed
-
 };

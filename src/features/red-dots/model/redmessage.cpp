@@ -36,14 +36,14 @@ void Port_RedMessage::init()
         return;
     const auto remember = [this](int32_t function, std::string_view key) {
         if (OpenFunc::IsOpen(function))
-            SetNews(key, ReadRedRecord(key) > 0);
+            SetMark(key, ReadRedRecord(key) > 0);
     };
     remember(j竞技商店, "shop/ladder");
     remember(s商店, "shop/silver");
     remember(x新服, "copyAct");
     StartDay();
     if (OpenFunc::IsOpen(g公会) && !DataPort::chat->guildChat.empty())
-        SetNews("guild/chat/gline", 1);
+        SetMark("guild/chat/gline", 1);
     DataPort::user->data->OnRedNew.Add(*this, &Port_RedMessage::SetFirstRedActive);
     DataPort::chat->onReceivedGuild.Add(*this, &Port_RedMessage::onReceiveGuild);
     SetFirstRedActive(DataPort::user->data->ListReds());
@@ -212,7 +212,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
     if (!entry)
         return;
     if (entry->isKept)
-        SetNews(entry->keys[0], isRed);
+        SetMark(entry->keys[0], isRed);
     if (type == RedType::WorldBossAccept)
         isWorldBossAccepted = isRed;
     for (const std::string_view key : entry->keys)
@@ -221,7 +221,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
 
 void Port_RedMessage::onReceiveGuild()
 {
-    SetNews("guild/chat/gline", 1);
+    SetMark("guild/chat/gline", 1);
     Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
 }
 
@@ -229,7 +229,7 @@ void Port_RedMessage::onReceiveGuild()
 
 void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
-    SetNews(key, 0);
+    SetMark(key, 0);
     if (const PathKey* known = FindKey(key); known && known->goesOut)
         Tell(key, false);
 }
@@ -260,8 +260,8 @@ void Port_RedMessage::OnRedNodeClick(std::string_view key)
         isWorldBossAccepted = isWorldBossAccepted && !key.ends_with("record");
         Update({ key, "copyAct/worldBoss/apply", "copyAct/worldBoss", "copyAct" });
     } else if (key == "guild/chat/gline" || key == "chat/guild") {
-        SetNews("guild/chat/gline", 0);
-        SetNews("chat/guild", 0);
+        SetMark("guild/chat/gline", 0);
+        SetMark("chat/guild", 0);
         Update({ "guild/chat/gline", "chat", "guild/chat", "guild" });
     }
 }

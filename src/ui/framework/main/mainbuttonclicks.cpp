@@ -1,7 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "assets/loading/loadmanager.h"
-#include "boot/loading/loaderui.h"
+#include "boot/loading/loader.h"
 #include "boot/loading/uisceneloader.h"
 #include "boot/cover/gameentry.h"
 #include "data/ports/dataport.h"

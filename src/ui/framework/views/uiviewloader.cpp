@@ -3,7 +3,7 @@
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "boot/loading/loaderui.h"
+#include "boot/loading/loader.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
