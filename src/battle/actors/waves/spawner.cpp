@@ -16,6 +16,7 @@
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "core/action.h"
+#include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/pools.h"
 #include "data/tables/fights.h"
@@ -133,6 +134,9 @@ void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
     const bool wasStarted = isStartSpawn;
     if (state < std::size(flags))
         *flags[state] = value;
+    constexpr const char* names[] { "active", "open", "started", "ended" };
+    if (GlobalData::I()->debugSpawnScriptInfo && state < std::size(names))
+        spdlog::info("wave {} {}: {}", spawnIndex, names[state], value);
     if (isStartSpawn && !wasStarted)
         Begin();
 }

@@ -1,5 +1,7 @@
 #include "ui/framework/effects/inputs.h"
 #include "ui/framework/cells/smallcells.h"
+#include "platform/stage/set.h"
+#include "ui/framework/effects/effects.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/effects/movers.h"
 #include "ui/framework/lists/itemslist.h"
@@ -114,6 +116,29 @@ constexpr const char* pieces = R"xml(<Templates>
   </Row></View>
 </Templates>)xml";
 
+}
+
+TEST_F(MoversTest, ALabelStaysAboveWhatItNames)
+{
+    world.Create("set")->Add<stage::Set>()->scenery = "Pick";
+    const auto eye = world.Create("eye");
+    eye->transform->position = { 0, 2, 10 };
+    eye->Add<stage::Eye>()->target = { 0, 1, 0 };
+    const auto boat = world.Create("boat");
+    const auto label = client.ui->AddChild<Label>();
+    label->text = "Boat";
+    label->at = layout::Anchor::Read("top left");
+    label->object->Add<RectOverlay>()->setTarget(boat);
+    const auto middle = [&] {
+        client.Pass(0.2);
+        return label->OnScreen().Middle().x - client.ui->OnScreen().Middle().x;
+    };
+    EXPECT_NEAR(middle(), 0, 2);
+    boat->transform->position.x = 2;
+    EXPECT_GT(middle(), 50);
+    boat->transform->position.z = 30;
+    middle();
+    EXPECT_EQ(label->alpha, 0) << "it is behind the camera";
 }
 
 TEST_F(MoversTest, SmallPiecesDoTheirWork)
