@@ -103,7 +103,7 @@ TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
 TEST_F(LoadingScreen, TheNoticeOfANewProgramComesInFrontAndGoesBack)
 {
     const auto page = client.ui->AddChild<Box>();
-    const auto notice = templates.Make("UpdataPackageUI", world, page->object)->Find<UpdataPackageUI>();
+    const auto notice = templates.Make("UpdataPackageUI", world, page->object)->Find<UpdataPackageView>();
     EXPECT_EQ(notice->transform->Parent(), page->object);
     notice->SetData(New<DownloadURLResponse>(DownloadURLResponse { .tipUp = 1, .title = "A new ship" }));
     EXPECT_EQ(notice->transform->Parent(), UIController::CanvasFront());

@@ -4,8 +4,7 @@
 #include "platform/device/device.h"
 #include "platform/world.h"
 
-DESCRIBE(UpdataPackageView, txtTitle, txtCont, btnClose, btnUpdata, OnClickUpdata, OnClickClose)
-DESCRIBE(UpdataPackageUI)
+DESCRIBE(UpdataPackageView, txtTitle, txtCont, btnClose, btnUpdata, isInFront, OnClickUpdata, OnClickClose)
 
 void UpdataPackageView::SetData(Ptr<DownloadURLResponse> response)
 {
@@ -17,6 +16,10 @@ void UpdataPackageView::UpdateUI()
 {
     if (!vo)
         return;
+    if (const auto front = world.FindTagged("CanvasFront"); isInFront && !oldParent && !front.empty()) {
+        oldParent = transform->Parent();
+        transform->Parent(front.front(), Placement::KeepLocal);
+    }
     btnClose->text = LanguageCoverData::GetCover(95);
     btnUpdata->text = LanguageCoverData::GetCover(94);
     btnClose->Shown(vo->ignoreBtn == 1);
@@ -37,22 +40,6 @@ void UpdataPackageView::OnClickClose()
     if (updater && vo)
         updater->ResetInit(AssetBundleManager::ActiveVariants, vo->url);
     Shown(false);
-}
-
-void UpdataPackageUI::UpdateUI()
-{
-    if (!vo)
-        return;
-    if (!oldParent)
-        oldParent = transform->Parent();
-    if (const auto front = world.FindTagged("CanvasFront"); !front.empty())
-        transform->Parent(front.front(), Placement::KeepLocal);
-    UpdataPackageView::UpdateUI();
-}
-
-void UpdataPackageUI::OnClickClose()
-{
-    UpdataPackageView::OnClickClose();
-    if (oldParent)
-        transform->Parent(oldParent, Placement::KeepLocal);
+    if (const auto home = std::exchange(oldParent, nullptr))
+        transform->Parent(home, Placement::KeepLocal);
 }

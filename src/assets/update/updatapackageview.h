@@ -9,29 +9,19 @@
 class UpdataPackageView : public View {
 public:
     void SetData(Ptr<DownloadURLResponse> response);
-    virtual void UpdateUI();
+    void UpdateUI();
     /// Opens the store's page.
     void OnClickUpdata();
     /// Goes on with the update of the packs.
-    virtual void OnClickClose();
+    void OnClickClose();
 
     /// The updater to go on with; none for that of the start scene.
     Ref<AssetBundleUpdate> update;
-
-protected:
-    Ptr<DownloadURLResponse> vo;
+    bool isInFront = false; // lies over all screens while it is shown, wherever its template puts it
 
 private:
+    Ptr<DownloadURLResponse> vo;
+    Ref<GameObject> oldParent;
     Ref<Label> txtTitle, txtCont;
     Ref<Button> btnClose, btnUpdata;
-};
-
-/// The same as a part of any screen: while it is shown, it lies in front of everything.
-class UpdataPackageUI : public UpdataPackageView {
-public:
-    void UpdateUI() override;
-    void OnClickClose() override;
-
-private:
-    Ref<GameObject> oldParent;
 };

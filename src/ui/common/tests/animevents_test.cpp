@@ -58,7 +58,9 @@ TEST_F(GameTest, TemplatesCanAnimateTheirParts)
     client.Pass(0.6);
     EXPECT_FALSE(gold);
 
-    client.ui->Click("B");
+    client.ui->Click(*part("tabs")->object->FindAll<Button>().at(1));
     client.Pass(0.1);
-    EXPECT_TRUE(client.ui->Shows("B!") && client.ui->Shows("A") && !client.ui->Shows("A!"));
+    EXPECT_EQ(part("tabs")->object->Find<BtnManager>()->CurrIndex(), 1);
+    EXPECT_EQ(client.ui->TextOf("btnDisables"), "B!");
+    EXPECT_EQ(client.ui->TextOf("btns"), "A");
 }

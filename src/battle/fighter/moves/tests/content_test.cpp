@@ -12,7 +12,7 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
     ASSERT_GE(moveSets.All().size(), 10u);
     for (const auto& [name, set] : moveSets.All()) {
         const bool isBeast = set->basicMoves.getHitAir.clip1 == "launched" && !set->basicMoves.blockEnabled;
-        const auto clipOf = [&](const std::string& clip) { return motion::clips.Has((isBeast ? "beast." : "") + clip); };
+        const auto clipOf = [&](const std::string& clip) { return motion::clips.Find((isBeast ? "beast." : "") + clip); };
         BasicMoves basic = set->basicMoves;
         for (const BasicMoveInfo* move : basic.All()) {
             for (int32_t clip = 1; clip <= 6; ++clip)
