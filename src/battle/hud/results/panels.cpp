@@ -5,8 +5,10 @@
 #include "data/tables/language.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/openfunc.h"
 
+DESCRIBE(M::Battle::DefeatCause)
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
@@ -78,8 +80,22 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
 
 std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058, { fmt::format("{:+}", record.points) }); }
 
-/// The screens of the ways to grow stronger, in the order of their buttons.
-static const std::array<std::string, 4> screensToGrow { "EquipSystem", "RideDressUpV2", "HeroUpgradeMainRole", "GuildMember" };
+void DefeatCause::OnStart()
+{
+    const auto label = object->Find<Label>();
+    label->Shown(GameInfo::isWardLost());
+    label->text = Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo });
+}
+
+/// The screens of the ways to grow stronger, in the order of their buttons, and the page that each opens.
+static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
+    { "HeroUpgradeMainRole", MainRoleOpenType::SKILL }, { "GuildMember", {} } } };
+
+static bool IsOpen(size_t way, bool tells)
+{
+    const auto& [screen, page] = screensToGrow.at(way);
+    return OpenFunc::IsOpen(screen, page, tells);
+}
 
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
@@ -87,7 +103,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     hint->Shown(false);
     gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
-        const bool isOpen = showsWays && OpenFunc::IsOpen(screensToGrow.at(i));
+        const bool isOpen = showsWays && IsOpen(i, false);
         ways[i]->Shown(isOpen);
         if (isOpen)
             hint->Shown(true);
@@ -123,7 +139,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
 
 void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
-    if (OpenFunc::IsOpen(screensToGrow.at(way), {}, true))
+    if (IsOpen(way, true))
         FightResult::OnResultBtn(state);
 }
 

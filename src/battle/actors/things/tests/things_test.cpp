@@ -5,10 +5,12 @@
 #include "battle/actors/things/obstacles.h"
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/player.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
+#include "platform/ui/templates.h"
 
 using namespace M;
 using namespace M::Battle;
@@ -99,6 +101,22 @@ TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
     traps->Close();
     client.Pass(4);
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
+}
+
+/// They roll over the left side, the middle and the right side by turns, and go back below the ground.
+TEST_F(ThingsTest, WavesLeaveRoomBesideThem)
+{
+    templates.Make("Breakers", world);
+    const auto lossAt = [this](float x) {
+        hero->PhysicsScript()->actorController->SetPosition({ x, 0, 0 });
+        hero->CurrentLifePoints(hero->LifePoints());
+        client.Pass(7);
+        return hero->LifePoints() - hero->CurrentLifePoints();
+    };
+    EXPECT_GT(lossAt(-8.4f), 0);
+    EXPECT_GT(lossAt(0), 0);
+    EXPECT_EQ(lossAt(-8.4f), 0);
+    EXPECT_THROW(Corner::Read("0 8"), std::invalid_argument);
 }
 
 TEST_F(ThingsTest, CratesBreakUnderTheBlowsOfFighters)
@@ -263,4 +281,27 @@ TEST_F(ThingsTest, LightBelongsToWhoeverComesFirstAndIsSomewhereElseLater)
     EXPECT_FALSE(light->item->Active());
     client.Pass(2);
     EXPECT_TRUE(light->item->Active());
+}
+
+TEST_F(ThingsTest, FeetSlideOnSpilledSoup)
+{
+    const Ref<CharacterController> feet = hero->object->Find<CharacterController>();
+    const auto slidesOn = [&] {
+        for (int32_t i = 0; i < 20; ++i) {
+            feet->Move({ 0, 0, 0.08f });
+            client.Pass(0.02);
+        }
+        const float before = hero->transform->WorldPosition().z;
+        client.Pass(0.5);
+        return hero->transform->WorldPosition().z - before;
+    };
+    EXPECT_LT(slidesOn(), 0.1f);
+    Put<bodies::Collider>({ 0, -0.48f, 0 }, [](bodies::Collider& spill) {
+        spill.matter = bodies::Matter::FixedSolid;
+        spill.layer = 1;
+        spill.shape = bodies::Shape::Box({ 40, 1, 40 });
+        spill.friction = 0.02f;
+        spill.grip = bodies::Grip::Least;
+    });
+    EXPECT_GT(slidesOn(), 0.3f);
 }
