@@ -133,7 +133,7 @@ void TeachOverlay::getNewData()
 
 void TeachOverlay::Run(const std::string& guide)
 {
-    listSteps = guides.Find(guide).steps;
+    listSteps = guides.Get(guide).steps;
     currentStep = 0;
     willEnd = awaitsStage_ = isAstray_ = false;
     isGiven_ = true;
