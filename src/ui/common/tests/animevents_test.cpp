@@ -16,7 +16,7 @@ public:
 };
 
 constexpr const char* parts = R"xml(<Templates><View name="TestCues" class="CuePanel"><Row at="center" gap="20">
-    <Box id="clip" w="40" h="40"><AnimEventCommon evt="OnShown"/><AnimationTimeScale/><motion.Animator/></Box>
+    <Box id="cues" w="40" h="40"><AnimEventCommon evt="OnShown"/><AnimationTimeScale/><motion.Animator/></Box>
     <Box id="back" w="40" h="40" frame="slot"><BGAlphaTween/></Box>
     <Image id="gold" src="ui/gold" size="30"><MoveGold/></Image><Image id="spar" src="ui/spar" size="30"><MoveSpar/></Image>
     <Row id="tabs"><BtnManager/>
@@ -33,7 +33,7 @@ TEST_F(GameTest, TemplatesCanAnimateTheirParts)
     const auto panel = templates.Make("TestCues", *client.ui);
     const auto part = [&](const char* id) { return client.ui->Find(id); };
     client.Pass(0.1);
-    const auto clip = part("clip")->object;
+    const auto clip = part("cues")->object;
     clip->Find<AnimEventCommon>()->PlayEnd();
     clip->Find<AnimEventCommon>()->EventHandle(); // nobody is bound to it
     EXPECT_EQ(panel->Find<CuePanel>()->told, "shown ");

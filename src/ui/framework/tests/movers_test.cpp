@@ -170,8 +170,8 @@ TEST_F(MoversTest, SmallPiecesDoTheirWork)
     EXPECT_TRUE(isThere && !coin);
     int ticks = 0;
     UpdateTimer timer(0.2f, [&] { ++ticks; });
-    for (int i = 0; i < 10; ++i) {
-        client.Pass(0.1);
+    for (int i = 0; i < 15; ++i) { // frames of 0.02 s
+        client.Pass(0.02);
         timer.Update();
     }
     EXPECT_GT(ticks, 0);
