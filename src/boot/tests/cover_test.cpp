@@ -26,7 +26,8 @@ TEST_F(CoverTest, AnAnimationCanShowTheCoverAtItsEnd)
 {
     if (!motion::animators.Has("TestCurtain"))
         text::Read("animator TestCurtain\n  state Fall 0.2 cue=OnComplete/1\n", "test curtain");
-    templates.LoadText("test curtain", R"(<Templates><Box name="TestCurtain"><CoverSceneAnimation/><motion.Animator controller="TestCurtain"/>
+    templates.LoadText(
+        "test curtain", R"(<Templates><Box name="TestCurtain"><CoverSceneAnimation/><motion.Animator controller="TestCurtain"/>
         <Label id="cover" text="The harbour" hidden="true"/></Box></Templates>)");
     templates.Make("TestCurtain", *client.ui);
     client.Pass(0.1);
