@@ -102,13 +102,13 @@ TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
 
 TEST_F(LoadingScreen, TheNoticeOfANewProgramComesInFrontAndGoesBack)
 {
-    const auto page = client.ui->AddChild<Box>();
-    const auto notice = templates.Make("UpdataPackageUI", world, page->object)->Find<UpdataPackageView>();
-    EXPECT_EQ(notice->transform->Parent(), page->object);
+    const auto page = templates.Make("UpdataPackageUI", *client.ui);
+    const auto notice = page->FindAll<UpdataPackageView>().at(0);
+    EXPECT_EQ(notice->transform->Parent(), page);
     notice->SetData(New<DownloadURLResponse>(DownloadURLResponse { .tipUp = 1, .title = "A new ship" }));
     EXPECT_EQ(notice->transform->Parent(), UIController::CanvasFront());
     notice->OnClickClose();
-    EXPECT_EQ(notice->transform->Parent(), page->object);
+    EXPECT_EQ(notice->transform->Parent(), page);
     EXPECT_FALSE(notice->object->Active());
 }
 
