@@ -106,8 +106,13 @@ const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
-/// Whether a letter has come since the day of the last visit. Its time begins with the next one.
-bool IsUnseen(const json::value& mail, int64_t lastVisit) { return mail.at("expirationTime").as_int64() - letterTime >= lastVisit + day; }
+/// Whether a letter came in the first month of an absence, after the day of the last visit. Its time begins with the next one. Later
+/// letters don't wait: somebody who stays away for a year finds those of two months.
+bool IsUnseen(const json::value& mail, int64_t lastVisit)
+{
+    const int64_t since = mail.at("expirationTime").as_int64() - letterTime - lastVisit;
+    return since >= day && since < day + letterTime;
+}
 
 }
 

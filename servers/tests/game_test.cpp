@@ -383,6 +383,7 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
             return mail.at("title") == json::value("A gift") && mail.at("expirationTime").as_int64() > now;
         });
     };
+    EXPECT_FALSE(hasGift());
     now += 2 * day;
     anna.Mail("A gift", "", "gold:7");
     for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
