@@ -1,16 +1,11 @@
 #include "core/theworld.h"
 
-#include <pthread.h>
-
 #include <stdexcept>
 #include <utility>
 
 namespace {
 
 World* running = nullptr;
-
-/// The world of a process is not that of its copies, which have none of its threads.
-[[maybe_unused]] const int copies = pthread_atfork(nullptr, nullptr, [] { running = nullptr; });
 
 std::vector<std::function<void()>>& Resets()
 {

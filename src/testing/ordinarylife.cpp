@@ -234,10 +234,10 @@ void OrdinaryLife::WinMasks()
     if (player_.Has("lv") < opening)
         return;
     const bool isMage = Rows<Base_pet>().Find(int32_t(player_.Has("roleId")))->career == 3;
-    const auto& map = player_.All().at("user_flourish").as_object();
-    const auto foes = values::Numbers(map.at("fight").as_string()), masks = values::Numbers(map.at("mask").as_string());
+    const auto column = [&](const char* name) { return values::Numbers(player_.All().at("user_flourish").at(name).as_string()); };
+    const auto foes = column("fight"), masks = column("mask"), states = column("status");
     for (size_t i = 0; i < foes.size(); ++i) {
-        if (values::Numbers(map.at("status").as_string()).at(i) != 0)
+        if (states[i] != 0)
             continue;
         if (!Ask("Flourish.startFight", { { "fid", foes[i] } })
             || !Ask("Flourish.endFight", { { "idx", i }, { "isWin", 1 } }))

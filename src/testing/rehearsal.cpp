@@ -11,6 +11,7 @@
 #include "testing/players.h"
 
 #include <fcntl.h>
+#include <fstream>
 #include <iomanip>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -111,43 +112,54 @@ Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
     return result;
 }
 
-[[noreturn]] void RehearseHere(const json::object& player, const std::vector<std::string>& fights, int32_t seed, int results)
+constexpr std::string_view argument = "--rehearse";
+
+std::filesystem::path NewFile()
 {
-    dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
-    try {
-        const Tour::Settings settings;
-        Run run(settings);
-        Enter(run, player);
-        for (const std::string& fight : fights) {
-            const Fought result = Rehearse(run, fight, seed);
-            if (write(results, &result, sizeof result) != sizeof result)
-                break;
-        }
-    } catch (const std::exception& error) {
-        fmt::print(stderr, "no fight could begin: {}\n", error.what());
+    static int32_t number = 0;
+    return std::filesystem::temp_directory_path() / fmt::format("rehearsal-{}-{}", getpid(), ++number);
+}
+
+}
+
+bool RehearseFor(int count, char** words)
+{
+    if (count != 3 || words[1] != argument)
+        return false;
+    const std::filesystem::path file = words[2];
+    std::ifstream asked(file);
+    const json::value task = json::parse(asked);
+    std::ofstream results(file.string() + ".results", std::ios::binary);
+    const Tour::Settings settings;
+    Run run(settings);
+    Enter(run, task.at("player").as_object());
+    for (const json::value& fight : task.at("fights").as_array()) {
+        const Fought result = Rehearse(run, std::string(fight.as_string()), task.at("seed").to_number<int32_t>());
+        results.write(reinterpret_cast<const char*>(&result), sizeof result);
     }
-    _exit(0);
+    return true;
 }
 
-}
-
-std::future<std::vector<Fought>> Rehearse(const json::object& player, std::vector<std::string> fights, int32_t seed)
+std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed)
 {
-    int ends[2];
-    if (pipe(ends) != 0)
-        throw std::runtime_error("there are no pipes left");
-    std::fflush(nullptr); // what waits would be written twice
+    const std::filesystem::path file = NewFile();
+    std::ofstream(file) << json::serialize(
+        json::object { { "player", player }, { "fights", json::value_from(fights) }, { "seed", seed } });
     const pid_t child = fork();
-    if (child == 0)
-        RehearseHere(player, fights, seed, ends[1]);
-    close(ends[1]);
-    return std::async(std::launch::deferred, [child, from = ends[0], count = fights.size()] {
-        std::vector<Fought> results;
-        for (Fought result; read(from, &result, sizeof result) == sizeof result;)
-            results.push_back(result);
-        close(from);
+    if (child == 0) {
+        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
+        execl("/proc/self/exe", "rehearsal", argument.data(), file.c_str(), nullptr);
+        _exit(1);
+    }
+    return std::async(std::launch::deferred, [child, file, count = fights.size()] {
         waitpid(child, nullptr, 0);
-        results.resize(count);
+        std::vector<Fought> results(count);
+        const std::filesystem::path answer = file.string() + ".results";
+        std::ifstream read(answer, std::ios::binary);
+        for (Fought& result : results)
+            read.read(reinterpret_cast<char*>(&result), sizeof result);
+        std::filesystem::remove(file);
+        std::filesystem::remove(answer);
         return results;
     });
 }

@@ -24,7 +24,9 @@ void DoLine(Run& run, const std::string& line);
 
 /// How these fights would end for a player with this data, one after the other. Each is a line of steps, such as "battle stage 101" or
 /// "battle stage 101 | power 5000". They are fought in a process of their own, which begins at once, and change nothing here. One that
-/// couldn't begin isn't over.
-std::future<std::vector<Fought>> Rehearse(const json::object& player, std::vector<std::string> fights, int32_t seed = 1);
+/// couldn't begin isn't over. Programs that call it begin with `RehearseFor`.
+std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed = 1);
+/// What that process does; returns false in any other.
+bool RehearseFor(int count, char** words);
 
 }

@@ -5,6 +5,7 @@
 //     build/daily/balance fights.txt 8       # another list, and 8 seeds instead of 4
 //     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
 //     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
+//     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
 //     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
@@ -78,10 +79,10 @@ void Print(const std::string& line, const std::vector<Fought>& results)
     std::fflush(stdout);
 }
 
-void PrintDays(int32_t count)
+void PrintDays(int32_t count, bool hasFights)
 {
     Client client;
-    Diary diary(client, true);
+    Diary diary(client, hasFights);
     fmt::print("day level  power    gold pearls fights  opened | lost | won at last\n");
     for (int32_t number = 1; number <= count; ++number) {
         const Diary::Day day = diary.Live();
@@ -178,8 +179,10 @@ void PrintAdvice(int32_t seeds, const std::string& kind)
 
 int main(int count, char** words)
 {
+    if (tour::RehearseFor(count, words))
+        return 0;
     if (count > 1 && words[1] == std::string_view("days")) {
-        PrintDays(count > 2 ? std::atoi(words[2]) : 30);
+        PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4);
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("advice")) {

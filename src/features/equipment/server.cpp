@@ -121,6 +121,11 @@ void AddEquipment(Player& player)
     }
 }
 
+const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
+    player.Rows("user_equip").clear();
+    AddEquipment(player);
+});
+
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);
     if (!player.IsKnown())

@@ -135,6 +135,17 @@ const server::Share heroes("heroes", [](Player& player) {
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
 });
 
+const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
+    const auto lv = static_cast<int32_t>(player.Has("lv"));
+    for (json::value& row : player.Rows("user_pet")) {
+        json::object& hero = row.as_object();
+        const auto pid = hero["pid"].to_number<int32_t>(), position = hero["position"].to_number<int32_t>();
+        for (auto& [name, value] : Hero(pid, position == 1 ? lv : std::max(1, lv - position), position))
+            if (name != "card" && name != "wh")
+                hero[name] = value;
+    }
+});
+
 json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");

@@ -33,10 +33,12 @@ int64_t Bought(Player& player)
         return 0;
     const json::object& sum = player.Rows("user_flourish_mask").front().as_object();
     int64_t count = 0;
-    for (const auto& mask : Rows<Base_flourish_mask>().All())
-        for (const auto& [name, value] : json::parse(mask->property).as_object())
+    for (const auto& mask : Rows<Base_flourish_mask>().All()) {
+        const json::value property = json::parse(mask->property);
+        for (const auto& [name, value] : property.as_object())
             if (const json::value* all = sum.if_contains(name))
                 count += all->to_number<int64_t>() / value.to_number<int64_t>();
+    }
     return count;
 }
 
