@@ -38,14 +38,14 @@ Diary::Diary(Client& client, bool hasFights)
     client.game.Ask(player_, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
     player_.Record("user")["teachID"] = 17;
     begin_ = player_.DayZero();
-    life_.power = [this] { return Power(); };
+    life_.power = [this] { return PowerOf(player_); };
     if (hasFights)
         life_.play = [this](const std::vector<std::string>& fights) { return tour::Rehearse(player_.All(), fights).get(); };
 }
 
-int64_t Diary::Power()
+int64_t Diary::PowerOf(const server::Player& player)
 {
-    json::object all = player_.All();
+    json::object all = player.All();
     DataPort::Reset();
     SocketController::before(all);
     return DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
@@ -62,7 +62,7 @@ Diary::Day Diary::Live()
     }
     ++days_;
     day.level = player_.Has("lv");
-    day.power = Power();
+    day.power = PowerOf(player_);
     day.gold = player_.Has("gold");
     day.pearls = player_.Has("spar");
     day.stamina = player_.Has("action");

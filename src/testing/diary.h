@@ -15,9 +15,10 @@ public:
     };
     Day Live();
 
-private:
-    int64_t Power();
+    /// What a player's line-up comes to, as a client works it out.
+    static int64_t PowerOf(const server::Player& player);
 
+private:
     Client& client_;
     server::Player& player_;
     OrdinaryLife life_;

@@ -94,9 +94,10 @@ void OrdinaryLife::Visit()
     while (FightForThings());
     DoDailyThings();
     Spend();
+    while (FightForThings()) { } // these brought stamina, too
 }
 
-bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 6 && power_ * 10 < advised * 14; }
+bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
 
 /// What was lost is tried again with a little more power.
 bool OrdinaryLife::IsWorthATry(const std::string& fight) const
@@ -136,20 +137,24 @@ bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
     if (std::exchange(hasGrown_, false))
         power_ = power();
     if (!play || !IsUncertain(advised))
-        return power_ >= advised;
-    if (IsWorthATry(fight)) {
-        std::vector<std::string> open { fight }, lines;
-        for (const auto& [name, needs] : Ahead())
-            if (name != fight && IsUncertain(needs) && IsWorthATry(name))
-                open.push_back(name);
-        for (const std::string& name : open)
-            lines.push_back("battle " + name);
-        const std::vector<tour::Fought> results = play(lines);
-        for (size_t i = 0; i < open.size(); ++i)
-            if (results[i].isOver || i == 0)
-                attempts_[open[i]] = { power_, results[i].isWon };
-    }
+        attempts_[fight] = { power_, power_ >= advised };
+    else if (IsWorthATry(fight))
+        Try(fight);
     return attempts_.at(fight).isWon;
+}
+
+void OrdinaryLife::Try(const std::string& fight)
+{
+    std::vector<std::string> open { fight }, lines;
+    for (const auto& [name, needs] : Ahead())
+        if (name != fight && IsUncertain(needs) && IsWorthATry(name))
+            open.push_back(name);
+    for (const std::string& name : open)
+        lines.push_back("battle " + name);
+    const std::vector<tour::Fought> results = play(lines);
+    for (size_t i = 0; i < open.size(); ++i)
+        if (results[i].isOver || i == 0)
+            attempts_[open[i]] = { power_, results[i].isWon };
 }
 
 /// Without a mission that can be done: stages for better players first, since they allow few fights a day.
@@ -204,7 +209,8 @@ void OrdinaryLife::ClimbTower()
     const auto floor = [this] { return Number(Own("user_tower").at(0), "layer") + 1; };
     for (Ptr<Base_copyActivityTower> next;
         (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
-        && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice)
+        && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
         ++fights_;
 }
 
@@ -239,8 +245,7 @@ void OrdinaryLife::WinMasks()
     for (size_t i = 0; i < foes.size(); ++i) {
         if (states[i] != 0)
             continue;
-        if (!Ask("Flourish.startFight", { { "fid", foes[i] } })
-            || !Ask("Flourish.endFight", { { "idx", i }, { "isWin", 1 } }))
+        if (!Ask("Flourish.startFight", { { "fid", foes[i] } }) || !Ask("Flourish.endFight", { { "idx", i }, { "isWin", 1 } }))
             return;
         ++fights_;
         const std::string property = Rows<Base_flourish_mask>().Find(masks[i])->property;
@@ -276,7 +281,8 @@ bool OrdinaryLife::DoNextMission(int32_t most)
     if (player_.Has("lv") < row->lv)
         return false;
     if (const json::value* stage = row->idictProperty().if_contains("cid"); stage && mission->at("status") == 0)
-        if (const auto cid = stage->to_number<int32_t>(); !CanWin(fmt::format("stage {}", cid), Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
+        if (const auto cid = stage->to_number<int32_t>();
+            !CanWin(fmt::format("stage {}", cid), Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
             return false;
     return Ask("Mission.GetMissionAward", { { "mid", row->id } });
 }

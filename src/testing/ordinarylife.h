@@ -46,6 +46,7 @@ private:
     bool IsUncertain(int64_t advised) const;
     bool IsWorthATry(const std::string& fight) const;
     Challenges Ahead() const;
+    void Try(const std::string& fight);
 
     bool DoNextMission(int32_t most);
     void ClearNewStages();

@@ -143,8 +143,7 @@ bool RehearseFor(int count, char** words)
 std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed)
 {
     const std::filesystem::path file = NewFile();
-    std::ofstream(file) << json::serialize(
-        json::object { { "player", player }, { "fights", json::value_from(fights) }, { "seed", seed } });
+    std::ofstream(file) << json::serialize(json::object { { "player", player }, { "fights", json::value_from(fights) }, { "seed", seed } });
     const pid_t child = fork();
     if (child == 0) {
         dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);

@@ -7,6 +7,7 @@
 //     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
 //     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
 //     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
+//     build/daily/balance residents          # what their teams come to, now and in forty days, and what the servers say they do
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
 #include "data/base/rows.h"
@@ -89,6 +90,20 @@ void PrintDays(int32_t count, bool hasFights)
         fmt::print("{:3} {:5} {:6} {:7} {:6} {:6}  {} | {} | {}\n", number, day.level, day.power, day.gold, day.pearls, day.fights,
             fmt::join(day.opened, ", "), fmt::join(day.lost, ", "), fmt::join(day.won, ", "));
         std::fflush(stdout);
+    }
+}
+
+void PrintResidents()
+{
+    Client client;
+    server::Player& player = client.game.Find("raised");
+    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    for (const int32_t days : { 0, 40 }) {
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400. * days);
+        for (server::Player& each : player.Everybody())
+            if (each.IsResident())
+                fmt::print("{:8} level {:2}  says {:6}, has {:6}\n", std::string_view(each.All().at("user").at("name").as_string()),
+                    each.Has("lv"), each.Has("fight"), Diary::PowerOf(each));
     }
 }
 
@@ -187,6 +202,10 @@ int main(int count, char** words)
     }
     if (count > 1 && words[1] == std::string_view("advice")) {
         PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage");
+        return 0;
+    }
+    if (count > 1 && words[1] == std::string_view("residents")) {
+        PrintResidents();
         return 0;
     }
     const std::string file = count > 1 ? words[1] : "tools/balance/fights.txt";
