@@ -182,6 +182,18 @@ vec3 CharacterController::Pushed()
     return sum;
 }
 
+float CharacterController::GroundFriction() const
+{
+    return motor_->ground->collider ? Friction(friction_C, *motor_->ground->collider) : friction_C;
+}
+
+/// Whether nothing holds the feet, so that steps change the velocity only little by little.
+bool CharacterController::IsOnIce() const
+{
+    constexpr float leastHold = 0.1f;
+    return motor_->OnGround() && motor_->ground->collider && !ignoreFriction && GroundFriction() < leastHold;
+}
+
 void CharacterController::SlowDown(vec3& velocity, float seconds) const
 {
     const float weight = Mass * weightOfMass, air = airResistance_C * 0.5f * airResistance_P * airResistance_S;
@@ -190,8 +202,7 @@ void CharacterController::SlowDown(vec3& velocity, float seconds) const
         return;
     }
     const vec3 flat = vectors::Flat(velocity);
-    const float friction = motor_->ground->collider ? Friction(friction_C, *motor_->ground->collider) : friction_C;
-    const float loss = (glm::length(Gravity) * friction * weight + air * glm::dot(flat, flat)) / weight * seconds;
+    const float loss = (glm::length(Gravity) * GroundFriction() * weight + air * glm::dot(flat, flat)) / weight * seconds;
     const vec3 left = Less(flat, loss);
     velocity = { left.x, velocity.y, left.z };
 }
@@ -200,7 +211,8 @@ void CharacterController::Steer(vec3& velocity, float seconds)
 {
     if (wantedVelocity_)
         velocity = *std::exchange(wantedVelocity_, std::nullopt);
-    if (lastMoveVelocity_)
+    const bool slides = IsOnIce();
+    if (lastMoveVelocity_ && !slides)
         TakeBackLastMove(velocity);
     lastMoveVelocity_ = std::nullopt;
 
@@ -211,7 +223,11 @@ void CharacterController::Steer(vec3& velocity, float seconds)
     velocity += Pushed();
     if (!ignoreFriction)
         SlowDown(velocity, seconds);
-    if (glm::length(move_) > 0) {
+    if (slides) {
+        constexpr float footing = 7; // metres a second, each second
+        const vec3 missing = vectors::Flat(move_ / seconds - velocity);
+        velocity += missing - Less(missing, footing * seconds);
+    } else if (glm::length(move_) > 0) {
         lastMoveVelocity_ = move_ / seconds;
         velocity = Along(velocity, vectors::up) + *lastMoveVelocity_;
     }

@@ -90,7 +90,9 @@ private:
     void PassThroughOthers();
     void TakeBackLastMove(glm::vec3& velocity) const;
     glm::vec3 Pushed();
+    float GroundFriction() const;
     void SlowDown(glm::vec3& velocity, float seconds) const;
+    bool IsOnIce() const;
 
     Ref<bodies::Motor> motor_;
     glm::vec3 move_ { 0 }, spin_ { 0 };

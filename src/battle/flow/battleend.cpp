@@ -61,6 +61,7 @@ Routine InGameManager::FightEndCheck()
         isWin = true;
     else if (GameInfo::checkMission())
         isWin = HasPassedMissions();
+    GameInfo::isWardLost(reasons.isFinalTarget);
     Start(FightEndImmediate(isWin && !reasons.isFinalTarget, isClean));
 }
 

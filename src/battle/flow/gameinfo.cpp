@@ -201,6 +201,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 void GameInfo::Forget()
 {
     fightState_ = -1;
+    isWardLost_ = false;
     gameBattleInfo = nullptr;
     awardsNumDic_.clear();
     awardsNum.clear();

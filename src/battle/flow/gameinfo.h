@@ -114,6 +114,9 @@ public:
 
     static bool isWin() { return fightState_ == 1; }
     static void isWin(bool value) { fightState_ = value; }
+    /// Whether the battle was lost because somebody died whom the players had to guard.
+    static bool isWardLost() { return isWardLost_; }
+    static void isWardLost(bool value) { isWardLost_ = value; }
     static bool isFightEnd() { return fightState_ != -1; }
     /// The player has just lost for the first time, which earns a hint.
     static inline bool isFirstLost = false;
@@ -146,6 +149,7 @@ private:
     static void LoadRoomFighters();
 
     static inline int32_t fightState_ = -1;
+    static inline bool isWardLost_ = false;
     static inline std::map<int32_t, int32_t> awardsNumDic_; // how many, by their type
 };
 

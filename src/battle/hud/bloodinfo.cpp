@@ -165,7 +165,8 @@ void FighterNameController::UpdatePosition()
     WorldPointToRectangleController::UpdatePosition();
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
     nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
-    Own().alpha = _owner->IsNameUiActive() ? 1 : 0;
+    constexpr float underBars = 150; // so far down reach the large bars, which name the fighter, too
+    Own().alpha = _owner->IsNameUiActive() && Own().shift.y > underBars ? 1 : 0;
 }
 
 }

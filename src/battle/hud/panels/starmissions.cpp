@@ -3,16 +3,20 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/language.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::StarMissionRow, star, info, extra)
-DESCRIBE(M::Battle::StarMissions, rows)
+DESCRIBE(M::Battle::StarMissions, goal, rows)
 DESCRIBE(M::Battle::FightMissionUIController, interval, duration, startPos, endPos, launchTime, moveTrans, missions, OnClick)
 
 namespace M::Battle {
 
 void StarMissions::InitUI()
 {
+    const std::string& condition = GameInfo::Started().conditionInfo;
+    goal->Shown(!condition.empty());
+    goal->text = Language::DebugGet(condition);
     const auto& missions = GameInfo::Started().listStarMission;
     for (size_t i = 0; i < rows.size(); ++i) {
         rows[i]->object->Active(i < missions.size());

@@ -11,14 +11,15 @@ public:
     Ref<Label> info, extra;
 };
 
-/// The star missions of the present battle. They can fail again before its end, so whoever shows them calls UpdateUI as often as that
-/// matters.
+/// How the present battle is won, and its star missions. They can fail again before its end, so whoever shows them calls UpdateUI as often
+/// as that matters.
 class StarMissions : public Component {
 public:
     void InitUI();
     void UpdateUI();
 
 private:
+    Ref<Label> goal;
     std::vector<Ref<StarMissionRow>> rows;
 };
 

@@ -7,6 +7,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/views/openfunc.h"
 
+DESCRIBE(M::Battle::DefeatCause)
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
     expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
@@ -77,6 +78,13 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
 }
 
 std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058, { fmt::format("{:+}", record.points) }); }
+
+void DefeatCause::OnStart()
+{
+    const auto label = object->Find<Label>();
+    label->Shown(GameInfo::isWardLost());
+    label->text = Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo });
+}
 
 /// The screens of the ways to grow stronger, in the order of their buttons.
 static const std::array<std::string, 4> screensToGrow { "EquipSystem", "RideDressUpV2", "HeroUpgradeMainRole", "GuildMember" };

@@ -44,6 +44,11 @@ private:
     Ref<Label> tips;
 };
 
+/// A line below "Defeat" that names what the players had to keep from happening. Hidden when the battle was lost in the usual way.
+class DefeatCause : public Component {
+    void OnStart() override;
+};
+
 /// The points that a battle has brought or cost, in words.
 std::string PointsOf(const FightEndVo& record);
 

@@ -198,6 +198,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     if (isBoss)
         theLastBossHP = int32_t(enemy->CurrentLifePoints());
     isTargetLost_ |= enemy->IsFinalTarget;
+    GameInfo::isWardLost(isTargetLost_);
     ShowDestroyEffect(*enemy);
     CleanCharacter(*enemy);
     if (!isBoss || !SpawnManager::Get().HashLastWaveAndActive(enemy->object.Get()))

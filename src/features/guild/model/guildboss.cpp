@@ -35,7 +35,7 @@ void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
     const auto& guild = DataPort::guild->userGuild;
     const auto start = New<FightStartBossGuild>();
     if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
-        start->name = enemy->name;
+        start->name = start->pauseTitle = enemy->name;
     start->conditionInfo = boss->conditionInfo;
     start->battleData = boss->battleData;
     start->battleLv = DataPort::user->Lv();

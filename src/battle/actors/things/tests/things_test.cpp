@@ -5,6 +5,7 @@
 #include "battle/actors/things/obstacles.h"
 #include "battle/actors/things/trap.h"
 #include "battle/actors/waves/spawnmanager.h"
+#include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/player.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
@@ -263,4 +264,27 @@ TEST_F(ThingsTest, LightBelongsToWhoeverComesFirstAndIsSomewhereElseLater)
     EXPECT_FALSE(light->item->Active());
     client.Pass(2);
     EXPECT_TRUE(light->item->Active());
+}
+
+TEST_F(ThingsTest, FeetSlideOnSpilledSoup)
+{
+    const Ref<CharacterController> feet = hero->object->Find<CharacterController>();
+    const auto slidesOn = [&] {
+        for (int32_t i = 0; i < 20; ++i) {
+            feet->Move({ 0, 0, 0.08f });
+            client.Pass(0.02);
+        }
+        const float before = hero->transform->WorldPosition().z;
+        client.Pass(0.5);
+        return hero->transform->WorldPosition().z - before;
+    };
+    EXPECT_LT(slidesOn(), 0.1f);
+    Put<bodies::Collider>({ 0, -0.48f, 0 }, [](bodies::Collider& spill) {
+        spill.matter = bodies::Matter::FixedSolid;
+        spill.layer = 1;
+        spill.shape = bodies::Shape::Box({ 40, 1, 40 });
+        spill.friction = 0.02f;
+        spill.grip = bodies::Grip::Least;
+    });
+    EXPECT_GT(slidesOn(), 0.3f);
 }
