@@ -180,7 +180,7 @@ void OrdinaryLife::DoDailyThings()
     constexpr int64_t bossFights = 3;
     if (lv >= 28 && Ask("WorldBoss.init"))
         while (Number(player_.Notes("worldboss"), "times") < bossFights
-            && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 2 * power_ } })) { }
+            && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ * 8 / 5 } })) { }
     for (const json::object& mission : Own("user_mission_daily"))
         Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });
     for (int64_t box = 1; box <= 5; ++box)
