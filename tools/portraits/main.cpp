@@ -34,6 +34,7 @@ struct Cut {
     std::string adds {}; // to the figure's line
     float aside = 0;
     float tilt = 0; // degrees by which the picture is turned, for what is long and thin
+    float above = .12f; // how much higher than the middle the camera stands
 };
 
 class Studio {
@@ -92,7 +93,7 @@ private:
         land.parts.push_back({ 0, uint32_t(land.mesh.indices.size()), { 0, 1, -9 }, 14, true });
         constexpr float angle = 16;
         const float away = cut.high / 2 / std::tan(glm::radians(angle / 2));
-        stage::Frame frame { { { cut.aside, cut.middle + .12f, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land,
+        stage::Frame frame { { { cut.aside, cut.middle + cut.above, away }, { cut.aside, cut.middle, 0 }, angle, 1 }, &land,
             stage_->Load(land.mesh), {}, nullptr, 0 };
         stage::Actor actor = body.AsActor();
         actor.turn = cut.turn;
@@ -122,12 +123,20 @@ public:
     void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
     {
         body_->look = stage::FigureText::Read(look + cut.adds);
-        body_->Play("portrait", 0);
+        body_->Play(look.find("hammer") != std::string::npos ? "portraitheavy" : "portrait", 0);
         Draw(feature, cut, name, *body_);
     }
-    void Draw(const std::string& feature, const Cut& cut, const std::string& name, const stage::Body& body)
+    /// Takes in more of the figure until nothing is cut off at the top.
+    void Draw(const std::string& feature, Cut cut, const std::string& name, const stage::Body& body)
     {
-        IMG_SavePNG(studio_.Take(body, cut).get(), File(feature, cut.pack, name).c_str());
+        const float bottom = cut.middle - cut.high / 2, most = cut.high * 1.9f;
+        Surface picture = studio_.Take(body, cut);
+        while (IsCutOff(picture) && cut.high < most) {
+            cut.high *= 1.04f;
+            cut.middle = bottom + cut.high / 2;
+            picture = studio_.Take(body, cut);
+        }
+        IMG_SavePNG(picture.get(), File(feature, cut.pack, name).c_str());
     }
 
     class World& World() { return client_.world; }
@@ -139,6 +148,15 @@ public:
     }
 
 private:
+    static bool IsCutOff(const Surface& picture)
+    {
+        constexpr int free = 3; // rows
+        for (int x = 0; x < picture->w; ++x)
+            if (At(picture, x, free)[3] > 128)
+                return true;
+        return false;
+    }
+
     static std::filesystem::path File(const std::string& feature, const std::string& pack, const std::string& name)
     {
         const auto folder = std::filesystem::path("src/features") / feature / "content" / pack;
@@ -203,6 +221,8 @@ void DrawOthers(Gallery& gallery)
 void DrawEnemies(Gallery& gallery)
 {
     for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy", {}, "id")) {
+        if (DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
+            continue; // heroes have theirs
         const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
         if (stage::FigureText::Read(look).skeleton == &stage::PersonSkeleton()) {
             gallery.Draw("dungeons", face, enemy->urlPic, look);
@@ -220,10 +240,11 @@ void DrawEnemies(Gallery& gallery)
         cut.middle = head.y - .1f;
         cut.aside = head.x * 1.05f;
         if (const stage::Figure figure = stage::MakeFigure(look); figure.reach > figure.top * 1.2f) { // who is flat shows whole
-            cut.turn = 12;
-            cut.high = figure.reach * .85f;
-            cut.middle = figure.top * .66f;
+            cut.turn = -25;
+            cut.high = figure.reach * 1.5f;
+            cut.middle = figure.top * .4f;
             cut.aside = 0;
+            cut.above = cut.high * 1.2f;
         }
         gallery.Draw("dungeons", cut, enemy->urlPic, *body);
         model->Destroy();

@@ -37,9 +37,14 @@ void ChooseRoleV3::OnEndDrag(const Touch& touch)
     }
 }
 
+/// Whoever is touched while the camera turns has their turn as soon as it has arrived.
 void ChooseRoleV3::OnClickRole(int32_t role)
 {
-    if (!isCameraAnimation && !entering && role != position && role < static_cast<int32_t>(lsBasePet.size()))
+    if (entering || role >= static_cast<int32_t>(lsBasePet.size()))
+        return;
+    if (isCameraAnimation)
+        wanted = role;
+    else if (role != position)
         Turn(role, turnSeconds);
 }
 
@@ -57,12 +62,14 @@ void ChooseRoleV3::Turn(int32_t role, double seconds)
         .Then(*this, &ChooseRoleV3::Arrived);
     Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2");
     Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle");
-    position = role;
+    position = wanted = role;
 }
 
 void ChooseRoleV3::Arrived()
 {
     isCameraAnimation = false;
+    if (wanted != position)
+        return Turn(wanted, turnSeconds);
     if (personModels.at(position)->State() != "Start_UI2") // a greeting leads there by itself
         Play(position, "Idle_Select");
     StopAllRoleSounds();

@@ -27,6 +27,7 @@ private:
     Ref<Input> txt_input;
     Ref<Button> btnRand;
     bool isCameraAnimation = false;
+    int32_t wanted = 0; // the role that was touched last
     std::array<bool, 2> wasShown {}; // a role introduces itself once
     float dragXValueOnDrag = 20;
 };

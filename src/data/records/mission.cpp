@@ -2,6 +2,7 @@
 
 #include "core/game/singleton.h"
 #include "data/tables/activities.h"
+#include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
 #include "data/base/keys.h"
@@ -62,6 +63,27 @@ bool User_mission::isTurnNpc() const
 {
     const Ptr<Base_mission> row = BaseMission();
     return row && row->isturnnpc == 1;
+}
+
+Ptr<Base_npc> User_mission::Partner() const
+{
+    constexpr int32_t story = 1, talk = 18; // a talk's own words say whom to see
+    const Ptr<Base_mission> row = BaseMission();
+    const bool isDone = isReceive && status == 1;
+    if (!row || row->isMain != story || (isReceive && (!isDone || row->c_id == talk)))
+        return nullptr;
+    return Rows<Base_npc>().First([nid = isDone ? row->npcEnd : row->npc](const Base_npc& npc) { return npc.nid == nid; });
+}
+
+std::string User_mission::Info() const
+{
+    if (const Ptr<Base_npc> npc = Partner())
+        return M::Language::DebugGet(isReceive ? "missions/report" : "missions/talkto", { npc->name });
+    const Ptr<Base_mission> row = BaseMission();
+    std::string info = row ? row->info : "";
+    if (const size_t place = info.find('#'); place != info.npos)
+        info.replace(place, 1, std::to_string(row->getInfo()));
+    return info;
 }
 
 void User_mission_daily::Update(const json::object& row)

@@ -7,12 +7,17 @@ struct Base_buyback;
 struct Base_mission;
 struct Base_mission_daily;
 struct Base_mission_drama;
+struct Base_npc;
 
 /// A main mission.
 struct User_mission : Record<User_mission> {
     Ptr<Base_mission> BaseMission() const;
     /// Handed in to somebody in town.
     bool isTurnNpc() const;
+    /// Whom the player has to see now, before or after what it asks for. Null for nobody.
+    Ptr<Base_npc> Partner() const;
+    /// What there is to do now.
+    std::string Info() const;
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
     int32_t status = 0; // not 0: finished

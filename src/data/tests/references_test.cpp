@@ -98,8 +98,8 @@ TEST(SampleRows, NameOnlyRowsThatExist)
     std::map<std::string, std::set<std::string>> ids;
     for (const auto& [name, rows] : tables)
         for (const Cells& row : rows)
-            if (row.contains("id"))
-                ids[name].insert(row.at("id"));
+            if (row.contains("id")) // missions name persons by their place in the towns
+                ids[name].insert(row.at(name == "base_npc" ? "nid" : "id"));
 
     const std::regex thing(R"((?:^|[^\w])([a-z]{1,2})_(\d+))"), number(R"(\d+)");
     for (const auto& [name, rows] : tables)

@@ -52,6 +52,8 @@ void HoldKey(Run& run, const Args& args)
     const std::string how = args.Text(1);
     if (how != "up")
         keyboard.Press(args[0], true);
+    if (how != "up" && args[0] == "Space")
+        run.TheUi().Pressed(Key::Space); // screens hear that one
     run.TheClient().Pass(how == "up" || how == "down" ? 0.1 : args.Number(1, 0.1));
     if (how != "down")
         keyboard.Press(args[0], false);

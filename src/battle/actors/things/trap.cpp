@@ -12,6 +12,8 @@
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "platform/stage/lights.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 DESCRIBE(M::Battle::BaseTrap, stageObjectTag, isActive, autoExecute, executeAttack, excuteOnActive, attackInterval, attackMove, stateAttack,
     damageLevel, enemyId, overrideUpdate, trapParticle)
@@ -244,6 +246,14 @@ void BaseTrap::KillCurrentMove()
 }
 
 // Points and groups
+
+Corner Corner::Read(std::string_view text)
+{
+    const std::vector<std::string> numbers = values::SplitAll(text, ' ');
+    if (numbers.size() != 3)
+        throw std::invalid_argument(fmt::format("'{}' is no corner, such as 0 0 8", text));
+    return { values::ParseFloat(numbers[0]), values::ParseFloat(numbers[1]), values::ParseFloat(numbers[2]) };
+}
 
 void TrapPoint::Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven)
 {

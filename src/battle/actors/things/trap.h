@@ -61,6 +61,13 @@ private:
     float attackTime_ = 0, nextAttackTime_ = 0, animeTime_ = 0;
 };
 
+/// A corner of a trap's way, seen from its point. Texts write a way as "0 0 8,0 -3 8".
+struct Corner : glm::vec3 {
+    using glm::vec3::vec3;
+    static Corner Read(std::string_view text);
+    std::string Write() const { return fmt::format("{} {} {}", x, y, z); }
+};
+
 /// Moves things along a way, such as a rolling log: from point to point, once or for ever.
 class TrapPoint : public Component {
 public:
@@ -75,7 +82,7 @@ public:
     bool execute = true;
     bool loop = false;
     float speed = 3;
-    std::vector<glm::vec3> path; // seen from the point
+    std::vector<Corner> path;
     Ref<BaseTrap> trap;
 
 private:

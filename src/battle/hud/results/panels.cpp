@@ -5,6 +5,7 @@
 #include "data/tables/language.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::DefeatCause)
@@ -86,8 +87,15 @@ void DefeatCause::OnStart()
     label->text = Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo });
 }
 
-/// The screens of the ways to grow stronger, in the order of their buttons.
-static const std::array<std::string, 4> screensToGrow { "EquipSystem", "RideDressUpV2", "HeroUpgradeMainRole", "GuildMember" };
+/// The screens of the ways to grow stronger, in the order of their buttons, and the page that each opens.
+static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
+    { "HeroUpgradeMainRole", MainRoleOpenType::SKILL }, { "GuildMember", {} } } };
+
+static bool IsOpen(size_t way, bool tells)
+{
+    const auto& [screen, page] = screensToGrow.at(way);
+    return OpenFunc::IsOpen(screen, page, tells);
+}
 
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
@@ -95,7 +103,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     hint->Shown(false);
     gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
-        const bool isOpen = showsWays && OpenFunc::IsOpen(screensToGrow.at(i));
+        const bool isOpen = showsWays && IsOpen(i, false);
         ways[i]->Shown(isOpen);
         if (isOpen)
             hint->Shown(true);
@@ -131,7 +139,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
 
 void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
-    if (OpenFunc::IsOpen(screensToGrow.at(way), {}, true))
+    if (IsOpen(way, true))
         FightResult::OnResultBtn(state);
 }
 

@@ -4,25 +4,28 @@
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/modes/opening/lessonitems.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
+#include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 
-DESCRIBE(M::Battle::TutorialStep, dialogues, hint, target, done, limitedMoves, showObjects, moveName, moveFrame, moveMaxFrame,
-    openSpawnIndex, waitNoMove, pauseTime, autoRunComplete, waitAfter)
-DESCRIBE(M::Battle::TutorialController_XinShou, hintBox, talkBox, ring, finger, hint, txtName, txtTalk, face)
+DESCRIBE(M::Battle::TutorialStep, dialogues, hint, target, done, items, limitedMoves, showObjects, moveName, moveFrame, moveMaxFrame,
+    openSpawnIndex, waitNoMove, pauseTime, disableButton, clickEnd, mainUiStart, mainUiEnd, autoRunComplete, waitAfter)
+DESCRIBE(M::Battle::TutorialController_XinShou, initHideObjects, hintBox, talkBox, ring, finger, hint)
 
 namespace M::Battle {
 
 void TutorialController_XinShou::OnStart()
 {
     steps_ = object->FindAll<TutorialStep>(Look::Everywhere);
+    talkBox->tapped.Add(*this, &TutorialController_XinShou::OnTapped);
     Start(Run());
 }
 
@@ -35,6 +38,8 @@ bool TutorialController_XinShou::IsOver() const
 /// What lessons are about can't be seen or used before them.
 void TutorialController_XinShou::Prepare()
 {
+    for (const std::string& part : initHideObjects)
+        Hide(part, true);
     for (const Ref<TutorialStep>& step : steps_) {
         for (const std::string& move : step->limitedMoves) {
             for (const Ref<Player>& hero : InGameManager::I()->players)
@@ -111,6 +116,49 @@ bool TutorialController_XinShou::HasDone(const std::string& lesson) const
     return !lesson.empty() && hero.currentMoveName().starts_with(lesson);
 }
 
+void TutorialController_XinShou::LookAhead()
+{
+    for (auto later = size_t(step_); later < steps_.size(); ++later) {
+        const std::string& lesson = steps_[later]->done;
+        if (lesson == "move" || lesson == "change" || complete_.contains(int32_t(later) + 1) || !HasDone(lesson))
+            continue;
+        complete_.insert(int32_t(later) + 1);
+        complete_.insert(step_);
+    }
+}
+
+/// The stick and the buttons on the screen. Keys go on working.
+void TutorialController_XinShou::SetButtons(bool areOn)
+{
+    if (!InGameUIManager::IsValid())
+        return;
+    InGameUIManager::I()->disabledPause = !areOn;
+    for (const char* part : { "Sticks", "Attack", "Roll", "Skill1", "Skill2", "Skill3", "SkillWeapon" }) {
+        if (const Ref<Widget> button = world.Find<Ui>()->Find(part))
+            button->touch = areOn ? Touchable::On : Touchable::Off;
+    }
+}
+
+void TutorialController_XinShou::ShowItems(const TutorialStep& step)
+{
+    for (const std::string& name : step.items) {
+        const Ref<TutorialItem> item = templates.Make(name, world, object)->Find<TutorialItem>();
+        item->SetItem(M::Language::Get(step.hint));
+        item->complete.Add(*this, &TutorialController_XinShou::OnItemDone);
+        if (step.clickEnd)
+            item->tapped.Add(*this, &TutorialController_XinShou::OnItemDone);
+        items_.push_back(item);
+    }
+}
+
+void TutorialController_XinShou::HideItems()
+{
+    for (const Ref<TutorialItem>& item : std::exchange(items_, {})) {
+        if (item)
+            item->object->Destroy();
+    }
+}
+
 bool TutorialController_XinShou::IsAtGate(const TutorialStep& step) const
 {
     const Player& hero = *InGameManager::I()->player;
@@ -131,6 +179,8 @@ Routine TutorialController_XinShou::Run()
         co_await Until([this, step] { return IsOver() || IsAtGate(*step); });
         if (IsOver())
             break;
+        if (step->mainUiStart != 0)
+            InGameUIManager::I()->ActiveMainUI(step->mainUiStart > 0);
         if (step->openSpawnIndex > 0)
             SpawnManager::Get().OpenSpawnActive(step->openSpawnIndex);
         co_await Talk(step);
@@ -139,14 +189,28 @@ Routine TutorialController_XinShou::Run()
         Unlock(*step);
         from_ = InGameManager::I()->player->transform->WorldPosition();
         first_ = InGameManager::I()->player;
+        if (step->done.empty() || complete_.contains(step_)) { // the talk was all, or the player can do it already
+            if (step->mainUiEnd != 0)
+                InGameUIManager::I()->ActiveMainUI(step->mainUiEnd > 0);
+            continue;
+        }
+        ShowItems(*step);
         hint->text = M::Language::Get(step->hint);
-        hintBox->Shown(!step->hint.empty());
+        hintBox->Shown(!step->hint.empty() && step->items.empty());
         target_ = step->target;
         hintBox->alpha = 0;
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
         const double late = world.clock.RealNow() + step->autoRunComplete;
-        co_await Until([this, step, late] { return IsOver() || HasDone(step->done) || world.clock.RealNow() > late; });
+        co_await Until([this, step, late] {
+            if (IsOver())
+                return true;
+            LookAhead();
+            return complete_.contains(step_) || HasDone(step->done) || world.clock.RealNow() > late;
+        });
         target_.clear();
+        HideItems();
+        if (step->mainUiEnd != 0 && !IsOver())
+            InGameUIManager::I()->ActiveMainUI(step->mainUiEnd > 0);
         co_await world.tweens.To(*hintBox, &Widget::alpha, 0, 0.3);
         hintBox->Shown(false);
         co_await Seconds(step->waitAfter);
@@ -157,13 +221,15 @@ Routine TutorialController_XinShou::Run()
 /// One line after the other, in real time.
 Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
 {
-    constexpr double seconds = 2.6;
+    constexpr double usual = 2.6; // seconds
     if (step->dialogues.empty())
         co_return;
     if (step->pauseTime) {
         M::Common::TimeManager::GamePause(true);
         pause_ = Hold(*this, [] { M::Common::TimeManager::GamePause(false); });
     }
+    if (step->disableButton)
+        SetButtons(false);
     for (const std::string& line : values::Split(step->dialogues)) {
         const auto& heroes = InGameManager::I()->players;
         const bool isOther = line.starts_with("friend=");
@@ -171,18 +237,19 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
                                      : std::ranges::find(heroes, InGameManager::I()->player);
         if (speaker == heroes.end())
             continue;
-        const auto data = (*speaker)->fightRoleVo();
-        txtName->text = data ? data->nameInfo : "";
-        face->src = data ? "icon/head/" + data->urlPic : "";
-        txtTalk->text = M::Language::Get(line.substr(line.find('=') + 1));
-        talkBox->Shown(true);
-        const double until = world.clock.RealNow() + seconds;
-        co_await Until([this, until] { return IsOver() || world.clock.RealNow() > until; });
+        const size_t words = line.find('=') + 1, time = std::min(line.find('@'), line.size());
+        talkBox->SetSpeaker(**speaker);
+        talkBox->SetItem(M::Language::Get(line.substr(words, time - words)));
+        isTapped_ = false;
+        const double until = world.clock.RealNow() + (time < line.size() ? values::ParseDouble(line.substr(time + 1)) : usual);
+        co_await Until([this, until] { return IsOver() || isTapped_ || world.clock.RealNow() > until; });
         if (IsOver())
             break;
     }
     talkBox->Shown(false);
     pause_.Release();
+    if (step->disableButton)
+        SetButtons(true);
 }
 
 void TutorialController_XinShou::Clean()
@@ -191,6 +258,8 @@ void TutorialController_XinShou::Clean()
     target_.clear();
     hintBox->Shown(false);
     talkBox->Shown(false);
+    HideItems();
+    SetButtons(true);
     if (!InGameManager::IsValid() || !InGameUIManager::IsValid())
         return hidden_.clear();
     for (const Ref<TutorialStep>& step : steps_)

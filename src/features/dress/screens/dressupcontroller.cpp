@@ -21,6 +21,7 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -109,6 +110,8 @@ void DressUpController::OnPickMount(int32_t row)
     const auto mount = rides->Rows().at(size_t(row)).Record<Base_ride>();
     if (DataPort::ride->IsContainRideId(mount->id))
         Ride(ride_ == mount ? nullptr : mount);
+    else
+        TipPort::ViewSys(mount->getway);
 }
 
 /// A mount is tried like a costume. Null: it stands on its own feet again.
@@ -166,8 +169,10 @@ void DressUpController::OnClickBtnReset()
 {
     OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
     Ride(nullptr);
-    tabController->OnSwitchTab(0);
-    ChangePage(DressTable::Head);
+    if (currentPage_ != mountPage) {
+        tabController->OnSwitchTab(0);
+        ChangePage(DressTable::Head);
+    }
     WeakTip::onClickBtnNext(object, "XXOOa");
 }
 

@@ -130,7 +130,7 @@ void CopyChapterMap::Placed()
 
 std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
 {
-    constexpr int32_t pictures = 5;
+    constexpr int32_t pictures = 7;
     return fmt::format("BG_{}_1{}", chapter <= pictures ? chapter : 1, copyType == Base_copy::TYPE_ELITE ? "A" : "");
 }
 

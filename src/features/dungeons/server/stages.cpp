@@ -134,7 +134,21 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     OpenCampaign(player);
 });
 
+/// What follows the stages that were passed before it existed.
+void OpenNewChapters(Player& player)
+{
+    std::vector<Ptr<Base_copy>> passed;
+    for (const json::value& stage : player.Rows("user_copy")) {
+        const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>());
+        if (row && stage.at("isPass") == 1)
+            passed.push_back(row);
+    }
+    for (const auto& row : passed)
+        OpenNext(player, *row);
+}
+
 const server::Daily newDay("dungeons", [](Player& player) {
+    OpenNewChapters(player);
     for (json::value& stage : player.Rows("user_copy")) {
         const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>());
         stage.as_object()["num"] = row ? TriesOfADay(*row) : 0;

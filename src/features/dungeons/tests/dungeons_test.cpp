@@ -80,3 +80,16 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
             << "it counts once";
     }
 }
+
+/// A world that was kept may be older than a chapter. Whoever had won the last fight until then goes on from there.
+TEST_F(PortsTest, NewChaptersOpenForThoseWhoHadFinished)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    known.Row("user_copy", 508, "copyID")["isPass"] = 1;
+    while (known.HasRow("user_copy", 6, "chapter"))
+        known.Remove("user_copy", 6, "chapter");
+    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+    client.game.Ask("known", "Tower.Open", {});
+    EXPECT_TRUE(known.HasRow("user_copy", 601, "copyID"));
+}

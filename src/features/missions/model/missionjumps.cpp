@@ -309,6 +309,14 @@ void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 
 void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Open(talk); }
 
+bool MissionJumps::TalkAboutStory(const Base_npc& npc)
+{
+    const auto talk = DataPort::mission ? DataPort::mission->talkMissionAuto(npc) : nullptr;
+    if (talk)
+        talk->userMission->isReceive ? openMissionTip(talk) : Meet(talk);
+    return bool(talk);
+}
+
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {
     spdlog::info("mid:{} {}", mission->mid, mission->BaseMission()->info);

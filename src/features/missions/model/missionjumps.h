@@ -4,6 +4,7 @@
 
 #include <string>
 
+struct Base_npc;
 struct NpcMissionVO;
 struct User_mission;
 struct User_mission_drama;
@@ -25,6 +26,8 @@ public:
     /// Returns the screen that such a key opens, or an empty text if it does something else.
     static std::string ViewOf(const std::string& jump);
 
+    /// Begins what the story has to say between the player and somebody in town. Returns false if that is nothing now.
+    static bool TalkAboutStory(const Base_npc& npc);
     /// Shows the talk about a mission.
     static void openMissionTip(const Ptr<NpcMissionVO>& talk);
     static void toGetPrize(const Ptr<User_mission>& mission);

@@ -58,12 +58,4 @@ bool IsClaimable(const User_mission& mission)
     return row && mission.status != 0 && mission.progress >= row->C_Num() && row->c_id != talk;
 }
 
-std::string InfoOf(const Base_mission& row)
-{
-    std::string info = row.info;
-    if (const size_t place = info.find('#'); place != info.npos)
-        info.replace(place, 1, std::to_string(row.getInfo()));
-    return info;
-}
-
 }

@@ -21,9 +21,6 @@ void Go(const Ptr<User_mission>& mission);
 /// Leads on from a mission of the story that is done: to the one who takes it back.
 void HandIn(const Ptr<User_mission>& mission);
 
-/// Returns the text of a mission, with its number in place of "#".
-std::string InfoOf(const Base_mission& row);
-
 /// Returns whether a mission's award can be collected: its goal is reached, and it is more than a talk.
 bool IsClaimable(const User_mission& mission);
 

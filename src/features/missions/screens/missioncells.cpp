@@ -64,7 +64,7 @@ void MissionCellViewPresenter::UpdateMission()
     imgOther->Shown(row.isMain == 0);
     imgDaily->Shown(false);
     txtType->text = row.name;
-    info->text = missions::InfoOf(row);
+    info->text = uMission->Info();
     awardCell->setData(Func::GetAwardSubEquipList(row.award));
     limit->text = Language::DebugGet(OpensAt, { int64_t(row.lv) });
     const State state = DataPort::user->Lv() < row.lv ? State::Locked
@@ -147,7 +147,7 @@ void MissionDramaCell::UpdateMain()
     limit->Shown(isLocked);
     limit->text = Language::DebugGet(78, { int64_t(row.lv) });
     txtName->text = row.name;
-    info->text = missions::InfoOf(row);
+    info->text = mission.Info();
     progress->text = isPaid || isLocked
         ? ""
         : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Talk ? 0 : mission.progress, row.C_Num());

@@ -21,6 +21,8 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
+#include "platform/sheet.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -28,7 +30,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission)
+DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission, OnOver, OnOut)
 DESCRIBE(MissionMainListController, UpdateList)
 
 using M::Language;
@@ -37,6 +39,7 @@ using Type = MissionMainListData::Type;
 namespace {
 
 enum Text : int32_t {
+    Progress = 4002,
     OpensAt = 78,
     LevelNeeded = 4032,
     Current = 4033,
@@ -63,6 +66,12 @@ int32_t StageLevel(const Base_mission& row)
     const json::value* cid = row.c_id == clearStage ? row.idictProperty().if_contains("cid") : nullptr;
     const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     return stage ? stage->openLv : 0;
+}
+
+/// What is done in one go needs no count.
+std::string ProgressOf(int32_t progress, int32_t goal)
+{
+    return goal > 1 ? fmt::format("{}{}/{}", Language::DebugGet(Progress), progress, goal) : "";
 }
 
 void OpenMissions(const char* page, int32_t mid) { MainController::OpenUI("Mission", { .data = New<MissionOpenVO>(page, mid) }); }
@@ -133,7 +142,22 @@ void MissionMainListController::UpdateList()
 
 void MissionMainListController::Filled(Cell& cell)
 {
-    cell.object->Find<MissionMainListCell>()->onClickMission = [this](const MissionMainListData& row) { OnClickMission(row); };
+    const Ref<MissionMainListCell> row = cell.object->Find<MissionMainListCell>();
+    row->onClickMission = [this](const MissionMainListData& clicked) { OnClickMission(clicked); };
+    row->onTip = [this, index = cell.row](const std::string& text) { SetTip(!text.empty(), text, index); };
+}
+
+void MissionMainListController::SetTip(bool isShown, const std::string& text, int32_t index)
+{
+    if (tip_)
+        tip_->object->Destroy();
+    if (!isShown)
+        return;
+    constexpr float row = 70;
+    const layout::Rect list = OnScreen();
+    tip_ = templates.Make<Label>("MissionTip", *Parent()->Parent());
+    tip_->text = text;
+    tip_->shift = { list.x + list.w + 8 - Sheet::margin, list.y + 14 + row * float(index) - Offset() };
 }
 
 void MissionMainListController::OnClickMission(const MissionMainListData& row)
@@ -173,6 +197,7 @@ void MissionMainListCell::UpDataUI()
     if (!data)
         return;
     noOpenInfo.clear();
+    tip_.clear();
     grey = false;
     txtTime->Shown(false);
     award->Shown(false);
@@ -194,6 +219,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
     const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
+    tip_ = ProgressOf(mission.progress, isComplete || mission.Partner() ? 0 : row.C_Num());
     constexpr size_t afterExperienceAndGold = 2; // where the tables put what is most worth having
     const std::vector<std::string> awards = Func::GetAwardSubEquipList(row.award);
     award->Shown(isComplete && !awards.empty());
@@ -203,7 +229,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
         noOpenInfo = Language::DebugGet(OpensAt, { int64_t(row.lv) });
     else if (lv < stageLv)
         noOpenInfo = Language::DebugGet(StageOpensAt, { int64_t(stageLv) });
-    txtInfo->text = !noOpenInfo.empty() ? noOpenInfo : isComplete ? Coloured(complete, missions::InfoOf(row)) : missions::InfoOf(row);
+    txtInfo->text = !noOpenInfo.empty() ? noOpenInfo : isComplete ? Coloured(complete, mission.Info()) : mission.Info();
 }
 
 void MissionMainListCell::ShowDaily()
@@ -214,6 +240,7 @@ void MissionMainListCell::ShowDaily()
     const bool isComplete = GetStatus(daily.progress >= row.num, daily.status != 0, row.lv);
     const bool isLong = values::Utf16Length(row.name) > longest;
     const std::string name = isLong ? std::string(values::Utf16Prefix(row.name, longest)) + "..." : row.name;
+    tip_ = ProgressOf(daily.progress, isComplete ? 0 : row.num);
     txtName->text = Title(Daily, inProgress, name, isComplete);
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
@@ -240,6 +267,18 @@ bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
     wen->Shown(isComplete);
     tan->grey = !isTaken && DataPort::user->Lv() < lv;
     return isComplete;
+}
+
+void MissionMainListCell::OnOver()
+{
+    if (onTip && !tip_.empty())
+        onTip(tip_);
+}
+
+void MissionMainListCell::OnOut()
+{
+    if (onTip)
+        onTip("");
 }
 
 void MissionMainListCell::OnClickMission()

@@ -27,6 +27,7 @@ public:
     const Ptr<MissionMainListData>& Data() const { return data; }
 
     std::function<void(const MissionMainListData& row)> onClickMission;
+    std::function<void(const std::string& text)> onTip; // how far it is, or an empty text
 
 private:
     void UpDataUI();
@@ -37,11 +38,14 @@ private:
     bool GetStatus(bool isTaken, bool isDone, int32_t lv);
     void OnClickMission();
     void ClickMission();
+    void OnOver();
+    void OnOut();
 
     Ref<Label> txtName, txtInfo, txtTime;
     Ref<Widget> tan, wen, objTipMain;
     Ref<MissionAwardCellViewPresenter> award; // the best of what waits
     Ptr<MissionMainListData> data;
+    std::string tip_; // how far it is
     std::string noOpenInfo; // why the mission can't be done yet
 };
 
@@ -49,6 +53,8 @@ private:
 class MissionMainListController : public List {
 public:
     void UpdateList();
+    /// Shows a line beside the row of that index, or takes it away.
+    void SetTip(bool isShown, const std::string& text, int32_t index);
 
 private:
     void OnCreate() override;
@@ -58,4 +64,5 @@ private:
     void Act(const Ptr<User_mission>& mission);
 
     ClickGuard guard_ { 1 };
+    Ref<Label> tip_;
 };

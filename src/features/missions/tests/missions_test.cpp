@@ -107,7 +107,8 @@ protected:
         if (mission == anna.Rows("user_mission").end())
             return false;
         const auto row = Rows<Base_mission>().Find(mission->at("mid").to_number<int32_t>());
-        EXPECT_GE(anna.Has("lv"), row->lv) << row->name;
+        if (anna.Has("lv") < row->lv)
+            return false; // it goes on another day
         bool isDone = mission->at("isReceive").as_bool() || Ask("Mission.ReceiveMission", { { "mid", row->id } });
         if (const json::value* stage = row->idictProperty().if_contains("cid")) {
             EXPECT_GE(anna.Has("lv"), Rows<Base_copy>().Find(stage->to_number<int32_t>())->openLv) << row->name;

@@ -6,6 +6,7 @@
 #include "data/records/ride.h"
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
+#include "features/missions/model/missionjumps.h"
 #include "features/mounts/model/rideport.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -42,6 +43,7 @@ void RideHatchReNew::UpdateTime()
         return;
     toJavaTime = now;
     Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {
+        MissionJumps::RideEggMissionComp();
         for (const int32_t rid : ready)
             TipPort::ViewSys(M::Language::DebugGet("mounts/hatched", { DataPort::ride->SelectFirstBase(rid)->name }));
     });

@@ -3,6 +3,7 @@
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
 #include "platform/story/cutscene.h"
+#include "platform/story/story.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 
@@ -60,14 +61,21 @@ private:
 /// Puts the actor there. The angles are in degrees.
 class M_SetTransformValues : public Act {
 public:
+    enum class Space : uint8_t { Cutscene, World, Parent }; // what position and angles are seen from
+
     void OnEnter() override
     {
         const Ref<Transform> actor = Actor().transform;
         before_ = { actor->position, actor->rotation, actor->scale };
+        const Ref<GameObject> parent = actor->Parent(), cutscene = In().object;
+        const glm::mat4 seen = space == Space::Cutscene ? cutscene->transform->Matrix()
+            : space == Space::Parent && parent          ? parent->transform->Matrix()
+                                                        : glm::mat4(1);
         if (setPosition)
-            actor->position = position;
+            actor->WorldPosition(glm::vec3(seen * glm::vec4(position, 1)));
         if (setRotation)
-            actor->rotation = glm::quat(glm::radians(rotation));
+            actor->rotation = glm::inverse(parent ? Turn(parent->transform->Matrix()) : glm::quat(1, 0, 0, 0)) * Turn(seen)
+                * glm::quat(glm::radians(rotation));
         if (setScale)
             actor->scale = scale;
     }
@@ -79,34 +87,101 @@ public:
 
     glm::vec3 position { 0 }, rotation { 0 }, scale { 1 };
     bool setPosition = true, setRotation = false, setScale = false;
+    Space space = Space::Cutscene;
 
 private:
+    /// Without the scale.
+    static glm::quat Turn(const glm::mat4& matrix)
+    {
+        return glm::quat_cast(
+            glm::mat3(glm::normalize(glm::vec3(matrix[0])), glm::normalize(glm::vec3(matrix[1])), glm::normalize(glm::vec3(matrix[2]))));
+    }
+
     std::tuple<glm::vec3, glm::quat, glm::vec3> before_;
 };
 
-/// A figure plays one of its clips.
+/// What a figure does as long as none of its other clips plays, and how fast. Afterwards it does what it did before.
+class M_AnimatorTrack : public Act {
+public:
+    void OnEnter() override
+    {
+        body_ = FigureOf(Actor());
+        before_ = { body_->clip, body_->speed };
+        body_->Play(baseAnimationClip);
+        body_->speed = basePlaybackSpeed;
+    }
+    void OnExit() override { std::tie(body_->clip, body_->speed) = before_; }
+    void OnReverse() override { OnExit(); }
+
+    /// Of an actor that must be one.
+    static Ref<stage::Body> FigureOf(const GameObject& actor)
+    {
+        const Ref<stage::Body> body = actor.Find<stage::Body>();
+        if (!body)
+            throw std::invalid_argument(fmt::format("'{}' is no figure", actor.name));
+        return body;
+    }
+
+    std::string baseAnimationClip = "idle";
+    float basePlaybackSpeed = 1;
+
+private:
+    Ref<stage::Body> body_;
+    std::tuple<std::string, float> before_;
+};
+
+/// A figure plays one of its clips. Blend-in and blend-out are its fades. When a cutscene comes to it once more, the figure stands again
+/// where it stood the first time.
 class M_PlayAnimatorClip : public Act {
 public:
     void OnEnter() override
     {
-        body_ = Actor().Find<stage::Body>();
-        if (!body_)
-            throw std::invalid_argument(fmt::format("'{}' is no figure", Actor().name));
+        body_ = M_AnimatorTrack::FigureOf(Actor());
+        const Ref<Transform> actor = Actor().transform;
+        if (start_)
+            std::tie(actor->position, actor->rotation) = *start_;
+        start_ = { actor->position, actor->rotation };
         before_ = body_->clip;
-        body_->clip = clip;
+        body_->Play(clip, BlendIn() > 0 ? BlendIn() : motion::ClipPlayer::DefaultFade);
+        body_->player.Move(clipOffset);
+    }
+    void OnUpdate(float time, float last) override
+    {
+        if (applyRootMotion && time > last)
+            Actor().transform->position += Actor().transform->rotation * body_->player.Travel();
     }
     void OnExit() override
     {
         if (Length() > 0)
-            body_->clip = before_;
+            body_->Play(before_, BlendOut() > 0 ? BlendOut() : motion::ClipPlayer::DefaultFade);
     }
     void OnReverse() override { body_->clip = before_; }
 
     std::string clip;
+    float clipOffset = 0; // seconds of it that are left out
+    bool applyRootMotion = false; // its steps move the figure
 
 private:
     Ref<stage::Body> body_;
+    std::optional<std::tuple<glm::vec3, glm::quat>> start_;
     std::string before_;
+};
+
+/// Sets the state of a quest, for which conditions ask as a fact of that name, and that of one of its entries: "gate.2".
+class SetQuestState : public Act {
+public:
+    void OnEnter() override
+    {
+        const Ref<story::Story> story = In().world.Find<story::Story>();
+        if (!story)
+            return;
+        story->facts->Set(quest, text::Fact(questState));
+        if (questEntry != -1)
+            story->facts->Set(fmt::format("{}.{}", quest, questEntry), text::Fact(questEntryState));
+    }
+
+    std::string quest, questState, questEntryState;
+    int32_t questEntry = -1; // none
 };
 
 /// A camera looks at a point, or keeps an actor in its middle.
@@ -141,6 +216,8 @@ private:
 }
 
 DESCRIBE(act::M_FollowPath, path, fromActor, speed, lookAhead, ignoreDirectionY, ease, pace)
-DESCRIBE(act::M_SetTransformValues, position, rotation, scale, setPosition, setRotation, setScale)
-DESCRIBE(act::M_PlayAnimatorClip, clip)
+DESCRIBE(act::M_SetTransformValues, position, rotation, scale, setPosition, setRotation, setScale, space)
+DESCRIBE(act::M_AnimatorTrack, baseAnimationClip, basePlaybackSpeed)
+DESCRIBE(act::M_PlayAnimatorClip, clip, clipOffset, applyRootMotion)
+DESCRIBE(act::SetQuestState, quest, questState, questEntry, questEntryState)
 DESCRIBE(act::Look, to, at, ease)

@@ -79,13 +79,16 @@ class StartConversation : public Command {
 public:
     void OnStart() override
     {
+        const Ref<GameObject> other = display.empty() ? Ref<GameObject>() : Teller().transform->Find(display);
+        if (const auto found = other ? other->Find<story::TalkDisplay>() : nullptr)
+            Teller().display = found;
         if (TalksHere(mark))
             Begin(Teller(), conversation, { actor.empty() ? nullptr : Subject(actor), conversant.empty() ? nullptr : Subject(conversant) },
                 entry);
     }
 
     std::string conversation, entry, actor, conversant;
-    std::string display; // there is one for all
+    std::string display; // "Bubbles": they talk over their heads, and nobody has to tap
     std::string mark;
 };
 

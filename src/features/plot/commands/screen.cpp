@@ -3,7 +3,7 @@
 #include "core/timemanager.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/story/sequence.h"
-#include "ui/common/notices/tipport.h"
+#include "ui/common/notices/tipsys.h"
 #include "ui/common/widgets/screenfade.h"
 
 // What sequences do to the picture and to time.
@@ -53,11 +53,11 @@ public:
     void OnStart() override
     {
         if (!message.empty())
-            TipPort::ViewSys(message);
+            TipSys::Say(message, false, duration);
     }
 
     std::string message;
-    float duration = 0; // a notice takes its own time
+    float duration = 0; // seconds; 0 is a notice's usual time
 };
 
 /// Slow motion while somebody speaks.
@@ -94,13 +94,15 @@ public:
     int32_t plotType = 0; // 0 town, 1 battle; the plot sees that by itself
     float plotDelay = 0;
     bool unScaleTime = false;
-    bool startHide = true, endShow = true;
+    bool startHide = true, endShow = true; // see Plot
 
 private:
     Routine Play(Ref<M::Plot::Plot> found)
     {
         if (plotDelay > 0)
             co_await (unScaleTime ? RealSeconds(plotDelay) : Seconds(plotDelay));
+        found->startHide = startHide;
+        found->endShow = endShow;
         found->Play();
         co_await Until([found] { return !found || !found->IsInPlot(); });
     }

@@ -28,6 +28,8 @@ namespace M::Plot {
 
 namespace {
 
+bool isLeftHidden = false; // by a plot that has ended
+const bool registered = OnFreshStart([] { isLeftHidden = false; });
 constexpr uint8_t filmLayer = 30; // cameras of films see nobody else
 
 std::vector<Ref<Plot>> All()
@@ -65,7 +67,10 @@ Routine Plot::Tell()
 {
     isDark_ = true;
     co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
-    HideScene();
+    if (HasFilm())
+        UseCamera();
+    if (startHide)
+        HideScene();
     plotPlayed_ = true;
     OnPlay();
     if (const auto started = std::exchange(started_, nullptr))
@@ -94,17 +99,31 @@ void Plot::MakeFilm(const std::string& name)
         words_ = templates.Make("DirectorGUI", world, canvas);
         words_->transform->Index(0); // below what is said
     }
-    for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
-        part->object->layer = filmLayer;
-    for (const Ref<stage::Eye>& eye : film_->FindAll<stage::Eye>())
-        eye->layers = 1u << filmLayer;
+    if (startHide) {
+        for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
+            part->object->layer = filmLayer;
+        for (const Ref<stage::Eye>& eye : film_->FindAll<stage::Eye>())
+            eye->layers = 1u << filmLayer;
+    }
     film_->Find<story::Cutscene>()->Play(name, [self = Ref<Plot>(*this)](story::Cutscene::Ending) {
         if (self)
             self->isOver_ = true;
     });
 }
 
-/// The interface, all other sounds and cameras are off until it is over, and nobody in the scene does anything.
+/// The film has cameras of its own.
+void Plot::UseCamera()
+{
+    for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes)) {
+        eye->object->Active(false);
+        holds_.emplace_back(*this, [eye] {
+            if (eye)
+                eye->object->Active(true);
+        });
+    }
+}
+
+/// The interface and all other sounds are off until it is over, and nobody in the scene does anything.
 void Plot::HideScene()
 {
     const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
@@ -116,15 +135,6 @@ void Plot::HideScene()
     mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);
     hold([] { MainController::OpenUICamera(true); });
-    if (HasFilm()) {
-        for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes)) {
-            eye->object->Active(false);
-            hold([eye] {
-                if (eye)
-                    eye->object->Active(true);
-            });
-        }
-    }
     if (const Ref<Town::Town_Controller> town = Town::Town_Controller::I()) {
         Quorl2::Walk::LocalRoleCreater::stopUserRole();
         Town::Town_Controller::SetJoystickActive(false);
@@ -159,7 +169,13 @@ void Plot::End()
         film_->Destroy(When::Now);
     if (words_)
         words_->Destroy(When::Now);
-    holds_.clear();
+    if (!endShow && object->ActiveInScene()) {
+        isLeftHidden = true;
+    } else {
+        for (const Ref<Plot>& plot : std::exchange(isLeftHidden, false) ? All() : std::vector<Ref<Plot>>())
+            plot->holds_.clear();
+        holds_.clear();
+    }
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();
     if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))

@@ -22,6 +22,8 @@ public:
     std::string plotID;
     std::string talk; // the conversation's title, if it isn't the plot's own name
     Signal<> OnPlay, OnCompleted;
+    bool startHide = true; // otherwise its film shows the scene's people, too, and everything goes on
+    bool endShow = true; // otherwise the scene stays hidden for another plot that follows
 
 private:
     void OnDisable() override;
@@ -30,11 +32,12 @@ private:
     std::string Name() const;
     void MakeFilm(const std::string& name);
     void HideScene();
+    void UseCamera();
     void End();
     void Over() { isOver_ = true; }
 
     std::function<void()> started_, ended_;
-    std::vector<Hold> holds_; // of the scene, until it is over
+    std::vector<Hold> holds_; // of the scene, until it shows again
     Ref<GameObject> film_, words_;
     bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
     bool isDark_ = false; // the picture is covered, or about to be

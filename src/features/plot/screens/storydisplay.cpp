@@ -18,6 +18,7 @@
 DESCRIBE(PlotTalk, bubble, choices, portrait, face, answers, OnClickNext, OnClickAnswer)
 DESCRIBE(BarkBubble, words)
 DESCRIBE(StoryDisplay)
+DESCRIBE(BubbleDisplay, GoOn)
 
 namespace {
 
@@ -30,6 +31,7 @@ const bool registered = BeforeFirstScene([] {
     const Ref<story::Story> story = teller->Add<story::Story>();
     if (UIController::CanvasFront()) // without an interface nobody reads
         story->display = teller->Add<StoryDisplay>();
+    TheWorld().Create("Bubbles", teller)->Add<BubbleDisplay>();
     KeepOnLoad(*teller);
 });
 
@@ -124,7 +126,38 @@ void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
     if (speaker && canvas && isShown)
         templates.Make("BarkBubble", world, canvas)->Find<BarkBubble>()->Say(speaker, Words(text));
     else
-        object->Find<story::Story>()->barkOver({ speaker, {} });
+        world.Find<story::Story>()->barkOver({ speaker, {} });
+}
+
+void BubbleDisplay::OnCreate() { world.Find<story::Story>()->barkOver.Add(*this, &BubbleDisplay::OnBarkOver); }
+
+void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
+{
+    speaker_ = world.Find(who);
+    isSaying_ = bool(speaker_);
+    speaker_ ? OnBark(speaker_, text) : Later(0, "GoOn");
+}
+
+void BubbleDisplay::OnBarkOver(story::Roles who)
+{
+    if (isSaying_ && who.speaker == speaker_) {
+        isSaying_ = false;
+        GoOn();
+    }
+}
+
+void BubbleDisplay::GoOn()
+{
+    if (const Ref<story::Story> story = world.Find<story::Story>())
+        story->Next();
+}
+
+/// The next conversation is shown as usual.
+void BubbleDisplay::OnOver()
+{
+    isSaying_ = false;
+    if (const Ref<story::Story> story = world.Find<story::Story>()) // or else the game ends
+        story->display = story->object->Find<StoryDisplay>();
 }
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
@@ -157,6 +190,10 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
-    if (at.z <= 0)
+    const Ref<Ui> ui = world.Find<Ui>();
+    // Townsfolk don't talk over screens, or half outside the picture.
+    const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
+    const bool isFree = IsFighter(*speaker_) || (isInside && (!ui || ui->IsFree({ at.x, at.y - size.y / 2 })));
+    if (at.z <= 0 || !isFree)
         alpha = 0;
 }

@@ -50,3 +50,20 @@ private:
 
     Ref<PlotTalk> window_;
 };
+
+/// Shows one conversation over the heads of those who take part, called by the names of their objects. Nobody has to tap, and there are no
+/// choices.
+class BubbleDisplay : public StoryDisplay {
+public:
+    void OnLine(const std::string& who, const std::string& text) override;
+    void OnChoices(const std::vector<std::string>&) override { GoOn(); }
+    void OnOver() override;
+
+private:
+    void OnCreate() override;
+    void OnBarkOver(story::Roles who);
+    void GoOn();
+
+    Ref<GameObject> speaker_;
+    bool isSaying_ = false;
+};

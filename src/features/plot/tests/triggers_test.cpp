@@ -1,4 +1,9 @@
 #include "features/plot/triggers/advancedtrigger.h"
+
+#include "features/missions/screens/npcanimation.h"
+#include "platform/motion/animator.h"
+#include "platform/stage/body.h"
+#include "platform/text/facts.h"
 #include "testing/game.h"
 
 using M::Common::Trigger::Event;
@@ -18,6 +23,48 @@ public:
 DESCRIBE(Bell, Ring)
 
 struct Triggers : GameTest { };
+
+TEST_F(Triggers, ChangeTheirSceneAndGoOnWithTheirWords)
+{
+    const Ref<GameObject> scene = world.Create("scene"), gate = world.Create("gate", scene), bridge = world.Create("bridge", scene);
+    bridge->Active(false);
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const Ref<M_AdvancedTrigger> trigger = gate->Add<M_AdvancedTrigger>();
+    trigger->set = { "gate = open", "gate.2 = done" };
+    trigger->setActive = { "bridge" };
+    trigger->bark = "bark_kill_1001";
+    trigger->barkOrder = story::Story::Order::Sequential;
+    trigger->conversation = "nobody talks";
+    trigger->skipIfNoValidEntries = true;
+    trigger->OnUse();
+    EXPECT_TRUE(text::Test("gate = open and gate.2 = done").Holds(*story->facts));
+    EXPECT_TRUE(bridge->Active());
+    EXPECT_FALSE(story->Talking());
+    story->Barked("bark_kill_1001") = 0; // the game starts again
+    trigger->OnUse();
+    EXPECT_EQ(story->Barked("bark_kill_1001"), 2u);
+}
+
+TEST_F(Triggers, CallSomebodyWhoActsAndGoesAgain)
+{
+    const Ref<GameObject> place = world.Create("place"), sign = world.Create("sign");
+    const Ref<GameObject> somebody = world.Create("somebody", place);
+    somebody->Add<stage::Body>()->look = stage::FigureText::Read("mage");
+    const auto figure = somebody->Add<motion::Animator>();
+    figure->Controller("PickRole");
+    place->Active(false);
+    const auto acts = sign->Add<NpcAnimation>();
+    acts->parentObj = place;
+    acts->animation = figure;
+    acts->playName = "Win2";
+    const auto trigger = world.Create("gate")->Add<M_AdvancedTrigger>();
+    trigger->sendMessages = { "sign.startAction" };
+    trigger->OnUse();
+    EXPECT_TRUE(place->Active());
+    EXPECT_EQ(figure->State(), "Win2");
+    acts->playComplete();
+    EXPECT_FALSE(place->Active());
+}
 
 TEST_F(Triggers, HearWhatHappensToTheirObject)
 {

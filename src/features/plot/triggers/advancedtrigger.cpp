@@ -1,13 +1,17 @@
 #include "features/plot/triggers/advancedtrigger.h"
 
+#include "core/prefs.h"
 #include "platform/bodies/collider.h"
+#include "platform/bodies/space.h"
 #include "platform/gameobject.h"
+#include "platform/stage/body.h"
 #include "platform/text/facts.h"
 #include "platform/world.h"
-#include "ui/common/notices/tipport.h"
+#include "ui/common/notices/tipsys.h"
 
-DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, sendMessages, bark,
-    conversation, barkOrder, allowBarksDuringConversations, exclusive, once, OnUse)
+DESCRIBE(M::Common::Trigger::M_AdvancedTrigger, trigger, message, condition, conditionSequence, set, sequence, alert, alertDuration,
+    sendMessages, setActive, animate, bark, conversation, barkOrder, allowBarksDuringConversations, exclusive, skipIfNoValidEntries, once,
+    fired, sequenceSpeaker, sequenceListener, barker, conversationActor, conversationConversant, OnUse)
 
 namespace M::Common::Trigger {
 
@@ -16,6 +20,7 @@ void M_AdvancedTrigger::OnCreate()
     if (const Ref<bodies::Collider> volume = object->Find<bodies::Collider>()) {
         volume->entered.Add(*this, &M_AdvancedTrigger::OnEntered);
         volume->left.Add(*this, &M_AdvancedTrigger::OnLeft);
+        world.Get<bodies::Space>().table.Touch(volume->layer, { volume->layer }); // whoever may come is on the same one
     }
     story_ = world.Find<story::Story>();
     if (!story_)
@@ -121,6 +126,23 @@ void M_AdvancedTrigger::OnReady()
         Fire(actor_);
 }
 
+Ref<GameObject> M_AdvancedTrigger::Named(const std::string& name, const Ref<GameObject>& usual) const
+{
+    return name.empty() ? usual : world.Find(name);
+}
+
+/// Those who say one line after the other begin with the next one when the game starts again.
+void M_AdvancedTrigger::Bark()
+{
+    const std::string key = "Bark_Index" + bark;
+    const bool isKept = barkOrder == story::Story::Order::Sequential;
+    size_t& next = story_->Barked(bark);
+    if (isKept && next == 0)
+        next = size_t(std::max(0, Prefs().Get(key, 0)));
+    if (story_->Bark(bark, Named(barker, object), barkOrder) && isKept)
+        Prefs().Set(key, int32_t(next));
+}
+
 void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
 {
     if (!story_)
@@ -128,21 +150,34 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
     isStarting_ = true;
     isOver_ = once;
     tempActor_ = actor;
-    if (const size_t equals = set.find('='); equals != set.npos)
-        story_->facts->Set(
-            text::Trim(std::string_view(set).substr(0, equals)), text::Fact(text::Trim(std::string_view(set).substr(equals + 1))));
+    for (const std::string_view fact : set)
+        if (const size_t equals = fact.find('='); equals != fact.npos)
+            story_->facts->Set(text::Trim(fact.substr(0, equals)), text::Fact(text::Trim(fact.substr(equals + 1))));
     if (!sequence.text.empty())
-        story_->Play(sequence.text, { object, actor });
+        story_->Play(sequence.text, { Named(sequenceSpeaker, object), Named(sequenceListener, actor) });
     if (!alert.empty())
-        TipPort::ViewSys(alert);
+        TipSys::Say(alert, false, alertDuration);
     for (const std::string& each : sendMessages) {
         const size_t dot = each.rfind('.');
         story::Send(world.Find(each.substr(0, dot)), each.substr(dot + 1));
     }
+    for (const std::string_view name : setActive) {
+        const bool isOff = name.starts_with('!');
+        const Ref<GameObject> parent = transform->Parent();
+        if (const Ref<GameObject> found = parent ? parent->transform->Find(name.substr(isOff)) : nullptr)
+            found->Active(!isOff);
+    }
+    for (const std::string& each : animate) {
+        const size_t dot = each.rfind('.');
+        const Ref<GameObject> found = world.Find(each.substr(0, dot));
+        if (const auto body = found ? found->Find<stage::Body>() : nullptr)
+            body->Play(each.substr(dot + 1));
+    }
+    fired();
     if (!bark.empty() && (allowBarksDuringConversations || !story_->Talking()))
-        story_->Bark(bark, object, barkOrder);
-    if (!conversation.empty() && !(exclusive && story_->Talking()))
-        story_->Talk(conversation, { actor, object });
+        Bark();
+    if (!conversation.empty() && !(exclusive && story_->Talking()) && !(skipIfNoValidEntries && !story_->HasLines(conversation)))
+        story_->Talk(conversation, { Named(conversationActor, actor), Named(conversationConversant, object) });
     tempActor_ = nullptr;
     isStarting_ = false;
 }

@@ -46,15 +46,23 @@ public:
     std::string message; // that Event::Told waits for
     std::string condition;
     story::SequenceText conditionSequence; // is played first; what follows waits for its end
-    std::string set; // "gate = open"
+    std::vector<std::string> set; // "gate = open"; an entry of a quest is called "gate.2"
     story::SequenceText sequence;
     std::string alert; // a notice
+    float alertDuration = 0; // seconds; 0 is its usual time
     std::vector<std::string> sendMessages; // "Gate.Open": an object of the scene, and an operation of its components
+    std::vector<std::string> setActive; // "Gate", which lies beside this object, appears, and "!Gate" goes
+    std::vector<std::string> animate; // "Gate.open": a figure, and its clip
     std::string bark, conversation;
-    story::Story::Order barkOrder = story::Story::Order::FirstValid;
+    story::Story::Order barkOrder = story::Story::Order::FirstValid; // one line after the other goes on at the next start of the game
     bool allowBarksDuringConversations = false;
     bool exclusive = false; // no conversation ends another one
+    bool skipIfNoValidEntries = false; // a conversation in which nobody would say anything doesn't begin
     bool once = false;
+    Signal<> fired;
+
+    // Who takes part, by the names of objects. Otherwise it is this object, with the one who fires it.
+    std::string sequenceSpeaker, sequenceListener, barker, conversationActor, conversationConversant;
 
 private:
     void OnCreate() override;
@@ -74,6 +82,8 @@ private:
     void StopWaiting();
     void Happened(Event event, const Ref<GameObject>& actor);
     bool Holds() const;
+    Ref<GameObject> Named(const std::string& name, const Ref<GameObject>& usual) const;
+    void Bark();
 
     Ref<story::Story> story_;
     Ref<story::Sequence> waits_;

@@ -1,6 +1,8 @@
 #include "features/town/model/controllerscene.h"
 
+#include "core/constutility.h"
 #include "core/game/func.h"
+#include "core/messagebus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -11,8 +13,9 @@
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/values/numbers.h"
+#include "presentation/sound/soundmanager.h"
 
-DESCRIBE(ControllerScene, curScene)
+DESCRIBE(ControllerScene, curScene, audioClip)
 
 using Quorl2::Walk::LocalRoleCreater;
 using Quorl2::Walk::Net::WalkServerAPI;
@@ -41,6 +44,7 @@ void ControllerScene::OnCreate()
 {
     running = *this;
     Func::SceneBG().Add(*this, &ControllerScene::OnBackground);
+    MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &ControllerScene::PlayBG);
     curSceneType = curScene;
     Quorl2::Walk::ControllerNode::CloseAll();
     WalkServerAPI::LeaveRoom(true);
@@ -61,6 +65,16 @@ void ControllerScene::OnDestroy()
         SaveRolePos(); // the player may be ending the program
     WalkServerAPI::LeaveRoom(true);
 }
+
+/// Somebody asks for the town's music, such as a screen that had its own.
+void ControllerScene::PlayBG(const Message& message)
+{
+    const auto* kind = message.data.Value<std::string>();
+    if (kind && *kind == ConstUtility::BGSTYPETOWN)
+        PlaySceneSound();
+}
+
+void ControllerScene::PlaySceneSound() const { M::Common::SoundManager::I()->PlayKeyList(audioClip); }
 
 void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {

@@ -2,7 +2,9 @@
 
 #include "platform/gameobject.h"
 
-/// A town as a whole: `<ControllerScene curScene="scene_1" music="TownDay"/>` on its scene.
+struct Message;
+
+/// A town as a whole: `<ControllerScene curScene="scene_1" audioClip="TownDay"/>` on its scene.
 class ControllerScene : public Component {
 public:
     /// The present town, or null.
@@ -17,12 +19,15 @@ public:
     void SaveRolePos() const;
 
     std::string curScene = "scene_1";
+    std::vector<std::string> audioClip; // its pieces of music, which follow each other for ever
 
     static inline std::string curSceneType = "scene_1"; // the last town, also during a battle
 
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    void PlayBG(const Message& message);
+    void PlaySceneSound() const;
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }
 
     bool lastIsSetRolePos_ = false; // the figure left through the stages' entrance

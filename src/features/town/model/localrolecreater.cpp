@@ -16,6 +16,7 @@
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/roleborn.h"
+#include "platform/bodies/collider.h"
 #include "platform/stage/body.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -86,6 +87,10 @@ void LocalRoleCreater::OnCreate()
     if (!userRole_)
         userRole_ = PersonModel::CreatePersonModelWalk("Male", "", object);
     userRole_->object->tag = "Player";
+    const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>(); // volumes of the town see who comes
+    body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
+    body->matter = bodies::Matter::Volume;
+    body->Moved();
     role = userRole_->transform;
     mover_ = userRole_->object->Add<Town::Town_MoveControl>();
     mover_->isReported = true;

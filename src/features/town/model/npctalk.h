@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/hold.h"
+#include "platform/ui/ui.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -33,7 +34,7 @@ private:
     void setData(const Any& talk);
     void onClickNextTalk();
     void onClickClose();
-    void AfterTyping();
+    void OnHotkey(Key key);
     void ShowEnd();
     void AskName();
     void Renamed();

@@ -19,6 +19,9 @@ public:
     static void SetJoystickActive(bool active);
     /// As seen on the screen: x to the right, y up. Zero stops.
     void OnMove(glm::vec2 way);
+    /// Turns the camera round the figure in this frame; y doesn't count. The keys Q and E do that, too, and R brings it back.
+    void RotateCamera(float x, float y);
+    void ResetCamera();
 
     /// The main screen's stick enters it.
     static inline Ref<GameObject> joystick;
@@ -38,6 +41,7 @@ private:
     glm::vec2 keys_ { 0 };
     double touchDownTime_ = 0, moveEndTime_ = -1e6;
     bool isSteered_ = false;
+    float yaw_ = 0; // of the camera, at first
     Ref<Spot> touched_, spot_; // below the finger, and where the figure goes or stands
 };
 

@@ -2,11 +2,32 @@
 
 #include "data/tables/language.h"
 #include "features/town/model/localrolecreater.h"
+#include "platform/ease.h"
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 
 DESCRIBE(TownNames, Look)
+DESCRIBE(NpcTalkTip)
+
+void NpcTalkTip::SetShowHide(const std::string& picture)
+{
+    currType = !picture.empty();
+    if (currType)
+        picture_ = picture;
+}
+
+void NpcTalkTip::OnFrame()
+{
+    constexpr float time = 0.3f; // seconds
+    size_ = std::clamp(size_ + (currType ? 1 : -1) * world.clock.Delta() / time, 0.f, 1.f);
+}
+
+std::string NpcTalkTip::Line() const
+{
+    const int32_t size = int32_t(34 * Eased(currType ? Ease::BackOut : Ease::QuadOut, size_));
+    return size > 0 ? fmt::format("<size={}><sprite name={}></size>\n", size, picture_) : "";
+}
 
 /// Who came, and who went.
 void TownNames::Look()
@@ -22,7 +43,13 @@ void TownNames::Look()
         return;
     for (const auto& name : town_->object->FindAll<PersonName>())
         if (std::ranges::find(tags_, name, &Tag::name) == tags_.end())
-            tags_.push_back({ name, name->object->Find<stage::Body>(), templates.Make<Label>("TownNameTag", *this) });
+            Add(name);
+}
+
+void TownNames::Add(const Ref<PersonName>& name)
+{
+    const Ref<Label> label = templates.Make<Label>("TownNameTag", *this);
+    tags_.push_back({ name, name->object->Find<stage::Body>(), label, label->object->Find<NpcTalkTip>() });
 }
 
 void TownNames::OnAfterFrame()
@@ -83,8 +110,8 @@ void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
 {
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
-    label.text = (tag.name->mark.empty() ? "" : fmt::format("<size=34><sprite name={}></size>\n", tag.name->mark))
-        + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
+    tag.tip->SetShowHide(tag.name->mark);
+    label.text = tag.tip->Line() + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title))) + Escaped(tag.name->text)
         + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";

@@ -4,6 +4,22 @@
 #include "platform/ui/ui.h"
 #include "ui/common/persons/personname.h"
 
+/// The mark over a name, for who waits for the player. It pops up when it comes, and shrinks away when it goes.
+class NpcTalkTip : public Component {
+public:
+    /// Without a picture it goes.
+    void SetShowHide(const std::string& picture);
+    /// Returns it as the first line of a label, or an empty text.
+    std::string Line() const;
+
+private:
+    void OnFrame() override;
+
+    std::string picture_;
+    bool currType = false;
+    float size_ = 0; // 1 is its full one
+};
+
 /// Shows all names, behind the screens. They keep clear of each other by moving up, and are smaller far away.
 class TownNames : public Component {
 public:
@@ -14,6 +30,7 @@ private:
         Ref<PersonName> name;
         Ref<stage::Body> body;
         Ref<Label> label;
+        Ref<NpcTalkTip> tip;
     };
     struct Area {
         float middle, width, top, bottom;
@@ -21,6 +38,7 @@ private:
     void OnStart() override { Repeat(0, 0.5, "Look"); }
     void OnAfterFrame() override;
     void Look();
+    void Add(const Ref<PersonName>& name);
     static int32_t Rank(const Tag& tag);
     static float Nearness(const Tag& tag, float distance);
     static std::optional<float> Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);

@@ -19,6 +19,7 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -56,6 +57,8 @@ void NpcTalkV2::OnBeforeShow()
     TipPort::ViewBlock(*this);
     Teach::StepNext(5);
     speaker_ = std::make_unique<SpeakerView>(*this);
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->hotkey.Add(*this, &NpcTalkV2::OnHotkey);
     setData(GetPinelineData());
 }
 
@@ -208,6 +211,16 @@ void NpcTalkV2::playNpcSound()
         mixer.Play(row->sound);
     else // a recording
         MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
+}
+
+/// Space goes on like a tap, and does at the end what the button there does.
+void NpcTalkV2::OnHotkey(Key key)
+{
+    if (key != Key::Space || !UIController::instance() || UIController::instance()->TopScreen() != object)
+        return;
+    if (!talkEndCell->Shown())
+        return onClickNextTalk();
+    talkEndCell->isSpaceClose() ? talkEndCell->OnClickGoOn() : talkEndCell->onClickBtn();
 }
 
 void NpcTalkV2::onClickClose()

@@ -18,7 +18,7 @@ using M::Battle::Cameras::OverrideCameraSettingProperty;
 
 SpeakerView::SpeakerView(Component& owner)
     : world_(owner.world)
-    , camera_(New<OverrideCameraSettingProperty>())
+    , usual_(New<OverrideCameraSettingProperty>())
 {
     if (const auto others = world_.Find<Net::RemoteRoleCreater>())
         others->HideAll();
@@ -29,7 +29,7 @@ SpeakerView::SpeakerView(Component& owner)
         rotation_ = role->rotation;
     }
     // The face is above the panel with the words.
-    OverrideCameraSettingProperty& view = *camera_;
+    OverrideCameraSettingProperty& view = *usual_;
     view.overrideTarget = view.overrideOffset = view.overrideRadius = view.overrideFieldOfView = true;
     view.overrideCameraEulerAnglesX = view.overrideCameraEulerAnglesY = true;
     view.offset = { 0, 0.75f, 0 };
@@ -115,8 +115,15 @@ void SpeakerView::Aim(const Ref<Transform>& speaker)
     const auto npc = speaker->object->Find<NPCCtrl>();
     if (!isAimed_)
         angles_ = rig->userSetting.cameraEulerAngles;
+    const Ref<GameObject> own = npc ? npc->useThisCamSetting ? npc->object : Ref<GameObject>() : speaker->Find("talkCameraSetting");
+    const auto setting = own ? own->Find<OverrideCameraSetting>() : nullptr;
+    if (camera_)
+        rig->RemoveOverrideSetting(camera_);
+    camera_ = setting ? setting->overrideCameraProperty : usual_;
+    if (camera_ == usual_)
+        camera_->cameraEulerAngles.y = (npc ? npc->Facing() : vectors::Yaw(speaker->rotation)) + 180 + 14;
+    camera_->overrideTarget = true;
     camera_->target = speaker;
-    camera_->cameraEulerAngles.y = (npc ? npc->Facing() : vectors::Yaw(speaker->rotation)) + 180 + 14;
     rig->AddOverrideSetting(camera_, nullptr, camera_->order);
     rig->FrameForceToCameraAnchor(true);
     rig->RigLateUpdate(0.02f);

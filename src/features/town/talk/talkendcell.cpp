@@ -8,12 +8,13 @@
 #include "features/missions/model/npcmissionvo.h"
 #include "features/tutorials/model/teach.h"
 #include "platform/values/lists.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickReject,
-    OnClickSelectPrizes)
+DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn,
+    OnClickReject, OnClickSelectPrizes)
 
 void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
 {
@@ -88,6 +89,17 @@ void NpcTalkEndCell::onClickBtn()
     }
     case Action::Close: MainController::CloseUI(UIViewName::NPCTALK); return;
     }
+}
+
+/// A new level is told first.
+void NpcTalkEndCell::OnClickGoOn()
+{
+    const auto goOn = [] {
+        MainController::CloseUIToView(UIViewName::NPCTALK, { .additional = true, .queued = true });
+        Teach::StepNext("MissionGoTo");
+    };
+    if (!Tip_TeamLvUp::CheckOldLvUp(goOn))
+        goOn();
 }
 
 void NpcTalkEndCell::OnClickReject()

@@ -15,10 +15,14 @@ public:
     void setData(const Ptr<NpcMissionVO>& talk);
     void setData(const Ptr<Base_npc>& npc);
 
+    void onClickBtn();
+    /// Ends a talk that has nothing to offer.
+    void OnClickGoOn();
+    bool isSpaceClose() const { return !btn_Go->Shown(); }
+
 private:
     enum class Action : uint8_t { Accept, Claim, OpenView, Close };
 
-    void onClickBtn();
     void OnClickReject();
     void OnClickSelectPrizes(int32_t group);
     void ShowChoice();

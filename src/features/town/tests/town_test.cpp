@@ -10,6 +10,7 @@
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/navmove.h"
 #include "features/town/walk/npcctrl.h"
+#include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "net/socketcontroller.h"
 #include "testing/players.h"
@@ -96,6 +97,7 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
         run.Do({ "listen" });
     }
     EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
+    EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
 }
 
 TEST_F(TownTest, AScreenEndsTheWay)

@@ -7,7 +7,7 @@
 #include "platform/walk/agent.h"
 #include "platform/world.h"
 
-DESCRIBE(Quorl2::Walk::NPCCreater, count)
+DESCRIBE(Quorl2::Walk::NPCCreater, count, CreateAdd, Delete)
 DESCRIBE(Quorl2::Walk::Stroller, speed, rest)
 
 using glm::vec3;
@@ -57,6 +57,12 @@ void NPCCreater::Create()
         body->mount = stage::FigureText::Read(mounts[size_t(count / 4) % std::size(mounts)]);
     made->transform->position = SomePlace(world, chance);
     made->Add<Stroller>()->speed = body->mount.text.empty() ? 1.2f + chance.Share() * 0.5f : 2.4f;
+}
+
+void NPCCreater::Delete()
+{
+    if (transform->ChildCount() > 0)
+        transform->Child(world.random.Below(transform->ChildCount()))->Destroy();
 }
 
 void Stroller::OnStart()

@@ -14,6 +14,9 @@ public:
     /// Hides or shows the passers-by of all towns. Those of the next town are hidden, too, until they may show again.
     static void Hide() { isHide = true; }
     static void Show() { isHide = false; }
+    /// One more comes, or one of them goes. Films of the town call them: `Do "SendMessage(CreateAdd,Crowd)"`.
+    void CreateAdd() { ++count; }
+    void Delete();
 
 private:
     void OnFrame() override;

@@ -7,6 +7,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/missions.h"
 #include "features/missions/model/missiondramaport.h"
+#include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
@@ -17,7 +18,7 @@
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/mainbuttons.h"
 
-DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, ani_actionRate, timeRange, Look, Act)
+DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, ani_actionRate, timeRange, useThisCamSetting, Look, Act)
 
 namespace Quorl2::Walk {
 
@@ -134,6 +135,8 @@ void NPCCtrl::Talk()
         return;
     if (const Ref<Transform> role = LocalRoleCreater::role)
         wanted_ = vectors::Yaw(role->WorldPosition() - transform->WorldPosition());
+    if (MissionJumps::TalkAboutStory(*baseNpc_))
+        return;
     if (!baseNpc_->talkInfo.empty() && baseNpc_->talkInfo != "none")
         NpcTalkV2::Open(baseNpc_);
 }

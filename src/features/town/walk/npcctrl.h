@@ -21,7 +21,7 @@ public:
     const Ptr<Base_npc>& BaseNpc() const { return baseNpc_; }
     /// Where somebody who comes from there stands to talk: at the nearest child named "Talk", or else an arm's length before it.
     glm::vec3 GetTalkTargetPos(const glm::vec3& position) const;
-    /// Turns to the player's figure, and the talk begins.
+    /// Turns to the player's figure. They talk about the story, if it waits for that, and else it says what it always says.
     void Talk();
     void SetTxtName(bool isShown);
     /// The way it looks, in degrees.
@@ -31,6 +31,7 @@ public:
     std::vector<std::string> ani_action; // what it does now and then, by the names of clips
     std::vector<int32_t> ani_actionRate; // how likely each is, in percent; for the rest it does nothing. Empty: all alike
     glm::vec2 timeRange { 6, 16 }; // seconds between two of them
+    bool useThisCamSetting = false; // a talk shows it as the OverrideCameraSetting on its object says
     bool isTriggerEnter = false; // the player's figure stands beside it
 
     static constexpr float TriggerRadius = 2.6f; // beyond the places where one stands to talk

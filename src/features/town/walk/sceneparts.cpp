@@ -2,6 +2,8 @@
 
 #include "features/town/model/localrolecreater.h"
 #include "platform/stage/body.h"
+#include "platform/stage/set.h"
+#include "platform/stage/shown.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "ui/common/persons/personname.h"
@@ -9,6 +11,7 @@
 DESCRIBE(Quorl2::DelayAniDestroy)
 DESCRIBE(Quorl2::RestrictedAreaTip, radius)
 DESCRIBE(Quorl2::Walk::AirStay, scale)
+DESCRIBE(Town::ItemLookAtMainCamera, lookAtCamera, lockY, rotationOffset)
 
 namespace Quorl2 {
 
@@ -36,4 +39,16 @@ void Walk::AirStay::OnFrame()
     transform->position = origin_ + glm::vec3(0, scale * std::sin(sumtime_), 0);
 }
 
+}
+
+void Town::ItemLookAtMainCamera::OnAfterFrame()
+{
+    const Ref<stage::Set> town = stage::ShownIn(world);
+    if (!town)
+        return;
+    const stage::Camera camera = town->Seen();
+    const glm::vec3 way = (lookAtCamera ? transform->WorldPosition() : camera.target) - camera.eye;
+    const glm::vec3 seen = lockY ? vectors::Flat(way) : way;
+    if (glm::length(seen) > 0.001f)
+        transform->rotation = vectors::Look(seen) * glm::quat(glm::radians(rotationOffset));
 }

@@ -44,3 +44,20 @@ private:
 }
 
 }
+
+namespace Town {
+
+/// Turns its object to the camera, such as a cat that watches whoever looks at it.
+class ItemLookAtMainCamera : public Component {
+public:
+    static constexpr int Order = 1000; // after the camera
+
+    bool lookAtCamera = true; // otherwise it looks the same way as the camera
+    bool lockY = true; // it stays upright
+    glm::vec3 rotationOffset { 0 }; // degrees; 0 shows its back
+
+private:
+    void OnAfterFrame() override;
+};
+
+}

@@ -68,6 +68,7 @@ void Town_Controller::OnStart()
         rig_->FrameForceToCameraAnchor(true);
         rig_->RigLateUpdate(0.02f);
     }
+    yaw_ = rig_->userSetting.cameraEulerAngles.y;
     const Ref<Ui> ui = world.Find<Ui>();
     if (!ui)
         return;
@@ -111,6 +112,24 @@ void Town_Controller::OnFrame()
     const vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
     if (std::exchange(keys_, way) != way)
         OnMove(way);
+    if (const float turn = keyboard.GetAxisRaw("rotate"); turn != 0)
+        RotateCamera(-turn * 5, 0);
+    if (keyboard.GetButton("CameraReset"))
+        ResetCamera();
+}
+
+/// By a drag of so many points, or a key.
+void Town_Controller::RotateCamera(float x, float /*y*/)
+{
+    constexpr float least = 1, slowest = 5;
+    if (rig_)
+        rig_->ViewX = std::abs(x) <= least ? 0 : std::copysign(std::max(std::abs(x), slowest), x);
+}
+
+void Town_Controller::ResetCamera()
+{
+    if (rig_)
+        rig_->userSetting.cameraEulerAngles.y = yaw_;
 }
 
 /// As long as a finger presses the ground, the figure goes there.

@@ -3,8 +3,8 @@
 #include "platform/text/settings.h"
 #include "platform/values/lists.h"
 
-DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, delay, seconds, pause, dark, round, free, corner, finger, strict, last, unfold,
-    force, heroes, taps)
+DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, button, leads, at, arrow, turn, size, delay, seconds, pause, dark, round, free,
+    corner, finger, strict, own, stays, last, unfold, force, heroes, taps, items, mark, idle, clickEnd, clickComplete, next)
 
 text::Library<GuidePlan> guides;
 
@@ -20,6 +20,10 @@ GuidePlan::GuidePlan(const text::Line& line)
         if (below.Word(0, "step") == "from") { // the steps of another one
             const std::vector<GuideStep>& others = guides.Find(below.Word(1, "its name")).steps;
             steps.insert(steps.end(), others.begin(), others.end());
+            continue;
+        }
+        if (below.Word(0, "step") == "views") {
+            views = ::values::Split(below.Word(1, "the names of screens"));
             continue;
         }
         below.Here([&] { text::Settings(Class::Of<GuideStep>(), below, 1).To(steps.emplace_back()); });

@@ -13,6 +13,15 @@ static const bool registered = OnFreshStart([] {
     isMusicLow = false;
 });
 
+static int32_t Stage()
+{
+    const Ptr<User> user = DataPort::user ? DataPort::user->GetUser() : nullptr;
+    return user ? user->teachID : -1;
+}
+
+bool TeachStepManage::isTeachChangName() { return Stage() == 19; }
+bool TeachStepManage::TeachCanClick(bool) { return Stage() > 15; }
+
 bool TeachStepManage::IsTeach()
 {
     constexpr int32_t lastStep = 16;

@@ -5,6 +5,9 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
+#include "battle/hud/ingameuimanager.h"
+#include "battle/modes/opening/lessonitems.h"
 #include "core/prefs.h"
 #include "core/timemanager.h"
 #include "data/ports/dataport.h"
@@ -12,10 +15,12 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
+#include "data/tables/language.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
@@ -60,8 +65,20 @@ void TutorialController::OnFrame()
         return;
     }
     const float seconds = plan_->steps[current_].seconds;
-    if ((seconds > 0 && now - openedAt_ > seconds) || HasDone(plan_->steps[current_].on))
+    if ((seconds > 0 && now - openedAt_ > seconds) || HasDone(plan_->steps[current_].on) || DoesLater())
         SetStepComplete(CurrentStep());
+}
+
+/// Not everything: whoever strikes runs a little, too.
+bool TutorialController::DoesLater()
+{
+    bool does = false;
+    for (size_t later = current_ + 1; later < plan_->steps.size(); ++later) {
+        const std::string& lesson = plan_->steps[later].on;
+        if (lesson != "move" && lesson != "change" && !known_.contains(later) && HasDone(lesson))
+            does = known_.insert(later).second;
+    }
+    return does;
 }
 
 /// By whatever means: buttons, keys or a gamepad.
@@ -70,6 +87,8 @@ bool TutorialController::HasDone(std::string_view lesson) const
     const Player& hero = *InGameManager::I()->player;
     if (lesson == "move")
         return glm::distance(hero.transform->WorldPosition(), from_) > 1.5f;
+    if (lesson == "change")
+        return &hero != hero_.Get();
     return !lesson.empty() && hero.currentMoveName().starts_with(lesson);
 }
 
@@ -77,11 +96,31 @@ void TutorialController::Open()
 {
     const GuideStep& step = plan_->steps[current_];
     const Ref<Ui> ui = world.Find<Ui>();
-    if (!light_)
+    if (!light_) {
         light_ = templates.Make("Spotlight", world, ui->object)->Find<Spotlight>();
-    light_->Show(step, step.force);
+        light_->pressed.Add(*this, &TutorialController::OnPressed);
+        light_->next.Add(*this, &TutorialController::OnItemDone);
+    }
+    GuideStep lit = step;
+    if (!step.items.empty())
+        lit.say.clear(); // the items have the words
+    light_->Show(lit, step.force);
     isOpen_ = true;
-    from_ = InGameManager::I()->player->transform->WorldPosition();
+    isEnded_ = false;
+    hero_ = InGameManager::I()->player;
+    from_ = hero_->transform->WorldPosition();
+    ShowItems();
+    if (step.idle && InGameUIManager::IsValid()) {
+        const auto set = [](bool areOn) {
+            if (!InGameUIManager::IsValid())
+                return;
+            InGameUIManager::I()->disabledPause = !areOn;
+            for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>())
+                button->touch = areOn ? Touchable::On : Touchable::Off;
+        };
+        set(false);
+        idle_ = Hold(*this, [set] { set(true); });
+    }
     openedAt_ = world.clock.RealNow();
     Opened();
     if (step.pause) {
@@ -90,10 +129,56 @@ void TutorialController::Open()
     }
 }
 
+void TutorialController::ShowItems()
+{
+    const GuideStep& step = plan_->steps[current_];
+    for (const std::string& name : ::values::Split(step.items)) {
+        const Ref<TutorialItem> item = templates.Make(name, world, world.Find<Ui>()->object)->Find<TutorialItem>();
+        item->SetItem(M::Language::DebugGet(std::string_view(step.say)));
+        item->tapped.Add(*this, &TutorialController::OnTapped);
+        item->complete.Add(*this, &TutorialController::OnItemDone);
+        items_.push_back(item);
+    }
+    if (!step.mark.empty())
+        mark_ = templates.Make(step.mark, world);
+}
+
+/// A button that isn't a move, such as the one of automatic fighting: its step is over once it was pressed.
+void TutorialController::OnPressed()
+{
+    if (isOpen_ && (plan_->steps[current_].on.empty() || plan_->steps[current_].on == "change"))
+        SetStepComplete(CurrentStep());
+}
+
+void TutorialController::OnTapped()
+{
+    if (!isOpen_)
+        return;
+    if (plan_->steps[current_].clickEnd)
+        SetStepEnd(CurrentStep());
+    else if (plan_->steps[current_].clickComplete)
+        SetStepComplete(CurrentStep());
+}
+
+void TutorialController::SetStepEnd(int32_t step)
+{
+    if (!isOpen_ || step != CurrentStep() || std::exchange(isEnded_, true))
+        return;
+    Close();
+    isOpen_ = true;
+}
+
 void TutorialController::Close()
 {
     pause_.Release();
+    idle_.Release();
     isOpen_ = false;
+    for (const Ref<TutorialItem>& item : std::exchange(items_, {})) {
+        if (item)
+            item->object->Destroy();
+    }
+    if (const Ref<GameObject> mark = std::exchange(mark_, nullptr))
+        mark->Destroy();
     if (light_)
         light_->Rest(false);
 }
@@ -104,7 +189,11 @@ void TutorialController::SetStepComplete(int32_t step)
         return;
     Close();
     closedAt_ = world.clock.RealNow();
-    if (++current_ == plan_->steps.size())
+    const int32_t next = plan_->steps[current_].next;
+    current_ = next > 0 ? size_t(next) - 1 : current_ + 1;
+    while (known_.contains(current_))
+        ++current_;
+    if (current_ >= plan_->steps.size())
         light_->object->Destroy();
 }
 

@@ -11,13 +11,18 @@ class Widget;
 
 namespace M::Battle {
 
+class Player;
+class TutorialItem;
+
 /// Teaches in the first fights of the story what the buttons do, one after the other: the guide "Battle101" belongs to stage 101. A step is
 /// over when the hero has done what it is about (`on`: "move", or the beginning of a move's name), or after some seconds. Who has won the
-/// stage before isn't taught.
+/// stage before isn't taught, and whoever already does what a later step is about needs neither that one nor the present one.
 class TutorialController : public Component {
 public:
-    /// Something in the battle has happened that the present step was about.
+    /// Something in the battle has happened that the present step was about: the next one comes.
     void SetStepComplete(int32_t step);
+    /// What the present step shows goes. The next one comes when this one is done.
+    void SetStepEnd(int32_t step);
     /// From 1 on.
     int32_t CurrentStep() const { return int32_t(current_) + 1; }
 
@@ -35,12 +40,22 @@ private:
     bool HasDone(std::string_view lesson) const;
     void Open();
     void Close();
+    void ShowItems();
+    void OnPressed();
+    void OnTapped();
+    void OnItemDone() { SetStepComplete(CurrentStep()); }
+    bool DoesLater();
 
     Ref<Spotlight> light_;
     size_t current_ = 0;
     double openedAt_ = 0, closedAt_ = -1; // in real time, which goes on while the fight stands still
     glm::vec3 from_ { 0 }; // where the hero stood then
-    bool isOpen_ = false;
+    bool isOpen_ = false, isEnded_ = false;
+    std::vector<Ref<TutorialItem>> items_;
+    Ref<GameObject> mark_;
+    Ref<Player> hero_; // who was steered when the step began
+    std::set<size_t> known_; // steps that the player needs no more
+    Hold idle_; // the buttons don't react
     Hold pause_;
 };
 

@@ -1,11 +1,15 @@
 #include "features/tutorials/screens/spotlight.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
+#include "features/shop/model/exchangeitem.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
@@ -19,11 +23,16 @@
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(Spotlight, shades, ring, finger, arrow, bubble, flash, words, btnNext, idleKeys, OnClickNext)
+DESCRIBE(
+    Spotlight, shades, ring, finger, arrow, bubble, flash, roundShade, rim, words, btnNext, btnMsg, idleKeys, OnClickNext, OnClickMsgBtn)
 
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
+
+struct Pressable : Widget {
+    static bool Is(const Widget& widget) { return (widget.*&Pressable::TakesPress)(); }
+};
 
 /// The first piece of equipment that is marked as better than the worn one.
 Ref<Widget> FirstBetter(const Ref<Widget>& bag)
@@ -68,6 +77,23 @@ std::vector<Ref<Widget>> Filled(const Ref<Widget>& place)
     return filled;
 }
 
+/// The first thing of a shop that the player can pay with gold.
+bool IsAffordable(const ExchangeItemData& goods)
+{
+    return goods.isBuy != 1 && goods.priceType == "gold" && goods.price <= DataPort::user->data->gold;
+}
+
+/// The most precious material of a list, the first of equals.
+Ref<Widget> Best(const Ref<Widget>& place)
+{
+    Ref<CommonCell> best;
+    for (const Ref<CommonCell>& cell : place ? place->object->FindAll<CommonCell>() : std::vector<Ref<CommonCell>>()) {
+        if (cell->Data() && cell->Data()->originData.Record<User_item>() && (!best || cell->Data()->quality > best->Data()->quality))
+            best = cell;
+    }
+    return best;
+}
+
 template <class Test>
 Ref<Widget> CardOf(const Ui& ui, Test&& test)
 {
@@ -90,6 +116,9 @@ void Spotlight::Show(const GuideStep& step, bool blocks)
     hole_.reset();
     words->text = step.say.empty() ? "" : M::Language::DebugGet(std::string_view(step.say));
     btnNext->Shown(step.taps > 0);
+    btnMsg->Shown(!step.button.empty());
+    btnMsg->text = step.button.empty() ? "" : M::Language::DebugGet(std::string_view(step.button));
+    ring->frame = step.round ? "spotround" : "spot";
     Hide();
 }
 
@@ -109,7 +138,7 @@ void Spotlight::Pause(bool isPaused)
 
 void Spotlight::Hide()
 {
-    for (const Ref<Widget>& part : { ring, finger, arrow, bubble })
+    for (const Ref<Widget>& part : { ring, finger, arrow, bubble, roundShade })
         part->Shown(false);
     for (const Ref<Widget>& shade : shades)
         shade->Shown(false);
@@ -120,9 +149,11 @@ bool Spotlight::Blocks() const { return blocks_ && !isPaused_ && !IsLost() && !w
 bool Spotlight::Covers(glm::vec2 point) const
 {
     if (!Blocks())
-        return !world.Get<Attention>().IsTaken() && btnNext->Shown() && bubble->OnScreen().Has(point);
+        return !world.Get<Attention>().IsTaken() && (btnNext->Shown() || btnMsg->Shown()) && bubble->OnScreen().Has(point);
     return !hole_ || !hole_->Has(point);
 }
+
+void Spotlight::LetGo() { blocks_ = false; }
 
 /// What doesn't come must not keep the player from everything: neither a target nor the news that a step waits for. On a walk through the
 /// town that may take a while.
@@ -163,6 +194,9 @@ Ref<Widget> Spotlight::FindTarget()
                 && std::ranges::none_of(placed, [&card](const auto& hero) { return hero->pid == card.userPet->pid; });
         });
     }
+    if (target == "skilled hero")
+        return CardOf(
+            *ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet, -1); });
     if (kind == "card")
         return CardOf(*ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
     if (kind == "filled" || kind == "weakest") {
@@ -171,6 +205,13 @@ Ref<Widget> Spotlight::FindTarget()
     }
     if (kind == "better")
         return FirstBetter(ui->Find(what));
+    if (kind == "best")
+        return Best(ui->Find(what));
+    if (kind == "goods") {
+        const Ref<Widget> shop = ui->Find(what);
+        const Ref<List> goods = shop ? shop->object->Find<List>() : nullptr;
+        return goods ? RowOf<ExchangeItemData>(*goods, way_, IsAffordable) : nullptr;
+    }
     if (kind == "view") {
         const auto buttons = ui->object->FindAll<BtnFuncCell>();
         const auto found = std::ranges::find_if(buttons, [what](const auto& button) { return button->view == what; });
@@ -195,25 +236,39 @@ void Spotlight::Follow(const Ref<Widget>& target)
 {
     if (target_ == target)
         return;
-    if (target_)
-        target_->click.Remove(*this, &Spotlight::OnPressed);
     target_ = target;
-    if (target_)
-        target_->click.Add(*this, &Spotlight::OnPressed);
+    Listen(nullptr);
+}
+
+/// What hears of a press at the target's middle: a row of its list, or the button that it is a part of.
+void Spotlight::Listen(const Ref<Widget>& pressable)
+{
+    if (pressable_ == pressable)
+        return;
+    if (pressable_)
+        pressable_->click.Remove(*this, &Spotlight::OnPressed);
+    pressable_ = pressable;
+    if (pressable_)
+        pressable_->click.Add(*this, &Spotlight::OnPressed);
 }
 
 /// Whether a touch would reach it, if it weren't for this overlay.
-bool Spotlight::CanBePressed(const Widget& target)
+bool Spotlight::CanBePressed(Widget& target)
 {
     const Touchable before = std::exchange(touch, Touchable::Through);
-    const Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
+    Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
     touch = before;
     const auto isIn = [](const Widget* inner, const Widget* outer) {
         while (inner && inner != outer)
             inner = inner->Parent().Get();
         return inner != nullptr;
     };
-    return hit && (isIn(hit, &target) || isIn(&target, hit));
+    if (!hit || !(isIn(hit, &target) || (isIn(&target, hit) && Pressable::Is(*hit))))
+        return false;
+    while (hit && !Pressable::Is(*hit))
+        hit = hit->Parent().Get();
+    Listen(hit ? Ref<Widget>(*hit) : Ref<Widget>(target));
+    return true;
 }
 
 /// The overlay lies below all questions and notices, unless it points at something in one of them.
@@ -254,7 +309,14 @@ void Spotlight::OnAfterFrame()
     hole_.reset();
     RiseTo(nullptr);
     Hide();
-    if (step_->target.empty() && !step_->say.empty())
+    if (!step_->target.empty())
+        return;
+    const layout::Rect box = OnScreen();
+    const glm::vec2 middle { box.w / 2, box.h / 2 };
+    if (step_->at.size() == 2)
+        PointAt(middle + glm::vec2(step_->at[0], step_->at[1]));
+    PlaceArrow(middle);
+    if (!step_->say.empty())
         PlaceWords(std::nullopt);
 }
 
@@ -262,7 +324,11 @@ void Spotlight::Place(const layout::Rect& hole)
 {
     constexpr float margin = 6;
     const layout::Rect box = OnScreen();
-    const layout::Rect spot { hole.x - margin, hole.y - margin, hole.w + 2 * margin, hole.h + 2 * margin };
+    layout::Rect spot { hole.x - margin, hole.y - margin, hole.w + 2 * margin, hole.h + 2 * margin };
+    if (step_->round) { // as wide as high
+        const float side = std::max(spot.w, spot.h);
+        spot = { spot.x - (side - spot.w) / 2, spot.y - (side - spot.h) / 2, side, side };
+    }
     hole_ = spot;
     const auto put = [&box](const Ref<Widget>& part, float x, float y, float w, float h) {
         part->x = x - box.x;
@@ -276,6 +342,10 @@ void Spotlight::Place(const layout::Rect& hole)
     put(shades[1], box.x, spot.y + spot.h, box.w, box.y + box.h - spot.y - spot.h);
     put(shades[2], box.x, spot.y, spot.x - box.x, spot.h);
     put(shades[3], spot.x + spot.w, spot.y, box.x + box.w - spot.x - spot.w, spot.h);
+    roundShade->Shown(step_->dark && step_->round);
+    put(roundShade, spot.x, spot.y, spot.w, spot.h);
+    constexpr float rimWidth = 40; // as its frame says
+    rim->w = rim->h = spot.w + 2 * rimWidth;
     ring->Shown(way_ == 0);
     put(ring, spot.x, spot.y, spot.w, spot.h);
     put(flash, spot.x - 20, spot.y - 20, spot.w + 40, spot.h + 40);
@@ -309,18 +379,45 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
 }
 
+float Spotlight::Beat() const { return 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6); }
+
+void Spotlight::PointAt(glm::vec2 place)
+{
+    finger->Shown(step_->finger);
+    finger->x = place.x - 6;
+    finger->y = place.y + 4 + 12 * Beat();
+}
+
+/// It moves the way that it points: a finger has to do the same.
+void Spotlight::PlaceArrow(glm::vec2 middle)
+{
+    arrow->Shown(step_->arrow.size() == 2);
+    if (!arrow->object->Active())
+        return;
+    constexpr float half = 30;
+    const float angle = glm::radians(step_->turn);
+    const glm::vec2 place
+        = middle + glm::vec2(step_->arrow[0], step_->arrow[1]) + glm::vec2(std::cos(angle), std::sin(angle)) * 30.f * Beat();
+    arrow->x = place.x - half;
+    arrow->y = place.y - half;
+    arrow->turn = step_->turn;
+    arrow->scale = glm::vec2(step_->size);
+}
+
 /// The finger taps, and the arrow sweeps over a list to the side where the target is.
 void Spotlight::Swing()
 {
-    const float beat = 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6);
+    const float beat = Beat();
     const layout::Rect box = OnScreen();
     const glm::vec2 middle = hole_->Middle() - glm::vec2(box.x, box.y);
     ring->alpha = 0.6f + 0.4f * beat;
-    finger->Shown(step_->finger && way_ == 0);
-    finger->x = middle.x - 6;
-    finger->y = middle.y + 4 + 12 * beat;
+    PointAt(middle);
+    finger->Shown(step_->finger && way_ == 0 && step_->arrow.empty());
+    if (way_ == 0)
+        return PlaceArrow(middle);
     const auto way = float(way_);
-    arrow->Shown(way_ != 0);
+    arrow->scale = glm::vec2(1);
+    arrow->Shown(true);
     arrow->x = middle.x - 30 + way * (hole_->w / 2 - 110 + 40 * beat);
     arrow->y = middle.y - 30;
     arrow->turn = way < 0 ? 180.f : 0.f;

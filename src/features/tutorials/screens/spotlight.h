@@ -13,6 +13,8 @@ public:
     void Rest(bool blocks);
     /// Lets all touches through for a while, and points at nothing.
     void Pause(bool isPaused);
+    /// It still points there, but everything else can be touched, too.
+    void LetGo();
     /// What it points at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 
@@ -26,8 +28,8 @@ public:
     Signal<> missed;
     /// The target was pressed.
     Signal<> pressed;
-    /// The button in the bubble.
-    Signal<> next;
+    /// The button in the bubble, and the second one.
+    Signal<> next, chosen;
 
 private:
     bool Covers(glm::vec2 point) const override;
@@ -37,23 +39,30 @@ private:
     void OnDown(const Touch&) override;
     void OnAfterFrame() override;
     void OnClickNext() { next(); }
+    void OnClickMsgBtn() { chosen(); }
     void OnPressed() { pressed(); }
     Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
-    bool CanBePressed(const Widget& target);
+    bool CanBePressed(Widget& target);
+    void Listen(const Ref<Widget>& pressable);
     void RiseTo(const Widget* target);
     void Hide();
     void Place(const layout::Rect& hole);
     void PlaceWords(const std::optional<layout::Rect>& spot);
+    void PlaceArrow(glm::vec2 middle);
+    void PointAt(glm::vec2 place);
     void Swing();
+    float Beat() const;
 
     std::vector<Ref<Widget>> shades; // above, below, left and right of the target
     Ref<Widget> ring, finger, arrow, bubble, flash;
+    Ref<Widget> roundShade, rim; // the corners around a round target, between the shades; and the wide ring that fills them
     Ref<Label> words;
-    Ref<Button> btnNext;
+    Ref<Button> btnNext, btnMsg;
     Ref<GameObject> idleKeys; // active while keys do nothing
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
+    Ref<Widget> pressable_;
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;

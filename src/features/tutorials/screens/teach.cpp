@@ -113,7 +113,7 @@ void TeachOverlay::getNewData()
     CancelLater("getNewData");
     if (awaitsStage_ && stage == stage_ && world.clock.RealNow() - awaitsSince_ < patience)
         return Later(0.7, "getNewData");
-    awaitsStage_ = false;
+    awaitsStage_ = isGiven_ = false;
     listSteps.clear();
     if (stage < 0 || stage >= std::ssize(stages)) {
         Show(false);
@@ -131,6 +131,16 @@ void TeachOverlay::getNewData()
         Step("-1", -1);
 }
 
+void TeachOverlay::Run(const std::string& guide)
+{
+    listSteps = guides.Find(guide).steps;
+    currentStep = 0;
+    willEnd = awaitsStage_ = isAstray_ = false;
+    isGiven_ = true;
+    Show(true);
+    Step("-1", -1);
+}
+
 void TeachOverlay::StepNext(std::string news, int32_t at)
 {
     if (at != -1)
@@ -140,7 +150,7 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
     Show(true);
     if (currentStep < listSteps.size())
         return Step(news, at);
-    if (DataPort::user->data->teachID != stage_)
+    if (isGiven_ || DataPort::user->data->teachID != stage_)
         return getNewData();
     // The server's word about the next stage may still be on its way.
     light->Rest(false);

@@ -14,6 +14,10 @@ public:
     static void ShowTeach();
     /// The step that waits to be shown next, or the number of steps if the list is used up.
     size_t CurrentStep() const { return currentStep; }
+    /// Goes through the list of that name, and then on from where the player is.
+    void Run(const std::string& guide);
+    /// Whether that list is still running.
+    bool IsRunning() const { return isGiven_; }
 
 private:
     void OnCreate() override;
@@ -41,6 +45,7 @@ private:
     int32_t stage_ = -10; // that the steps belong to
     std::optional<GuideStep> step; // the one that was chosen last
     Standstill standstill_;
+    bool isGiven_ = false; // the steps are of a list that was asked for by its name
     bool isAstray_ = false; // the player was led back, and isn't held until the light has fallen on something again
     bool willEnd = false;
     double awaitsSince_ = 0;

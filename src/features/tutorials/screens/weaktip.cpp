@@ -25,15 +25,19 @@
 #include "features/equipment/model/equiporder.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
+#include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
 #include "features/mounts/model/rideport.h"
 #include "features/shop/model/boxbag.h"
+#include "features/shop/model/exchangeitem.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
+#include "platform/ui/list.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/mainbuttons.h"
@@ -142,6 +146,19 @@ bool IsInVain(const GuideStep& step)
     return step.say == "20501" && !(hero && DataPort::pet->IsPetCanRiseUp2(*hero));
 }
 
+/// No guide makes anybody pay with pearls. Who has chosen such a thing goes on alone.
+bool CostsPearls(World& world, const GuideStep& step)
+{
+    if (!GuideStep::IsIn(step.on, "ShopBuyAnswer") && !GuideStep::IsIn(step.on, "BuyItem"))
+        return false;
+    const Ref<Widget> shop = world.Find<Ui>()->Find("Exchange/list");
+    const Ref<List> goods = shop ? shop->object->Find<List>() : nullptr;
+    return goods && std::ranges::any_of(goods->Rows(), [](const Any& row) {
+        const auto thing = row.Record<ExchangeItemData>();
+        return thing && thing->isSelect && thing->priceType == "spar";
+    });
+}
+
 enum OpenType : int32_t { OnAccept = 2 };
 
 Ptr<User_mission> CurrentStory()
@@ -189,6 +206,14 @@ bool CanStart(int32_t function)
     }
 }
 
+/// A guide that goes on in the next scene.
+struct Carried {
+    std::vector<GuideStep> steps;
+    size_t shown = 0;
+    int32_t function = -1;
+};
+std::optional<Carried> carried;
+
 /// The guides that the player hasn't followed yet, as the server keeps them: the oldest first.
 std::vector<int32_t> waiting;
 /// The one of them whose turn it is.
@@ -199,6 +224,7 @@ const bool loads = OnReplyKey("guides", [](const json::value& record, const json
 }) && DataPort::AtReset([] {
     waiting.clear();
     offered = -1;
+    carried.reset();
 });
 
 /// With each arrival in the town another guide has its turn, so that nobody is urged for ever to what they don't care for.
@@ -238,7 +264,7 @@ void WeakTipOverlay::Show()
     Make();
     if (!TeachStepManage::IsTeach())
         OfferNext();
-    if (running && !running->hasVOToMissionStep(CurrentStory()))
+    if (running && !running->Resume() && !running->hasVOToMissionStep(CurrentStory()))
         running->setVO(-1);
 }
 
@@ -256,6 +282,7 @@ void WeakTipOverlay::OnCreate()
     news.leads
         = [self = Ref<WeakTipOverlay>(*this)](const Ptr<User_mission>& mission) { return self && self->hasVOToMissionStep(mission); };
     light->next.Add(*this, &WeakTipOverlay::OnClickNext);
+    light->chosen.Add(*this, &WeakTipOverlay::OnClickMsgBtn);
     light->pressed.Add(*this, &WeakTipOverlay::OnPressed);
     light->missed.Add(*this, &WeakTipOverlay::OnMissed);
     light->Rest(false);
@@ -264,9 +291,16 @@ void WeakTipOverlay::OnCreate()
 /// It belongs to the main screen, or to the end of a battle.
 void WeakTipOverlay::OnFrame()
 {
-    if (isInBattle_ == bool(MainController::instance()))
+    if (isInBattle_ == bool(MainController::instance())) {
+        if (step && step->stays)
+            carried = Carried { listSteps, currentStep, world.Get<WeakTip::News>().jumpOpenFunc };
         return object->Destroy();
-    constexpr double patience = 2, longest = 8; // seconds
+    }
+    constexpr double patience = 2, longest = 8, refusal = 1.5; // seconds
+    if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) { // it is locked, or can't be paid
+        pressedAt_ = -1;
+        light->LetGo();
+    }
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
     else if (standstill_.Seconds(world) > patience || light->Dark() > longest) // the player has left what it is about
@@ -283,6 +317,21 @@ void WeakTipOverlay::setVO(int32_t function)
     const auto row = OpenFunc::OpenDB(wanted);
     if (row && (row->openType != OnAccept || StoryAllowsGuides()))
         Install(wanted);
+}
+
+/// The step that has outlived the change of the scene shows again, and is an ordinary one from now on.
+bool WeakTipOverlay::Resume()
+{
+    if (!carried)
+        return false;
+    const Carried before = *std::exchange(carried, std::nullopt);
+    listSteps = before.steps;
+    currentStep = before.shown;
+    world.Get<WeakTip::News>().jumpOpenFunc = before.function;
+    step = listSteps[currentStep - 1];
+    step->stays = false;
+    ShowStep();
+    return true;
 }
 
 /// A screen explains itself when it opens for the first time.
@@ -320,18 +369,24 @@ bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
         return false;
     DataPort::user->data->weakID = function;
     StepClick(nullptr, "Main");
-    if (UIViewManager::HasPanelActiv(UIViewName::MISSION))
-        MainController::CloseUI(UIViewName::MISSION);
+    std::vector<std::string> views = GuideOf(function)->views;
+    views.emplace_back(UIViewName::MISSION);
+    for (const std::string& view : views) {
+        if (UIViewManager::HasPanelActiv(view))
+            MainController::CloseUI(view);
+    }
     return true;
 }
 
-void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
+void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
 {
     spdlog::debug("WeakTip:Next: {}", news);
     if (listSteps.empty())
         return;
     if (step) {
-        const bool isAwaited = step->Awaits(news);
+        const Ref<Widget> target = light->Target();
+        const bool isOther = step->own && sender && sender != object && !(target && target->object == sender);
+        const bool isAwaited = step->Awaits(news) && !isOther;
         if ((step->strict && !isAwaited) || GuideStep::IsIn(step->ignores, news))
             return;
         if (!isAwaited)
@@ -342,7 +397,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject>, std::string news)
             offered = -1; // or the next level would begin it once more
         SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
     }
-    if (currentStep >= listSteps.size() || IsInVain(listSteps[currentStep]))
+    if (currentStep >= listSteps.size() || IsInVain(listSteps[currentStep]) || CostsPearls(world, listSteps[currentStep]))
         return hideClear();
     step = listSteps[currentStep++];
     if (step->unfold && MainBtnAnimCtrl::instance())
@@ -363,6 +418,7 @@ void WeakTipOverlay::ShowStep()
         return;
     light->Show(*step, step->force);
     taps_ = step->taps;
+    pressedAt_ = -1;
     end = step->last;
     if (!step->sound.empty()) {
         MainController::StopSound();
@@ -379,6 +435,7 @@ void WeakTipOverlay::hideClear()
     currentStep = 0;
     step.reset();
     end = false;
+    pressedAt_ = -1;
     world.Get<WeakTip::News>().jumpOpenFunc = -1;
     light->Rest(false);
 }
@@ -391,10 +448,24 @@ void WeakTipOverlay::OnClickNext()
         StepClick(object, "WeakNextBtn");
 }
 
+/// The bubble's second button goes elsewhere in one step.
+void WeakTipOverlay::OnClickMsgBtn()
+{
+    const std::string view = step ? step->leads : "";
+    StepClick(object, "WeakTipMsgBtn");
+    if (view.empty())
+        return;
+    MissionJumps::closeOtherPanel();
+    MainController::OpenUI(view);
+}
+
 /// A step that waits for the news of a screen goes on with these, not with the press that brings them.
 void WeakTipOverlay::OnPressed()
 {
     if (step && step->Awaits("Press"))
         StepClick(object, "Press");
+    else if (step && step->force)
+        pressedAt_ = world.clock.RealNow();
 }
+
 void WeakTipOverlay::OnMissed() { TipPort::ViewSys(M::Language::DebugGet(20001)); }

@@ -14,6 +14,7 @@ public:
     /// In the town, it begins with what waits for the player.
     static void Show();
     static void Make();
+    bool IsRunning() const { return !listSteps.empty(); }
 
 private:
     void OnCreate() override;
@@ -28,6 +29,8 @@ private:
     void hideClear();
     void setVisible(bool isShown);
     void OnClickNext();
+    void OnClickMsgBtn();
+    bool Resume();
     void OnMissed();
     void OnPressed();
 
@@ -37,6 +40,7 @@ private:
     std::optional<GuideStep> step;
     Standstill standstill_;
     int32_t taps_ = 0;
+    double pressedAt_ = -1; // the present target, in real time
     bool isInBattle_ = false;
     bool end = false;
 };

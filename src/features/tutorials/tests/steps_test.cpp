@@ -39,7 +39,7 @@ TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
         const std::string guide = line.substr(6);
         for (const GuideStep& step : guides.Has(guide)->steps) {
             const std::string& target = step.target;
-            if (target.empty() || target == "mission" || target == "free hero" || target.starts_with("card ")
+            if (target.empty() || target == "mission" || target == "free hero" || target == "skilled hero" || target.starts_with("card ")
                 || target.starts_with("mode "))
                 continue;
             for (const std::string& part : values::Split(std::regex_replace(target, std::regex("^\\w+ |\\|"), "/"), '/'))

@@ -1,9 +1,14 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "features/town/model/localrolecreater.h"
+#include "features/tutorials/model/guidestep.h"
+#include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
+#include "features/tutorials/screens/teach.h"
+#include "features/tutorials/screens/weaktip.h"
 #include "testing/run.h"
 #include "ui/framework/views/uiview.h"
 
@@ -172,18 +177,27 @@ void ReturnToTown(tour::Run& run)
     }
 }
 
-/// Does what the guide of that function points at, until it is over, and goes back to the town.
+/// Does what the guide of that function, or of that name, points at, until it is over, and goes back to the town.
 void FollowGuide(tour::Run& run, const tour::Args& args)
 {
     Client& client = run.TheClient();
-    const auto function = int32_t(args.Number(0));
+    const bool isNamed = std::isalpha(args[0][0]);
+    const int32_t function = isNamed ? -1 : int32_t(args.Number(0));
     ReturnToTown(run); // an offer may have opened by itself
-    WeakTip::setVO(function);
-    WeakTip::onClickBtnNext({}, "Main");
-    if (WeakTip::jumpOpenFunc() != function)
+    if (isNamed) {
+        WeakTip::setVOToStep(args[0]);
+    } else {
+        WeakTip::setVO(function);
+        WeakTip::onClickBtnNext({}, "Main");
+    }
+    const auto isOn = [&client, function] {
+        const Ref<WeakTipOverlay> overlay = client.world.Find<WeakTipOverlay>();
+        return overlay && overlay->IsRunning() && WeakTip::jumpOpenFunc() == function;
+    };
+    if (!isOn())
         throw std::runtime_error("this guide doesn't begin");
     double lit = client.world.clock.RealNow();
-    for (int step = 0, presses = 0; WeakTip::jumpOpenFunc() == function;) {
+    for (int step = 0, presses = 0; isOn();) {
         client.Pass(args.size() > 1 ? 1.5 : 0.5);
         if (args.size() > 1 && ++step < 30)
             run.Do({ "shot", fmt::format("{}{:02}.png", args[1], step) });
@@ -191,6 +205,8 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
             throw std::runtime_error(fmt::format("this guide doesn't end; {}", run.Shown()));
         if (Shows(run, "bubble/btnNext"))
             run.Click("bubble/btnNext");
+        else if (Shows(run, "bubble/btnMsg"))
+            run.Click("bubble/btnMsg");
         else if (!PressTarget(run)) {
             if (client.world.clock.RealNow() - lit > 8)
                 throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
@@ -199,6 +215,50 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
         lit = client.world.clock.RealNow();
     }
     client.Pass(3); // the last press opens something
+    ReturnToTown(run);
+}
+
+/// Goes through lists of the forced tutorial by their names, up to what each shows last. The player, who has learned all this before, takes
+/// part in the tutorial once more. Where this place of the story leads elsewhere than a list expects, it goes on after some seconds.
+void PlayLessons(tour::Run& run, const tour::Args& args)
+{
+    Client& client = run.TheClient();
+    const auto learns = [](bool isLearning) {
+        DataPort::user->data->teachID = isLearning ? 16 : 17;
+        TeachOverlay::ShowTeach();
+    };
+    for (const std::string& name : args) {
+        ReturnToTown(run);
+        client.PassUntil([] { return !Quorl2::Walk::LocalRoleCreater::IsOnItsWay(); }, 30); // such a way ends with a screen
+        client.Pass(2);
+        ReturnToTown(run);
+        learns(true);
+        const Ref<TeachOverlay> overlay = client.world.Find<TeachOverlay>();
+        const size_t last = guides.Find("Teach" + name).steps.size();
+        overlay->Run("Teach" + name);
+        int lights = 0, tries = 0;
+        for (double seen = client.world.clock.RealNow(); overlay && overlay->IsRunning();) {
+            client.Pass(0.5);
+            if (++tries > 120)
+                throw std::runtime_error(fmt::format("{} doesn't end; {}", name, run.Shown()));
+            const bool isLit = std::ranges::any_of(
+                client.ui->object->FindAll<Spotlight>(), [](const auto& light) { return light->Shown() && light->Target(); });
+            lights += isLit;
+            const double dark = client.world.clock.RealNow() - seen;
+            if (overlay && overlay->CurrentStep() == last && (isLit || dark > 3))
+                break;
+            if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
+                run.Do({ "listen" });
+            else if (!PressTarget(run) && dark > 3)
+                Teach::StepNext(-1);
+            else if (!isLit)
+                continue;
+            seen = client.world.clock.RealNow();
+        }
+        learns(false);
+        if (lights == 0)
+            throw std::runtime_error(fmt::format("{} lights up nothing; {}", name, run.Shown()));
+    }
     ReturnToTown(run);
 }
 
@@ -214,7 +274,9 @@ const tour::Words words { { "live LEVEL", "goes where the story and the guides l
     { "follow [STAGE] [astray]", "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for",
         Follow },
     { "guide FUNCTION [PICTURES]",
-        "does what the guide of that function points at, until it is over; `guide 131 role` also draws role01.png and so on", FollowGuide },
+        "does what the guide of that function, or of that name, points at, until it is over; `guide 131 role` also draws role01.png and so on",
+        FollowGuide },
+    { "lessons NAME ...", "goes through these lists of the forced tutorial, which no stage has", PlayLessons },
     { "without HEAD", "the player has used up all of that, such as i_1002", UseUp } };
 
 }

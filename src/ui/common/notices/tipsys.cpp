@@ -16,7 +16,7 @@ namespace {
 constexpr double stay = 2; // real seconds: a pause doesn't keep a line there
 constexpr float widest = 1000; // longer texts take several lines
 
-std::deque<std::string> waiting; // several may be said before the window is there
+std::deque<std::pair<std::string, float>> waiting; // with their seconds; several may be said before the window is there
 std::string lastContent;
 double timeSys = -stay;
 const bool isFresh = OnFreshStart([] {
@@ -27,7 +27,7 @@ const bool isFresh = OnFreshStart([] {
 
 }
 
-void TipSysLine::Show(const std::string& text)
+void TipSysLine::Show(const std::string& text, double seconds)
 {
     txtContent->text = text;
     if (Wanted().x > widest) {
@@ -38,7 +38,7 @@ void TipSysLine::Show(const std::string& text)
     alpha = 0;
     world.tweens.To(*this, &Widget::alpha, 1.f, 0.15).Real();
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.3).Real().Id("way");
-    world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(stay).Real().Then(*this, [line = Ref<TipSysLine>(*this)] {
+    world.tweens.To(*this, &Widget::alpha, 0.f, 0.3).Delay(seconds).Real().Then(*this, [line = Ref<TipSysLine>(*this)] {
         line->object->Destroy();
     });
 }
@@ -50,7 +50,7 @@ void TipSysLine::Rise(float way)
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.2).Real().Id("way");
 }
 
-void TipSys::Say(const std::string& text, bool isWait)
+void TipSys::Say(const std::string& text, bool isWait, float seconds)
 {
     const double now = TheWorld().clock.StepNow();
     if (isWait && now - timeSys < stay && text == lastContent)
@@ -59,7 +59,7 @@ void TipSys::Say(const std::string& text, bool isWait)
     lastContent = text;
     if (!TipPort::tipCanvasTf())
         return;
-    waiting.push_back(text);
+    waiting.emplace_back(text, seconds);
     if (!IsTipStanding(UIViewName::TIP_SYS))
         OpenTip(UIViewName::TIP_SYS, {}, TipPort::tipCanvasTf());
 }
@@ -69,20 +69,20 @@ void TipSys::OnFrame()
     if (!IsTipStanding(object->name))
         return; // the next window shows what is said now
     if (!waiting.empty()) {
-        Add(waiting.front());
+        Add(waiting.front().first, waiting.front().second);
         waiting.pop_front();
     } else if (lines->Kids().empty() && view->viewState == ViewState::Show) {
         UIViewSwitcher::SetState(object->name, ViewState::Hide);
     }
 }
 
-void TipSys::Add(const std::string& text)
+void TipSys::Add(const std::string& text, float seconds)
 {
     const auto above = lines->object->FindAll<TipSysLine>();
     if (above.size() >= Most)
         above.front()->object->Destroy(When::Now);
     const auto line = templates.Make<TipSysLine>("TipSysLine", *lines);
-    line->Show(text);
+    line->Show(text, seconds > 0 ? double(seconds) : stay);
     for (const auto& each : above)
         if (each)
             each->Rise(line->Wanted().y + lines->gap);

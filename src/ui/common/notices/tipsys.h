@@ -3,10 +3,10 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// One line of text that slides up, stays two seconds and fades.
+/// One line of text that slides up, stays for a while and fades.
 class TipSysLine : public Box {
 public:
-    void Show(const std::string& text);
+    void Show(const std::string& text, double seconds);
     /// Makes room for a later one below it.
     void Rise(float way);
 
@@ -17,13 +17,13 @@ private:
 /// The lines that float by. A new one comes below those that are still there, so none is lost.
 class TipSys : public UIViewController<std::string> {
 public:
-    /// With `isWait`, the same text is not shown again within two seconds of the game's steps.
-    static void Say(const std::string& text, bool isWait);
+    /// With `isWait`, the same text is not shown again within two seconds of the game's steps. 0 seconds are two, too.
+    static void Say(const std::string& text, bool isWait, float seconds = 0);
 
 private:
-    void UpdateUI() override { Add(data); }
+    void UpdateUI() override { Add(data, 0); }
     void OnFrame() override;
-    void Add(const std::string& text);
+    void Add(const std::string& text, float seconds);
 
     Ref<Column> lines;
     static constexpr size_t Most = 4;

@@ -131,13 +131,6 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 void MainController::PlayBGSound() { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); }
 
-void MainController::PlayBG(const Message& message)
-{
-    const auto* kind = message.data.Value<std::string>();
-    if (kind && *kind == ConstUtility::BGSTYPETOWN)
-        M::Common::SoundManager::I()->PlayKeyList({ "TownDay", "TownEvening" });
-}
-
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
 {
     const Ptr<AudioClip> sound = LoadManager::GetBundleAsset<AudioClip>(pack, clip);

@@ -123,10 +123,8 @@ void MainMissionBtn::Refresh()
     constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
     imgTan->Shown(isDone && row->c_id != talk);
     imgWen->Shown(!isDone || row->c_id == talk);
-    std::string info = row->info;
-    if (const size_t place = info.find('#'); place != info.npos)
-        info.replace(place, 1, std::to_string(row->getInfo()));
-    txt->text = fmt::format("{} ({}/{})", info, row->c_id == talk ? 0 : mission->progress, row->C_Num());
+    const int32_t progress = row->c_id == talk ? 0 : mission->progress;
+    txt->text = mission->Info() + (mission->Partner() ? "" : fmt::format(" ({}/{})", progress, row->C_Num()));
 }
 
 void MainMiddleBtn::OnCreate()

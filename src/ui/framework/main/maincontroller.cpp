@@ -82,7 +82,6 @@ void MainController::OnCreate()
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
     LimitGiftValueChanged();
-    MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &MainController::PlayBG);
 }
 
 void MainController::OnDestroy() { StopSound(); }

@@ -106,7 +106,6 @@ private:
     void OnClickChargeBtn();
     void OnClickActivBtn();
     void OnClikShowRankCharge(bool isCharge);
-    void PlayBG(const Message& message);
     void LimitGiftValueChanged();
     /// Restarts the optional guide for new functions from the main screen.
     void delayWeaktip();

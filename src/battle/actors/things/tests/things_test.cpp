@@ -10,6 +10,7 @@
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
+#include "platform/ui/templates.h"
 
 using namespace M;
 using namespace M::Battle;
@@ -100,6 +101,22 @@ TEST_F(ThingsTest, AGroupPutsATrapAtEachOfItsPoints)
     traps->Close();
     client.Pass(4);
     EXPECT_EQ(hero->CurrentLifePoints(), hurt);
+}
+
+/// They roll over the left side, the middle and the right side by turns, and go back below the ground.
+TEST_F(ThingsTest, WavesLeaveRoomBesideThem)
+{
+    templates.Make("Breakers", world);
+    const auto lossAt = [this](float x) {
+        hero->PhysicsScript()->actorController->SetPosition({ x, 0, 0 });
+        hero->CurrentLifePoints(hero->LifePoints());
+        client.Pass(7);
+        return hero->LifePoints() - hero->CurrentLifePoints();
+    };
+    EXPECT_GT(lossAt(-8.4f), 0);
+    EXPECT_GT(lossAt(0), 0);
+    EXPECT_EQ(lossAt(-8.4f), 0);
+    EXPECT_THROW(Corner::Read("0 8"), std::invalid_argument);
 }
 
 TEST_F(ThingsTest, CratesBreakUnderTheBlowsOfFighters)

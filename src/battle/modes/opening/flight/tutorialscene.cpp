@@ -6,6 +6,7 @@
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
+#include "platform/stage/set.h"
 #include "platform/story/cutscene.h"
 #include "platform/ui/keymap.h"
 #include "platform/world.h"
@@ -13,8 +14,9 @@
 DESCRIBE(Tutorial_AnimatorController, idleName, moveDir)
 DESCRIBE(M::Tutorial::Tutorial_InGameManager, cutscene)
 DESCRIBE(M::Tutorial::Tutorial_InGameCharacterControlManager)
-DESCRIBE(M::Tutorial::FlightScreen, stick, thumb, btnStrike, btnRoll, hintBox, hint, OnStickDrag, OnStickUp, OnClickStrike, OnClickRoll,
-    OnClickSkip)
+DESCRIBE(M::Tutorial::Tutorial_InGameCameraManager)
+DESCRIBE(M::Tutorial::FlightScreen, stick, thumb, btnStrike, btnRoll, btnSkill, btnChange, hintBox, hint, OnStickDrag, OnStickUp,
+    OnClickStrike, OnClickRoll, OnClickSkill, OnClickChange, OnLook, OnLookEnd, OnClickSkip)
 
 using glm::vec2;
 
@@ -123,6 +125,41 @@ void Tutorial_InGameCharacterControlManager::ChangPlayer()
         Tutorial_InGameManager::I()->Resume();
 }
 
+/// Small moves are a finger that rests. Others turn at least a little.
+void Tutorial_InGameCharacterControlManager::RotateCamera(const vec2& way)
+{
+    if (!Tutorial_InGameCameraManager::IsValid())
+        return;
+    constexpr float least = 5;
+    Tutorial_InGameCameraManager::I()->ViewX = std::abs(way.x) <= 1 ? 0 : std::copysign(std::max(least, std::abs(way.x)), way.x);
+}
+
+void Tutorial_InGameCharacterControlManager::LockTargetMode(bool isLocked)
+{
+    if (Tutorial_InGameCameraManager::IsValid())
+        Tutorial_InGameCameraManager::I()->lockPlayerTarget = isLocked;
+}
+
+// ---- The camera ----
+
+void Tutorial_InGameCameraManager::OnAfterFrame()
+{
+    constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is how much of it goes in a second
+    const Ref<stage::Eye> eye = object->Find<stage::Eye>();
+    yaw_ = std::clamp(yaw_ + std::exchange(ViewX, 0) * degreesPerPoint, -farthest, farthest);
+    if (lockPlayerTarget)
+        yaw_ *= std::exp(-back * float(world.clock.RealDelta()));
+    if (!eye || std::abs(yaw_) < 0.05f)
+        return;
+    const glm::vec3 way = eye->target - eye->transform->WorldPosition();
+    const float distance = glm::length(way), rise = way.y / distance;
+    const glm::quat turn
+        = glm::angleAxis(glm::radians(yaw_), glm::vec3(0, std::sqrt(1 - rise * rise), rise)); // about what is up in the world
+    const glm::vec3 ahead { 0, 0, distance };
+    eye->sway = ahead - turn * ahead;
+    eye->tilt = turn;
+}
+
 // ---- The screen ----
 
 void FlightScreen::OnFrame()
@@ -142,10 +179,21 @@ void FlightScreen::OnFrame()
         OnClickRoll();
     if (keyboard.GetButton("attack1"))
         OnClickStrike();
+    if (std::ranges::any_of(std::array { "skill1", "skill2", "skill3", "skill4" }, [](const char* key) { return keyboard.GetButton(key); }))
+        OnClickSkill();
+    if (std::ranges::any_of(std::array { "hero1", "hero2", "hero3" }, [](const char* key) { return keyboard.GetButton(key); }))
+        OnClickChange();
     stick->Shown(film.canController && film.canRun);
     btnStrike->Shown(film.canController && film.canAttack);
     btnRoll->Shown(film.canController && film.canRoll);
-    const char* text = !scene || !scene->Paused() ? "" : film.canRun ? "opening/run" : film.canRoll ? "opening/dodge" : "opening/hit";
+    btnSkill->Shown(film.canController && film.canSkill);
+    btnChange->Shown(film.canController && film.canChangePlayer);
+    const char* text = !scene || !scene->Paused() ? ""
+        : film.canRun                             ? "opening/run"
+        : film.canRoll                            ? "opening/dodge"
+        : film.canAttack                          ? "opening/hit"
+        : film.canSkill                           ? "opening/skill"
+                                                  : "opening/hero";
     hintBox->Shown(*text != 0);
     if (*text)
         hint->text = Language::Get(text);
@@ -155,6 +203,12 @@ void FlightScreen::OnClickSkip()
 {
     if (Tutorial_InGameManager::IsValid())
         Tutorial_InGameManager::I()->End();
+}
+
+void FlightScreen::OnLook(const Touch& touch)
+{
+    Tutorial_InGameCharacterControlManager::I()->LockTargetMode(false);
+    Tutorial_InGameCharacterControlManager::I()->RotateCamera(touch.moved);
 }
 
 /// A finger that only rests on the stick's rim runs, too.

@@ -8,6 +8,7 @@ class Cutscene;
 }
 namespace stage {
 class Body;
+class Eye;
 }
 
 /// A figure of the scripted scene. While this is enabled, it stands or runs by itself and in real time; otherwise the film moves it.
@@ -58,11 +59,27 @@ public:
     void SkillLauncher_OnControlSwiftMove();
     void InvokeAttack();
     void ChangPlayer();
+    /// A drag over the picture, in points: the camera turns around what it looks at.
+    void RotateCamera(const glm::vec2& way);
+    /// The camera goes back to where the film has it.
+    void LockTargetMode(bool isLocked);
 
     Ref<Tutorial_AnimatorController> controller;
 
 private:
     Tutorial_InGameManager* Film() const;
+};
+
+/// Lets the player look around in the film. It only displaces the picture, so the film moves its camera as ever.
+class Tutorial_InGameCameraManager : public BaseISingleton<Tutorial_InGameCameraManager> {
+public:
+    float ViewX = 0; // the drag of this frame
+    bool lockPlayerTarget = true;
+
+private:
+    void OnAfterFrame() override;
+
+    float yaw_ = 0; // degrees
 };
 
 /// The stick, the buttons that can be used now, and what to do.
@@ -73,9 +90,13 @@ private:
     void OnStickUp(const Touch& touch);
     void OnClickStrike() { Tutorial_InGameCharacterControlManager::I()->SkillLauncher_OnControlTap(); }
     void OnClickRoll() { Tutorial_InGameCharacterControlManager::I()->SkillLauncher_OnControlSwiftMove(); }
+    void OnClickSkill() { Tutorial_InGameCharacterControlManager::I()->InvokeAttack(); }
+    void OnClickChange() { Tutorial_InGameCharacterControlManager::I()->ChangPlayer(); }
+    void OnLook(const Touch& touch);
+    void OnLookEnd(const Touch&) { Tutorial_InGameCharacterControlManager::I()->LockTargetMode(true); }
     void OnClickSkip();
 
-    Ref<Widget> stick, thumb, btnStrike, btnRoll, hintBox;
+    Ref<Widget> stick, thumb, btnStrike, btnRoll, btnSkill, btnChange, hintBox;
     Ref<Label> hint;
     bool isRunning_ = false;
 };
