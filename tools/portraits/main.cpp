@@ -1,5 +1,6 @@
 // Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
 // change of looks: `build/daily/portraits`.
+#include "core/awards.h"
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
@@ -10,6 +11,7 @@
 #include "platform/gameobject.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"
+#include "platform/values/numbers.h"
 #include "testing/client.h"
 
 #include <SDL_image.h>
@@ -139,6 +141,21 @@ public:
         IMG_SavePNG(picture.get(), File(feature, cut.pack, name).c_str());
     }
 
+    /// Several figures side by side, each in a cut of its own.
+    void DrawRow(const std::string& feature, const Cut& cut, const std::string& name, const std::vector<std::string>& looks)
+    {
+        const Surface row = NewSurface(cut.width * int(looks.size()), cut.height);
+        for (int i = 0; i < int(looks.size()); ++i) {
+            body_->look = stage::FigureText::Read(looks[size_t(i)] + cut.adds);
+            body_->Play("portrait", 0);
+            const Surface figure = studio_.Take(*body_, cut);
+            SDL_SetSurfaceBlendMode(figure.get(), SDL_BLENDMODE_NONE);
+            SDL_Rect place { i * cut.width, 0, cut.width, cut.height };
+            SDL_BlitSurface(figure.get(), nullptr, row.get(), &place);
+        }
+        IMG_SavePNG(row.get(), File(feature, cut.pack, name).c_str());
+    }
+
     class World& World() { return client_.world; }
 
     /// The same picture by another name.
@@ -208,6 +225,21 @@ void DrawCostumes(Gallery& gallery)
     }
 }
 
+/// The two main roles in the costumes that are offered together. Each costume is written with the one for the other sex: "d_211_212:1".
+void DrawOffers(Gallery& gallery)
+{
+    const Cut whole { "icon/dressdiscount", 160, 256, .86f, 1.9f, -20 };
+    for (const auto& offer : DBH().SelectDB<Base_dress_discount>("base_dress_discount", {}, "id")) {
+        DressTable man, woman;
+        for (const Award& costume : ReadAwards(offer->showaward))
+            for (const int32_t id : { costume.id, values::ParseInt(costume.ex) })
+                if (const auto dress = DBH().GetBaseData<Base_dress>(id))
+                    (dress->sex == 1 ? man : woman)[dress->part] = dress->urlswf;
+        gallery.DrawRow("dress", whole, std::to_string(offer->showpic),
+            { RoleLooks::Dressed(RoleLooks::Of(1001), man), RoleLooks::Dressed(RoleLooks::Of(3000), woman) });
+    }
+}
+
 void DrawOthers(Gallery& gallery)
 {
     for (const auto& other : templates.Data<RoleLooks>("RoleLooks")->faces) {
@@ -268,12 +300,12 @@ void DrawMounts(Gallery& gallery)
 
 }
 
-/// portraits [heroes] [enemies] [costumes] [mounts] [others]: without a word, all of them.
+/// portraits [heroes] [enemies] [costumes] [offers] [mounts] [others]: without a word, all of them.
 int main(int count, char** words)
 {
     spdlog::set_level(spdlog::level::warn);
     const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "enemies", DrawEnemies },
-        { "costumes", DrawCostumes }, { "mounts", DrawMounts }, { "others", DrawOthers } };
+        { "costumes", DrawCostumes }, { "offers", DrawOffers }, { "mounts", DrawMounts }, { "others", DrawOthers } };
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

@@ -11,9 +11,9 @@ json::object Settings(const server::Player& player)
         { "flour_refresh", "spar:20" }, { "experience_shovel", "spar:2" }, { "rainCost", 100 },
         { "actionPro",
             R"({"cost":"spar:10","0":{"timeS":43200,"timeE":50400,"awards":"action:60"},"1":{"timeS":61200,"timeE":72000,"awards":"action:60"}})" },
-        { "maxHeroSkill", 10 }, { "blackNum", 50 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:0" }, { "growthcost", "gold:500" },
-        { "gainSoulSpeed", 360 }, { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" }, { "npcheart", "30,60,100" },
-        { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
+        { "cardShareBtn", 1 }, { "maxHeroSkill", 10 }, { "blackNum", 50 }, { "gold_equip_coe", 3.5 }, { "growthlock", "spar:0" },
+        { "growthcost", "gold:500" }, { "gainSoulSpeed", 360 }, { "sevenAct", "10-i_1000:5|20-i_1001:5|30-i_1303:1|40-spar:50" },
+        { "npcheart", "30,60,100" }, { "openRoleLv", "1,10,60" }, { "teamPosAdd", "11,30" },
         { "info_facebook",
             server::Say(
                 { "Hints from other captains are waiting for you on our page.", "其他船长在我们的页面上分享了心得，快来看看吧。" }) },

@@ -23,6 +23,16 @@
 #include "data/records/skill.h"
 #include "data/records/user.h"
 
+/// What a hero has learnt, "1:3,1,0#1,2,0|2:1,0,0#1,0,0". It is taken apart only when somebody asks, so wrong numbers are refused here.
+static std::string Learnt(const json::value& from)
+{
+    std::string text = values::Text(from), numbers = text;
+    std::ranges::replace_if(numbers, [](char sign) { return sign == '|' || sign == ':' || sign == '#'; }, ',');
+    for (const std::string& number : values::Split(numbers))
+        values::ParseInt(number);
+    return text;
+}
+
 RECORD(User_pet)
 {
     REQUIRED(Int, id, uid, pid, lv);
@@ -40,9 +50,10 @@ RECORD(User_pet)
     KEYS(Text, tactics);
     KEYS(Int, equiplv);
     KEYS(ParsedInt, aoyistatus);
-    KEY("skillnormal", Text, skillNormal);
-    KEY("skillaoyi", Text, skillAoyi);
-    KEYS(Text, skillawake, aoyiall, dressid);
+    KEY("skillnormal", Learnt, skillNormal);
+    KEY("skillaoyi", Learnt, skillAoyi);
+    KEYS(Learnt, skillawake, aoyiall);
+    KEYS(Text, dressid);
     KEYS(TextForm, userName);
 }
 

@@ -28,7 +28,7 @@ json::object Mount(int32_t rid, int32_t lv, bool isRidden, int64_t hatchTime = 0
     const int32_t star = step ? step->star : 0;
     return { { "rid", rid }, { "exp", 0 }, { "grade", step ? step->grade : 1 }, { "grow", lv }, { "star", star }, { "starAdd", star },
         { "equip", isRidden ? 1 : 0 }, { "equipTower", isRidden }, { "isUsed", isRidden }, { "lv", lv }, { "status", true },
-        { "hatchTime", hatchTime } };
+        { "hatchTime", hatchTime }, { "revival", 1 } };
 }
 
 /// Souls settle by themselves where a mount has an open place for them.

@@ -7,7 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// Gold, stamina and sweeps for pearls, and packs for a while.
+// Gold and stamina for pearls, and packs for a while.
 
 namespace {
 
@@ -121,20 +121,6 @@ json::object BuyStamina(Player& player, const json::object&)
     return {};
 }
 
-json::object BuySweeps(Player& player, const json::object&)
-{
-    constexpr int64_t sweeps = 5, cheap = 2;
-    json::object& record = player.Record("user_raids");
-    if (!record.contains("addRaidsNum"))
-        throw server::Refusal("There is nothing to sweep yet.");
-    const int64_t done = record["addRaidsNum"].to_number<int64_t>();
-    player.Take(done < cheap ? "spar:20" : "spar:50");
-    json::object& raids = player.Record("user_raids");
-    raids["addRaidsNum"] = done + 1;
-    raids["raidsNum"] = raids["raidsNum"].to_number<int64_t>() + sweeps;
-    return {};
-}
-
 /// Luck doubles one exchange in ten, and more in one of fifty.
 json::object Exchange(Player& player, const json::object& params)
 {
@@ -241,7 +227,6 @@ const server::Answers answers {
     { "ActionGet.repick", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
     { "Dress.buydress", "id number", BuyCostumes },
     { "Main.addAction", "", BuyStamina },
-    { "Raids.AddRaidsNum", "", BuySweeps },
     { "GoldPointing.GetTodayGoldPointingList", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "GoldPointing.SparExchangeGold", "num number", Exchange },
     { "RechargeGift.BuyGift", "gid number", [](Player& player, const json::object& params) { return BuyPack(player, params, false); } },

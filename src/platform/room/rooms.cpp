@@ -234,6 +234,11 @@ Ptr<Player> Rooms::Find(int32_t number) const
     return found == members_.end() ? nullptr : *found;
 }
 
+bool Rooms::Has(std::string_view user) const
+{
+    return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user; });
+}
+
 void Rooms::SetRoom(const Keys& keys)
 {
     if (!IsMaster() || !IsInRoom())

@@ -36,7 +36,8 @@ protected:
         client.Pass(1.5); // for shots that still fly
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
         const auto harms = [](const auto& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; };
-        const bool isHarmful = std::ranges::any_of(move->hits, harms) || std::ranges::any_of(move->projectiles, harms);
+        const auto harmsAnybody = [&harms](const Hit& hit) { return harms(hit) && hit.opponentConditions.possibleMoveStates.empty(); };
+        const bool isHarmful = std::ranges::any_of(move->hits, harmsAnybody) || std::ranges::any_of(move->projectiles, harms);
         if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
             wrong = "hurts nobody";
         if (wrong.empty() && std::ranges::any_of(fighter->HitBoxes()->hitBoxes, &HitBox::hide))

@@ -11,13 +11,20 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t costOne = 20, costTen = 180, freeSpins = 2;
+/// In pearls, and how much of it goes into the pot.
+struct Price {
+    int32_t cost, intoPot;
+};
+constexpr Price one { 20, 6 }, ten { 180, 60 };
+constexpr int32_t freeSpins = 2; // a day, one at a time
 
 struct Prize {
     const char* award;
     int32_t chance; // of 1000
-    int32_t grade; // 2 and 3 are notable
+    int32_t grade; // 2 and 3 are told to everybody
     server::Words name;
+
+    bool IsNotable() const { return grade >= 2; }
 };
 constexpr Prize prizes[] { { "gold:10000", 160, 0, { "10,000 gold", "一万金币" } },
     { "i_1000:10", 130, 0, { "ten Drops of Insight", "顿悟之滴×10" } }, { "i_1218:1", 80, 1, { "a Harbour Ticket", "港口召唤券" } },
@@ -94,13 +101,13 @@ void Remember(Player& player, const json::object& entry)
         log.pop_back();
 }
 
-size_t Turn(Player& player)
+const Prize& Turn(Player& player)
 {
     auto left = int32_t(player.Chance().Below(1000));
-    size_t slot = 0;
-    while (left >= prizes[slot].chance)
-        left -= prizes[slot++].chance;
-    return slot;
+    const Prize* prize = prizes;
+    while (left >= prize->chance)
+        left -= prize++->chance;
+    return *prize;
 }
 
 /// A share of the pot is paid in pearls.
@@ -129,38 +136,49 @@ json::object ResidentWins(Player& resident)
     return {};
 }
 
+void Pay(Player& player, json::object& record, bool isTen)
+{
+    const int64_t used = record.at("sum").to_number<int64_t>();
+    if (!isTen && used < freeSpins) {
+        record["sum"] = used + 1;
+        return;
+    }
+    const Price& price = isTen ? ten : one;
+    player.Take(fmt::format("spar:{}", price.cost));
+    Wheel(player)["pot"] = Wheel(player).at("pot").to_number<int64_t>() + price.intoPot;
+}
+
+/// What some turns have won, in lists that the client reads side by side.
+struct Winnings {
+    std::vector<std::string> slots, awards, types;
+    json::array own, notable;
+};
+
+void Win(Player& player, const Prize& prize, Winnings& all)
+{
+    all.slots.push_back(std::to_string(&prize - prizes));
+    all.awards.push_back(Paid(player, prize));
+    all.types.push_back(std::to_string(prize.grade));
+    player.Give(all.awards.back());
+    const json::object entry = Entry(player, prize);
+    Remember(player, entry);
+    (prize.IsNotable() ? all.notable : all.own).push_back(For(player, entry));
+    if (prize.IsNotable())
+        Tell(player, entry);
+}
+
 json::object Spin(Player& player, const json::object& params)
 {
     if (player.IsResident())
         return ResidentWins(player);
-    const json::object& plan = server::RunningPlan(player, params, PlanType::P8_LuckySpin);
-    const int64_t pid = plan.at("id").to_number<int64_t>();
+    const int64_t pid = server::RunningPlan(player, params, PlanType::P8_LuckySpin).at("id").to_number<int64_t>();
     const bool isTen = values::ParsedInt(params.at("type")) == 1;
-    const int64_t used = server::PlanRecord(player, pid).at("sum").to_number<int64_t>();
-    if (!isTen && used < freeSpins)
-        server::PlanRecord(player, pid)["sum"] = used + 1;
-    else {
-        player.Take(fmt::format("spar:{}", isTen ? costTen : costOne));
-        Wheel(player)["pot"] = Wheel(player).at("pot").to_number<int64_t>() + (isTen ? 60 : 6);
-    }
-    std::vector<std::string> slots, awards, types;
-    json::array own, notable;
-    for (int32_t i = 0; i < (isTen ? 10 : 1); ++i) {
-        const size_t slot = Turn(player);
-        const Prize& prize = prizes[slot];
-        const std::string award = Paid(player, prize);
-        player.Give(award);
-        slots.push_back(std::to_string(slot));
-        awards.push_back(award);
-        types.push_back(std::to_string(prize.grade));
-        const json::object entry = Entry(player, prize);
-        (prize.grade >= 2 ? notable : own).push_back(For(player, entry));
-        Remember(player, entry);
-        if (prize.grade >= 2)
-            Tell(player, entry);
-    }
-    return { { "nums", values::Join(slots) }, { "wheelAwards", values::Join(awards) }, { "types", values::Join(types) },
-        { "total", Wheel(player).at("pot") }, { "myLog", std::move(own) }, { "luckLog", std::move(notable) },
+    Pay(player, server::PlanRecord(player, pid), isTen);
+    Winnings all;
+    for (int32_t turn = 0; turn < (isTen ? 10 : 1); ++turn)
+        Win(player, Turn(player), all);
+    return { { "nums", values::Join(all.slots) }, { "wheelAwards", values::Join(all.awards) }, { "types", values::Join(all.types) },
+        { "total", Wheel(player).at("pot") }, { "myLog", std::move(all.own) }, { "luckLog", std::move(all.notable) },
         { "user_plan", server::PlanRecord(player, pid) } };
 }
 
@@ -203,8 +221,8 @@ const server::PlanKind kind { PlanType::P8_LuckySpin,
     { .name = { "Lucky Wheel", "幸运转盘" },
         .begin =
             [](Player&, json::object& plan, json::object& record) {
-                plan["property"] = fmt::format("wheel#{}#0#{}#spar:{}#spar:{}", Ring(), freeSpins, costOne, costTen);
-                record["property"] = fmt::format("wheel###{}#spar:{}#spar:{}", freeSpins, costOne, costTen);
+                plan["property"] = fmt::format("wheel#{}#0#{}#spar:{}#spar:{}", Ring(), freeSpins, one.cost, ten.cost);
+                record["property"] = fmt::format("wheel###{}#spar:{}#spar:{}", freeSpins, one.cost, ten.cost);
             },
         .update = [](Player&, json::object& plan,
                       json::object& record) { plan["status"] = record.at("sum").to_number<int64_t>() < freeSpins ? 1 : 0; },

@@ -2,8 +2,12 @@
 #include "data/ports/dataport.h"
 #include "data/records/minigame.h"
 #include "data/tables/plans.h"
+#include "features/activities/model/luckygame.h"
 #include "features/activities/screens/chests/gulfchest.h"
+#include "features/activities/screens/games/luckygame.h"
+#include "features/shop/model/openshop.h"
 #include "features/town/model/localrolecreater.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "testing/run.h"
 #include "testing/tourwords.h"
@@ -47,5 +51,15 @@ const tour::Words words {
 };
 
 const tour::Kind plans("plan", [](const std::string& id) -> Any { return DataPort::activity->listPlan.Find(values::ParseInt(id)); });
+
+/// What the wheel has brought, as awards, with the chance to turn it again.
+const tour::Kind wheel("wheel", [](const std::string& awards) -> Any {
+    const auto result = New<TipLuckyGameAwardsVo>();
+    for (const std::string& award : values::Split(awards))
+        result->awards.push_back(New<LuckyGameTipCellVo>(LuckyGameTipCellVo { award, 2 }));
+    result->type = result->awards.size() > 1 ? 1 : 0;
+    result->OnClickAction = [](int32_t type) { LuckyGameController::Instance()->OnClickOnceAgain(type); };
+    return result;
+});
 
 }

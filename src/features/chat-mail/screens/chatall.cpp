@@ -32,14 +32,13 @@ DESCRIBE(ChatFaceButton)
 DESCRIBE(ChatPhraseCell, txtPhrase)
 DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,
     expressionPanel, phrasePanel, flyRow, faces, phrases, KeyChatFly, btnGuildDics, guildBossButton, btnPhrases, newMsg, newWorld, newSys,
-    clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk, OnClickGuildBoss,
-    OnClickJoinGuild, updateKeyChatFly, autoChatFly)
+    TxtOnlineNum, clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk,
+    OnClickGuildBoss, OnClickJoinGuild, updateKeyChatFly, autoChatFly)
 
 using M::Language;
 
 namespace {
 
-constexpr int32_t leastPause = 5; // seconds between two lines to the world
 constexpr int32_t diceCD = 3;
 constexpr char diceKey[] = "curChatServerTime";
 
@@ -192,6 +191,7 @@ void ChatAll::clickBtn(int32_t channel)
     control->Shown(channel == World);
     flyRow->Shown(channel == World);
     btnGuildDics->Shown(isGuild);
+    TxtOnlineNum->Shown(isGuild && IsInGuild());
     expressionPanel->Shown(false);
     phrasePanel->Shown(false);
     privateChannel->IsPrivateChoose(channel == Private);
@@ -213,6 +213,8 @@ void ChatAll::GetGuildChat()
 {
     guildChannel->Fill(DataPort::chat->guildChat);
     Request("Chat.getGuildChat").Quietly().Send(*this, [](ChatAll& chat, const json::object& reply) {
+        if (const json::value* here = reply.if_contains("num"))
+            chat.TxtOnlineNum->text = Language::DebugGet(21511, { values::TextForm(*here) });
         const json::value* list = reply.if_contains("list");
         if (!list)
             return;
@@ -280,9 +282,6 @@ void ChatAll::Sent()
 
 void ChatAll::SendWorld(const std::string& msg)
 {
-    const double now = world.clock.RealNow();
-    if (now - DataPort::chat->lastWorldChatTime < leastPause)
-        return Tell(21507);
     SendToWorld(msg, false, [there = Ref<ChatAll>(*this)] {
         if (!there)
             return;

@@ -63,7 +63,7 @@ private:
     Ref<class List> phrases;
     Ref<Toggle> KeyChatFly;
     Ref<Button> btnGuildDics, guildBossButton, btnPhrases;
-    Ref<Label> newMsg, newWorld, newSys;
+    Ref<Label> newMsg, newWorld, newSys, TxtOnlineNum;
 
     Channel curChannel_ = World;
     int32_t autoFlyShowTime = 30;

@@ -25,7 +25,7 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(ChatBubble, face, txtName, txtLv, txtTime, txtMsg, txtJumpCell, OnClickJump, OnPointerClick)
+DESCRIBE(ChatBubble, face, txtName, txtLv, txtVip, txtTime, txtMsg, txtJumpCell, OnClickJump, OnPointerClick)
 DESCRIBE(ChatList, UpdateBar)
 
 using M::Language;
@@ -124,6 +124,8 @@ void ChatBubble::UpdateUI()
     txtName->text = Escaped(sender.name);
     txtLv->Shown(!isSystem && sender.lv > 0);
     txtLv->text = std::to_string(sender.lv);
+    txtVip->Shown(sender.vip > 0);
+    txtVip->text = Language::DebugGet(16) + std::to_string(sender.vip);
     txtTime->text = Escaped(sender.time);
     txtMsg->text = ChatText(data->msg);
     txtMsg->color = isMine ? "white" : "#CBB47D";
@@ -150,12 +152,14 @@ constexpr double every = 0.12; // seconds between two redraws
 void ChatList::OnCreate()
 {
     List::OnCreate();
-    cell = "ChatBubble";
     uneven = true;
-    cellFor = [](const Any& row) -> std::string {
-        const auto line = row.Record<ChatData>();
-        return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
-    };
+    if (cell.empty()) {
+        cell = "ChatBubble";
+        cellFor = [](const Any& row) -> std::string {
+            const auto line = row.Record<ChatData>();
+            return line && line->type == ChatMsgType::MyMsg ? "ChatBubbleMine" : "ChatBubble";
+        };
+    }
     DataPort::social->onValueChangedBlack.Add(*this, &ChatList::RemoveBlackChat);
 }
 

@@ -19,13 +19,13 @@ private:
     void OnPointerClick();
 
     Ref<Image> face;
-    Ref<Label> txtName, txtLv, txtTime, txtMsg;
+    Ref<Label> txtName, txtLv, txtVip, txtTime, txtMsg;
     Ref<Widget> txtJumpCell;
     int32_t uid_ = 0;
 };
 
 /// The lines of one channel. They are added a few times a second at most, however many come, and only the newest ones stay.
-/// `<ChatList id="worldChannel" cell="ChatBubble" uneven="true"/>`
+/// They are bubbles, unless it names another cell: `<ChatList id="worldChannel" cell="MsgPanel"/>`
 class ChatList : public List {
 public:
     /// Shows these lines, from the newest on upwards.

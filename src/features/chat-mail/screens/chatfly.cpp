@@ -34,6 +34,9 @@ constexpr float rate = 30; // speeds are told for each thirtieth of a second
 
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent)
 {
+    constexpr double leastPause = 5; // seconds
+    if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause)
+        return TipPort::ViewSys(Language::DebugGet(21507));
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::WorldMsg);
     SocketController::api(
         "Chat.worldChat", { { "name", sender }, { "msg", msg }, { "isWorldTalk", int32_t(isHorn) } }, [=](const json::object& reply) {

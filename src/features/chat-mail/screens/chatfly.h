@@ -6,7 +6,8 @@
 
 #include <deque>
 
-/// Says something to everybody, with a horn if `isHorn`. Refusals are told to the player; `sent` runs when it has arrived.
+/// Says something to everybody, with a horn if `isHorn`; without one, a few seconds have to lie between two lines. Refusals are told
+/// to the player; `sent` runs when it has arrived.
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent);
 
 /// Lines that fly over the chat from right to left, the longer the faster.

@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/chatmain.h"
 
+#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
@@ -33,6 +34,9 @@ int32_t UidOf(ChatMsgType kind, const ChatData& line)
     return kind == ChatMsgType::WorldMsg || kind == ChatMsgType::GuildMsg ? ChatSender::Read(line.name).uid : 0;
 }
 
+Ref<ChatMain> strip;
+const bool registered = OnFreshStart([] { strip = nullptr; });
+
 bool IsBlack(const ChatAllMsgData& line)
 {
     const int32_t uid = UidOf(line.chatMsy, *line.chatData);
@@ -55,8 +59,15 @@ void ChatMainBubble::OnClickJump()
     FollowChatLink(*data->chatData);
 }
 
+void ChatMain::ShowStrip(bool isShown)
+{
+    if (strip)
+        strip->object->Active(isShown);
+}
+
 void ChatMain::OnCreate()
 {
+    strip = *this;
     DataPort::chat->onLine.Add(*this, &ChatMain::OnLine);
     DataPort::social->onValueChangedBlack.Add(*this, &ChatMain::RemoveBlackChat);
     for (const auto& line : DataPort::chat->allChat)

@@ -16,6 +16,10 @@ private:
 
 /// The strip on the main screen with the newest lines of all channels. A tap opens the chat.
 class ChatMain : public Component {
+public:
+    /// It steps aside for another chat.
+    static void ShowStrip(bool isShown);
+
 private:
     void OnCreate() override;
     void OnFrame() override;

@@ -190,6 +190,7 @@ void ChatPrivate::removeChannel()
     Request("Chat.closeChat", { { "fid", channel_ } }).Send(*this, [channel = channel_](ChatPrivate& chats) {
         Port_chat& port = *DataPort::chat;
         port.removePrivateChat(channel);
+        DataPort::redV2->RemoveChatPrivate(channel);
         std::erase_if(port.ListChatUserPrivate, [&](const auto& talk) { return talk->channel == channel; });
         chats.channel_ = port.privateIndex.empty() ? "" : port.privateIndex.front();
         chats.ShowTabs();

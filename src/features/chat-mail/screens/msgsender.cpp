@@ -1,16 +1,25 @@
 #include "features/chat-mail/screens/msgsender.h"
 
-#include "core/log.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/chat-mail/screens/chatfly.h"
+#include "features/chat-mail/screens/chatmain.h"
 #include "features/chat-mail/screens/chatnametip.h"
+#include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(MsgPanel, name, txtMsg)
-DESCRIBE(MsgSender, wordList, wordOfReplace, canDisappear, disappearTime, minAlpha, senderMinHeight, senderMaxHeight, world_, system_, tabs,
-    input, handle, OnClickTab, OnSendClick, OnResize)
+DESCRIBE(MsgSender, wordList, wordOfReplace, canDisappear, disappearTime, minAlpha, senderMinHeight, senderMaxHeight, openWidth, openHeight,
+    world_, system_, tabs, input, body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys, faces, KeyChatFly,
+    chatFly, btnSend, OnClickTab, ControllerChatUI, OnInputExpressionClick, OnClickFace, onClickWorldTalk, OnClickChat, OnResize,
+    ActivateMsgSender)
 
 void MsgPanel::UpdateUI()
 {
@@ -23,37 +32,83 @@ void MsgPanel::UpdateUI()
 
 void MsgSender::OnCreate()
 {
-    for (const auto& list : { world_, system_ }) {
-        list->cell = "MsgPanel";
-        list->cellFor = {};
-    }
     world_->Fill(DataPort::chat->worldChat);
     system_->Fill(DataPort::chat->sysChat);
+    for (const auto& list : { world_, system_ })
+        list->scrolled.Add(*this, &MsgSender::OnScrolled);
     DataPort::chat->onLine.Add(*this, &MsgSender::OnLine);
+    for (size_t i = 0; i < ChatFaces().size(); ++i) {
+        const auto button = templates.Make<Button>("ChatFaceButton", *faces);
+        button->icon = "chat/" + ChatFaces()[i];
+        button->click.Bind(*this, "OnClickFace", { json::value(fmt::format("/{:04}", i)) });
+    }
+    for (const auto& mark : { newWorld, newSys, expressionPanel })
+        mark->Shown(false);
+    foldedW_ = w;
+    foldedH_ = h;
 }
+
+void MsgSender::OnStart() { Fold(true); }
+void MsgSender::OnEnable() { ChatMain::ShowStrip(false); }
+void MsgSender::OnDisable() { ChatMain::ShowStrip(true); }
 
 void MsgSender::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
-    if (kind == ChatMsgType::WorldMsg)
-        world_->SendMsg(line);
-    else if (kind == ChatMsgType::SysMsg)
-        system_->SendMsg(line);
+    const bool isSystem = kind == ChatMsgType::SysMsg;
+    if (kind != ChatMsgType::WorldMsg && !isSystem)
+        return;
+    (isSystem ? system_ : world_)->SendMsg(line);
+    if (isSystem != (tabs->Chosen() == 1))
+        (isSystem ? newSys : newWorld)->Shown(true);
+    if (!isSystem && KeyChatFly->On())
+        chatFly->sendChatFly(line->msg);
 }
 
 void MsgSender::OnClickTab(int32_t tab)
 {
     world_->Shown(tab == 0);
     system_->Shown(tab != 0);
-    input->Widget::Shown(tab == 0);
+    inputRow->Shown(!isClose && tab == 0);
+    (tab == 0 ? newWorld : newSys)->Shown(false);
     ActivateMsgSender();
+}
+
+void MsgSender::Fold(bool isFolded)
+{
+    isClose = isFolded;
+    w = isFolded ? foldedW_ : layout::Size(openWidth);
+    h = isFolded ? foldedH_ : layout::Size(openHeight);
+    btnEnter->Shown(isFolded);
+    for (const auto& part : { handle, control })
+        part->Shown(!isFolded);
+    expressionPanel->Shown(false);
+    body->frame = isFolded ? "panel" : "window";
+    tabs->OnSwitchTab(isFolded ? 0 : tabs->Chosen());
+    world_->GoToBottom();
+}
+
+/// A tap opens it for writing. Then the same button, or Enter, sends what was written, and folds it again if that is nothing.
+void MsgSender::ControllerChatUI()
+{
+    if (isClose) {
+        Fold(false);
+        world.Find<Ui>()->GiveKeys(input.Get());
+    } else if (input->text.empty()) {
+        Fold(true);
+    } else {
+        OnSendClick();
+    }
 }
 
 /// It fades slowly, and is back at once.
 void MsgSender::OnFrame()
 {
-    timer = input->HasKeys() || IsPressed() || !canDisappear ? 0 : timer + world.clock.Delta();
+    const bool isUsed = isClose || input->HasKeys() || !canDisappear;
+    timer = isUsed ? 0 : timer + world.clock.Delta();
     const bool isFaded = timer >= disappearTime;
-    alpha = isFaded ? alpha + (minAlpha - alpha) * std::min(1.f, 5 * world.clock.Delta()) : 1;
+    body->alpha = isFaded ? body->alpha + (minAlpha - body->alpha) * std::min(1.f, 5 * world.clock.Delta()) : 1;
+    hint->Shown(isClose && DataPort::chat->worldChat.empty());
+    btnSend->icon = input->text.empty() ? "ui/down" : "ui/next";
 }
 
 std::string MsgSender::Masked(std::string text, const std::vector<std::string>& words, std::string_view mask)
@@ -68,14 +123,34 @@ void MsgSender::OnSendClick()
 {
     constexpr int32_t least = 15;
     if (DataPort::user->Lv() < least)
-        return spdlog::info("团队达15级后才可发言");
-    if (input->text.empty())
-        return spdlog::info("不能发送空信息");
+        return TipPort::ViewSys(M::Language::DebugGet(21506, { least }));
     SendToWorld(Masked(input->text, wordList, wordOfReplace), false, [there = Ref<MsgSender>(*this)] {
-        if (there)
-            there->input->text.clear();
+        if (!there)
+            return;
+        there->input->text.clear();
+        there->world_->GoToBottom();
     });
 }
+
+void MsgSender::OnInputExpressionClick()
+{
+    expressionPanel->Shown(!expressionPanel->Shown());
+    ActivateMsgSender();
+}
+
+void MsgSender::OnClickFace(const std::string& code)
+{
+    if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
+        input->Type(code);
+    expressionPanel->Shown(false);
+    ActivateMsgSender();
+}
+
+void MsgSender::onClickWorldTalk()
+{
+    MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true });
+}
+void MsgSender::OnClickChat() { MainController::OpenUI(UIViewName::CHAT, { .parent = MainController::ContainerTop() }); }
 
 void MsgSender::OnResize(Touch touch)
 {

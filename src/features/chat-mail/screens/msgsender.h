@@ -4,6 +4,7 @@
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+class ChatFly;
 class ChatNameHandler;
 class TabController;
 
@@ -16,8 +17,10 @@ private:
     Ref<Label> txtMsg;
 };
 
-/// A small chat for any corner: the world and the news, and a line to write. Left alone it fades; a handle changes its height.
-/// `<MsgSender name="ChatBox" at="bottom left"/>`
+/// A small chat for screens on which players wait for each other: the world and the news, and a line to write. Folded, it shows the
+/// newest lines; a tap opens it. While it is there, it takes the place of the main screen's strip. Open and left alone it fades; a
+/// handle changes its height.
+/// `<MsgSender at="bottom left" x="78" y="12"/>`
 class MsgSender : public Box {
 public:
     /// Replaces words that nobody should read.
@@ -27,20 +30,37 @@ public:
     std::string wordOfReplace = "***";
     bool canDisappear = true;
     float disappearTime = 5, minAlpha = 0.15f; // seconds without a touch; how much stays
-    float senderMinHeight = 150, senderMaxHeight = 400;
+    float senderMinHeight = 190, senderMaxHeight = 400;
+    float openWidth = 420, openHeight = 270;
 
 private:
     void OnCreate() override;
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
     void OnFrame() override;
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void OnClickTab(int32_t tab);
+    void Fold(bool isFolded);
+    void ControllerChatUI();
     void OnSendClick();
+    void OnInputExpressionClick();
+    void OnClickFace(const std::string& code);
+    void onClickWorldTalk();
+    void OnClickChat();
     void OnResize(Touch touch);
+    void OnScrolled(float) { ActivateMsgSender(); }
     void ActivateMsgSender() { timer = 0; }
 
     Ref<class ChatList> world_, system_;
     Ref<TabController> tabs;
     Ref<Input> input;
-    Ref<Widget> handle;
+    Ref<Widget> body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys;
+    Ref<Grid> faces;
+    Ref<Toggle> KeyChatFly;
+    Ref<ChatFly> chatFly;
+    Ref<Button> btnSend;
     float timer = 0;
+    bool isClose = false;
+    layout::Size foldedW_, foldedH_;
 };

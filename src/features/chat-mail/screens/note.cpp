@@ -3,9 +3,11 @@
 #include "data/ports/dataport.h"
 #include "features/chat-mail/model/noteport.h"
 #include "platform/world.h"
+#include "ui/common/getway/tipgoto.h"
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(Note, txtMain, speed)
+DESCRIBE(NoteUIController)
 
 void Note::OnCreate() { alpha = 0; }
 
@@ -43,3 +45,6 @@ void Note::MainView(bool isShown)
     world.tweens.Kill(*this);
     world.tweens.To(*this, &Widget::alpha, isShown ? 1.f : 0.f, 0.25);
 }
+
+void NoteUIController::OnEnable() { TipGoto::SetShowHide(true); }
+void NoteUIController::OnDisable() { TipGoto::SetShowHide(false); }

@@ -17,3 +17,10 @@ private:
     float width_ = 0; // of the text that runs; 0 when none does
     bool isShown_ = false;
 };
+
+/// Beside the notices and the world's newest line: the strip of news from the world comes and goes together with them.
+class NoteUIController : public Component {
+private:
+    void OnEnable() override;
+    void OnDisable() override;
+};

@@ -146,6 +146,15 @@ json::object GuildChat(Player& player, const json::object& params)
     return line;
 }
 
+/// With how many members are there to read an answer.
+json::object GuildHistory(Player& player, const json::object&)
+{
+    int64_t here = 1;
+    for (Player& other : player.Everybody())
+        here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
+    return { { "list", GuildLines(player) }, { "num", here } };
+}
+
 // ---- Two players ----
 
 json::object& TalksOf(Player& player)
@@ -349,8 +358,7 @@ json::object TestWhisper(Player& player, const json::object& params)
 const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWorld },
     { "Chat.TestUserChat", "tuid player, msg text 1000", TestWhisper }, { "Chat.TestSysChat", "msg text 1000", TestNews },
     { "Chat.worldChat", "isWorldTalk 0-1, msg? text 1000", WorldChat }, { "Chat.getWorldChat", "", WorldHistory },
-    { "Chat.guildChat", "isGuildTalk 0-1, msg? text 1000", GuildChat },
-    { "Chat.getGuildChat", "", [](Player& player, const json::object&) -> json::object { return { { "list", GuildLines(player) } }; } },
+    { "Chat.guildChat", "isGuildTalk 0-1, msg? text 1000", GuildChat }, { "Chat.getGuildChat", "", GuildHistory },
     { "Chat.privateChat", "fid number, msg? text 1000", Whisper }, { "Chat.getPrivateChat", "", Conversations },
     { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
     { "Chat.officeAnswer", "", AnswerOfOffice } };

@@ -18,6 +18,7 @@ void RaidsPort::Load(const json::value& value)
     Refresh(userRaids, value);
     const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
     timer->CancelTimer(countdown);
+    recoveryAt = userRaids && userRaids->recoveryET > 0 ? Singleton::Instance()->curServerTime() + userRaids->recoveryET : 0;
     if (userRaids && userRaids->recoveryET > 0) {
         timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET), {});
         timer->GetTimer(countdown)->TimeAfterEndEvent.Add([port = Ref<RaidsPort>(*this)](TimerClass&) {

@@ -5,7 +5,7 @@
 
 struct User_Raids;
 
-/// How many sweeps are left.
+/// The feathers for sweeping that come back by themselves.
 class RaidsPort : public Port {
 public:
     void Load(const json::value& value);
@@ -15,6 +15,7 @@ public:
 
     Signal<> onValueChanged;
     Ptr<User_Raids> userRaids;
+    int32_t recoveryAt = 0; // when the next one comes, on the server's clock; 0 if there are enough
 
 private:
     int32_t currTime = 0; // of the last request, on the server's clock

@@ -11,7 +11,6 @@
 #include "data/tables/language.h"
 #include "data/base/rows.h"
 #include "data/tables/shop.h"
-#include "features/dungeons/screens/tipresetfight.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "features/shop/model/vipport.h"
@@ -23,14 +22,7 @@ namespace {
 
 constexpr int32_t sweepFunction = 601, fullStars = 3, resetPrices = 4;
 
-enum Text : int32_t {
-    TooFewStars = 7029,
-    NoTicketLeft = 7030,
-    NoTriesLeft = 7031,
-    ResetFirst = 7032,
-    TooLittleAction = 388,
-    TooFewPearls = 345
-};
+enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 7031, ResetFirst = 7032, TooLittleAction = 388 };
 
 std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
 
@@ -134,16 +126,6 @@ void CopySweepBtnStatusVO::TipSys() const
 Request CopySweepBtnStatusVO::Sweep(int32_t times) const
 {
     return Request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } });
-}
-
-void CopySweepBtnStatusVO::OfferReset(std::function<void()> agreed) const
-{
-    const auto pay = [cost = resetCost, agreed = std::move(agreed)] {
-        if (DataPort::user->data->spar < cost)
-            return TipPort::ViewSys(M::Language::DebugGet(TooFewPearls));
-        agreed();
-    };
-    TipResetFight::Show({ .resetNum = resetNumToday, .cost = resetCost, .EnterCB = pay });
 }
 
 Request CopySweepBtnStatusVO::Reset() const

@@ -23,8 +23,6 @@ struct CopySweepBtnStatusVO {
     /// "raidsAwards" of the reply has an award text for each time.
     Request Sweep(int32_t times) const;
     Request Reset() const;
-    /// Asks whether to buy new attempts at today's price, and calls `agreed` if the player can pay it.
-    void OfferReset(std::function<void()> agreed) const;
 
     int32_t dataType = 0; // 0 main dungeon, 1 side stories
     int32_t cid = 0;

@@ -1,6 +1,9 @@
 #include "features/dungeons/screens/raidsv2.h"
 
+#include "features/dungeons/model/raidsport.h"
 #include "features/dungeons/model/sweepneed.h"
+#include "core/awards.h"
+#include "core/game/func.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/rune.h"
@@ -21,13 +24,16 @@
 #include "features/dungeons/screens/tipresetfight.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold,
-    txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, OnClickSweepOne, OnClickSweepMax, OnClickReset, OnClickAction, Reveal)
+    txtRecovery, txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, total, recovery, OnClickSweepOne, OnClickSweepMax, OnClickReset,
+    OnClickAction, OnClickTick, Reveal)
 DESCRIBE(RaidsCellV2, txtNum, listCell)
+DESCRIBE(RaidsInfoCell, numText, goldExp, listCell)
 
 static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });
 
@@ -55,17 +61,43 @@ int32_t RankOf(const std::string& award)
     return rank == std::end(ranks) ? 0 : rank->second;
 }
 
+/// The awards of all times as one text.
+std::string SumOf(const std::vector<std::string>& times)
+{
+    std::vector<Award> sum;
+    for (const Award& award : ReadAwards(values::Join(times), "what a sweep has brought")) {
+        const auto same = std::ranges::find(sum, award.Head(), &Award::Head);
+        if (same == sum.end())
+            sum.push_back(award);
+        else
+            same->count += award.count;
+    }
+    return WriteAwards(sum);
+}
+
+}
+
 /// The server sends one text, or a list of them.
-std::vector<std::string> AwardsOf(const json::value& sent)
+std::vector<std::string> RaidsV2::AwardsOf(const json::object& reply)
 {
     std::vector<std::string> all;
-    if (!sent.is_array())
-        return { values::TextForm(sent) };
-    for (const json::value& each : sent.get_array())
-        all.push_back(values::TextForm(each));
+    const json::value* sent = reply.if_contains("raidsAwards");
+    if (sent && !sent->is_array())
+        all.push_back(values::TextForm(*sent));
+    else if (sent)
+        for (const json::value& each : sent->get_array())
+            all.push_back(values::TextForm(each));
     return all;
 }
 
+void RaidsV2::ShowResults(std::string name, std::vector<std::string> awards)
+{
+    if (awards.empty())
+        return;
+    const auto results = New<RaidsV2VO>();
+    results->name = std::move(name);
+    results->awardShowArr = std::move(awards);
+    MainController::OpenUI("RaidsV2", { .data = results, .isAdd = true });
 }
 
 RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
@@ -92,6 +124,7 @@ void RaidsV2::OnCreate()
     UIViewController::OnCreate();
     DataPort::item->OnItemValueChange.Add(*this, &RaidsV2::DrawPanel);
     DataPort::user->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
+    DataPort::raids->onValueChanged.Add(*this, &RaidsV2::DrawPanel);
 }
 
 /// Sweeping brings experience: a new level is told now.
@@ -105,6 +138,7 @@ void RaidsV2::UpdateUI()
 {
     txtName->text = Data()->name;
     objSweepEnd->Shown(false);
+    total->Shown(false);
     txt_tip->Shown(false);
     objGetWayPanel->Shown(Data()->openType == RaidsV2VO::Panel);
     if (Data()->openType == RaidsV2VO::Results)
@@ -133,6 +167,8 @@ void RaidsV2::DrawPanel()
     txtFightNum->Shown(status.fightNumMax > 0);
     txtAction->text = fmt::format("{}/{}", DataPort::user->data->action, DataPort::BaseInit->actionMax);
     txtTick->text = std::to_string(status.tickHasNum);
+    recovery->Until(DataPort::raids->recoveryAt);
+    txtRecovery->Shown(DataPort::raids->recoveryAt > 0);
     btnReset->Shown(status.fightNum == 0);
     btnReset->grey = status.resetNumToday < 1;
     btnSweepOne->grey = btnSweepMax->grey = !canSweep;
@@ -149,15 +185,14 @@ void RaidsV2::Sweep(int32_t times)
     if (status.status != CopySweepBtnStatusVO::Ready)
         return status.TipSys();
     status.Sweep(times).Locks(btnSweepOne).Locks(btnSweepMax).Finishes().Send(*this, [](RaidsV2& screen, const json::object& reply) {
-        const json::value* sent = reply.if_contains("raidsAwards");
-        const auto awards = sent ? AwardsOf(*sent) : std::vector<std::string>();
+        const std::vector<std::string> awards = AwardsOf(reply);
         if (!Ref<RaidsV2>(screen)) {
             for (const std::string& award : awards)
                 TipPort::ViewAwardList(award); // the player didn't wait for the show
             return;
         }
         screen.DrawPanel();
-        if (sent)
+        if (!awards.empty())
             screen.Play(awards);
     });
 }
@@ -191,6 +226,7 @@ void RaidsV2::Play(std::vector<std::string> awards)
 {
     objGetAward->Shown(false);
     objSweepEnd->Shown(false);
+    total->Shown(false);
     TipPort::ViewBlock(*this); // until all are there
     dataListOld = std::move(awards);
     dataList.clear();
@@ -219,6 +255,9 @@ void RaidsV2::Finish()
     CancelLater("Reveal");
     ShowNeed();
     objSweepEnd->Shown(true);
+    total->Shown(dataList.size() > 1);
+    if (dataList.size() > 1)
+        total->Show(int32_t(dataList.size()), SumOf(dataList));
     TipPort::ViewUnblock(*this);
 }
 
@@ -232,4 +271,21 @@ void RaidsCellV2::Show(const Any& given)
     std::ranges::stable_sort(awards, std::greater(), RankOf);
     txtNum->text = M::Language::DebugGet(Nth, { row->first });
     listCell->setData(awards);
+}
+
+void RaidsInfoCell::Show(int32_t index, const std::string& award)
+{
+    constexpr std::pair<std::string_view, std::string_view> money[] { { "exp", "ui/book" }, { "gold", "money/gold" } };
+    std::vector<Award> things = ReadAwards(award, "what a sweep has brought");
+    std::string currencies;
+    for (const auto& [code, picture] : money)
+        for (const Award& each : things)
+            if (each.code == code)
+                currencies += fmt::format("<sprite name={}> {}  ", picture, Func::NumAddUint(each.count));
+    std::erase_if(things, [&](const Award& each) {
+        return each.code == "pexp" || std::ranges::any_of(money, [&](const auto& shown) { return shown.first == each.code; });
+    });
+    numText->text = M::Language::DebugGet(7060, { index });
+    goldExp->text = currencies;
+    listCell->setData(WriteAwards(things));
 }

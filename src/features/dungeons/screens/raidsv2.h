@@ -1,9 +1,12 @@
 #pragma once
 
+#include "features/shop/model/prompts.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
+class Countdown;
+class RaidsInfoCell;
 struct CopySweepBtnStatusVO;
 
 /// What the sweep screen opens with: a stage to sweep, or only what a sweep has brought.
@@ -25,10 +28,15 @@ struct RaidsV2VO {
 /// Sweeping a stage for what the player lacks. What comes of it is revealed one time after the other.
 class RaidsV2 : public UIViewController<RaidsV2VO> {
 public:
+    /// Returns what a sweep has brought, one award text for each time.
+    static std::vector<std::string> AwardsOf(const json::object& reply);
+    /// Reveals what a sweep of the stage `name` has brought, without offering another one.
+    static void ShowResults(std::string name, std::vector<std::string> awards);
     void OnClickSweepOne() { Sweep(1); }
     void OnClickSweepMax();
     void OnClickReset();
     void OnClickAction();
+    void OnClickTick() { AddRaids::Ask(); }
 
 private:
     void OnCreate() override;
@@ -45,9 +53,11 @@ private:
 
     Ref<List> tbView;
     Ref<Widget> objGetWayPanel, objGetAward, objSweepEnd;
-    Ref<Label> txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txt_tip;
+    Ref<Label> txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold, txtRecovery, txt_tip;
     Ref<Button> btnReset, btnSweepOne, btnSweepMax;
     Ref<CellItemList> itemListGet;
+    Ref<RaidsInfoCell> total;
+    Ref<Countdown> recovery;
     std::vector<std::string> dataList, dataListOld; // shown, and still to come
 };
 
@@ -58,5 +68,16 @@ public:
 
 private:
     Ref<Label> txtNum;
+    Ref<CellItemList> listCell;
+};
+
+/// A summary of awards: experience and gold as numbers, and then the things.
+class RaidsInfoCell : public Row {
+public:
+    /// `index`: how many times it took.
+    void Show(int32_t index, const std::string& award);
+
+private:
+    Ref<Label> numText, goldExp;
     Ref<CellItemList> listCell;
 };

@@ -12,9 +12,8 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/frenzy.h"
-#include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/screens/stageinfo.h"
-#include "features/dungeons/model/sweepstatus.h"
+#include "features/dungeons/screens/sweeppanel.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/formationvo.h"
 #include "features/heroes/model/petport.h"
@@ -29,8 +28,8 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
-    text_reward_exp, text_reward_gold, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy,
-    itemView, onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_reward_exp, text_reward_gold, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy, itemView,
+    onClickFight, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 
@@ -80,9 +79,7 @@ void ReadyFightV2::Redraw()
     txtNoOpen->Shown(!isOpen);
     btnFight->Shown(isOpen);
     btnFight->grey = isAsked_;
-    const CopySweepBtnStatusVO sweep(Data()->dataUser);
-    btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
-    btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
+    sweep->SetData(CopySweepBtnStatusVO(Data()->dataUser), row.name);
 }
 
 void ReadyFightV2::ShowEnemy()
@@ -139,26 +136,6 @@ void ReadyFightV2::EffectHandle(bool isOn)
 void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
-
-void ReadyFightV2::OnClickSweep()
-{
-    const CopySweepBtnStatusVO status(Data()->dataUser);
-    if (status.status != CopySweepBtnStatusVO::Ready)
-        return status.TipSys();
-    MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(Data()->dataUser)), .isAdd = true });
-}
-
-void ReadyFightV2::OnClickReset()
-{
-    const CopySweepBtnStatusVO sweep(Data()->dataUser);
-    sweep.OfferReset([screen = Ref<ReadyFightV2>(*this), sweep] {
-        if (screen)
-            sweep.Reset().Locks(screen->btnReset).Send(*screen, [](ReadyFightV2& shown) {
-                TipPort::ViewSys(Language::DebugGet(346));
-                shown.Redraw();
-            });
-    });
-}
 
 void ReadyFightV2::onClickFight()
 {

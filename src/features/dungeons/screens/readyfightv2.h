@@ -5,13 +5,12 @@
 
 class CellItemList;
 class CommonCell;
+class CopySweepBtnStatus;
 
 /// What a stage asks for and brings, and the way into its fight.
 class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
     void onClickFight();
-    void OnClickSweep();
-    void OnClickReset();
     void EffectHandle(bool isOn);
     void onFrenzyTip();
     void ExplainHandle();
@@ -29,7 +28,8 @@ private:
 
     Ref<Label> txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum;
     Ref<Label> text_reward_exp, text_reward_gold;
-    Ref<Button> btnFight, btnSweep, btnReset;
+    Ref<Button> btnFight;
+    Ref<CopySweepBtnStatus> sweep;
     Ref<Toggle> tog_FrenzyMode;
     Ref<Widget> btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy;
     Ref<Image> iconMy;

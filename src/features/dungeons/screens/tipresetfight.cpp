@@ -2,11 +2,13 @@
 
 #include "core/game/func.h"
 #include "data/tables/language.h"
+#include "features/shop/model/afford.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipResetFight, txtCost, txtResetNum, OnClickEnter, OnClickClose)
+DESCRIBE(RaidsTip, cells, txt_info, txt_money, txt_spar, onClickBuy, onClickBClose)
 
 void TipResetFight::Show(TipResetFightVO vo)
 {
@@ -29,3 +31,33 @@ void TipResetFight::OnClickEnter()
 }
 
 void TipResetFight::OnClickClose() { MainController::CloseUI(object->name); }
+
+void RaidsTip::Show(RaidsTipVO vo)
+{
+    if (vo.info.empty())
+        return vo.cb();
+    MainController::OpenUI("RaidsTip", { .parent = UIController::CanvasFront(), .data = New<RaidsTipVO>(std::move(vo)), .isAdd = true });
+}
+
+void RaidsTip::UpdateUI()
+{
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const bool isThere = i < data->info.size();
+        cells[i]->Shown(isThere);
+        txt_info[i]->text = isThere ? data->info[i] : "";
+        txt_money[i]->text = isThere ? std::to_string(data->money.at(i)) : "";
+    }
+    txt_spar->text = fmt::format("x{}", Sum());
+}
+
+void RaidsTip::onClickBuy()
+{
+    if (!Afford("spar", Sum()))
+        return;
+    const auto paid = std::exchange(data->cb, nullptr); // once, with however many fingers
+    onClickBClose();
+    if (paid)
+        paid();
+}
+
+void RaidsTip::onClickBClose() { MainController::CloseUI(object->name); }

@@ -7,6 +7,7 @@
 #include "features/dungeons/model/towerrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The tower: floors, wounds, sweeps, and a ranking that pays once a week.
 
@@ -92,13 +93,15 @@ std::vector<Climber> Settle(Player& player)
     return ranking;
 }
 
-/// A new day brings new sweeps, and each hero may be healed and revived again. Once a week chests come, too.
+/// A new day brings new sweeps, and each hero and mount may be revived again. Once a week chests come, too.
 const server::Daily newDay("tower", [](Player& player) {
     TowerOf(player)["num"] = sweepsOfADay;
     for (json::value& hero : player.Rows("user_pet"))
         for (const char* used : { "addBloodNum", "revival" })
             if (hero.as_object().contains(used))
                 hero.as_object()[used] = 0;
+    for (json::value& mount : player.Rows("user_ride"))
+        mount.as_object()["revival"] = 1;
     if (!player.IsResident())
         Settle(player);
 });
@@ -216,7 +219,8 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const auto rid = params.at("rid").to_number<int64_t>();
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
-            if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true || player.Row("user_ride", rid, "rid")["revival"] == 0)
+            if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true
+                || values::LongIn(player.Row("user_ride", rid, "rid"), "revival") < 1)
                 throw server::Refusal("This mount needs its rest.");
             player.Take(fmt::format("spar:{}", offer->price));
             json::object& ride = player.Row("user_ride", rid, "rid");

@@ -1,12 +1,16 @@
 #include "data/ports/copy.h"
+#include "data/ports/copyact.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
+#include "data/tables/dungeons.h"
 #include "features/dungeons/model/sweepstatus.h"
+#include "features/dungeons/screens/stageinfo.h"
 #include "features/gems-items/model/itemport.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
 
 using Status = CopySweepBtnStatusVO::Status;
@@ -41,6 +45,31 @@ TEST_F(PortsTest, AStageIsSweptAsOftenAsStarsStaminaTriesAndTicketsAllow)
         EXPECT_EQ(status.sweepMax, each.most) << int(each.status);
     }
     EXPECT_EQ(CopySweepBtnStatusVO(-5, true).status, Status::Locked);
+}
+
+static std::string TextOf(const Widget& panel, std::string_view name)
+{
+    for (const auto& label : panel.object->FindAll<Label>())
+        if (label->object->name == name)
+            return label->text;
+    throw std::logic_error(fmt::format("there is no {}", name));
+}
+
+TEST_F(PortsTest, PanelsTellOfAStage)
+{
+    Enter("known");
+    const auto copy = DataPort::copyAct->GetCopyLast();
+    ASSERT_TRUE(copy);
+    for (const auto& [name, story] :
+        { std::pair("ReadyFightInfo", ""), std::pair("ReadyFightInfo_Goblin", copy->baseData()->story.c_str()) }) {
+        const auto panel = templates.Make(name, world)->Find<ReadyFightInfo>();
+        panel->Data(copy);
+        EXPECT_EQ(TextOf(*panel, "txt_story"), story) << name;
+        EXPECT_FALSE(TextOf(*panel, "txt_lv").empty()) << name;
+    }
+    const auto panel = templates.Make("CopyFightInfo", world)->Find<CopyFightInfo>();
+    panel->Data(New<CopySelectChapterVO>(DataPort::copy->GetCopyBuyID(101)));
+    EXPECT_FALSE(TextOf(*panel, "txtMissions").empty());
 }
 
 TEST_F(PortsTest, WhatScreensPromiseIsGiven)

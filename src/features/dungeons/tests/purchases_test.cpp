@@ -36,3 +36,23 @@ TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
     anna.Record("user")["lv"] = 45;
     EXPECT_EQ(bought(30), 6) << "two for each new level";
 }
+
+TEST_F(GameServerTest, FeathersForSweepsComeBackOneAnHourUntilThereAreEnough)
+{
+    constexpr int64_t hour = 3600;
+    server::Player& anna = Enter("anna", 42);
+    anna.Take(fmt::format("i_1045:{}", anna.Has("i_1045") - 2));
+    struct {
+        int64_t pass, held, left;
+    } const steps[] { { 0, 2, hour }, { hour - 1, 2, 1 }, { 1, 3, hour }, { 90 * hour, 5, 0 }, { hour, 5, 0 } };
+    for (const auto& [pass, held, left] : steps) {
+        now += pass;
+        const json::object reply = Ask("anna", "Raids.RecoveryRaids");
+        EXPECT_EQ(anna.Has("i_1045"), held);
+        EXPECT_EQ(reply.at("user_raids").at("recoveryET"), left == 0 ? 0 : now + left) << held;
+    }
+    anna.Record("user")["spar"] = 20;
+    EXPECT_FALSE(IsRefused("anna", "Raids.AddRaidsNum"));
+    EXPECT_TRUE(IsRefused("anna", "Raids.AddRaidsNum")) << "nothing is left to pay with";
+    EXPECT_EQ(anna.Has("i_1045"), 10);
+}

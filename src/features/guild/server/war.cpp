@@ -189,6 +189,7 @@ const server::Watch battles("guild war", [](Player& player, const server::Deed& 
     const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, player.Has("gid"));
     json::object& points = player.Shared("guildwar");
     points[place] = values::LongIn(points, place) + deed.count;
+    player.PushToOthers("sig_boUser", { { "sigType", "GuildFight" } }); // whoever looks at the map asks for the points
 });
 
 void Pay(Player& player, int64_t dayZero)

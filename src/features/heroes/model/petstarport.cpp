@@ -115,8 +115,11 @@ std::vector<std::string> BonusesOf(const HeroStarPropertyCellVO& set)
 Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
 {
     Property total;
-    for (const auto& part : GetEquip(list))
-        total += subJs(part->BaseData()->PropertyBuyLv(part->refine_lv), kind);
+    for (const auto& part : GetEquip(list)) {
+        const Ptr<Base_pet_star_item> row = part->BaseData();
+        const auto last = int32_t(std::ranges::count(row->property, '|')); // whatever a server says
+        total += subJs(row->PropertyBuyLv(std::min(part->refine_lv, last)), kind);
+    }
     for (const auto& set : GetEquipProperty(list)) {
         for (const std::string& bonus : BonusesOf(*set))
             total += subJs(bonus, kind);

@@ -1,5 +1,7 @@
 #include "features/pvp/model/ladderplayer.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "platform/values/convert.h"
@@ -27,8 +29,13 @@ void LadderPlayerChallengeVo::SetData(const json::value& row)
     read("dressid", dressid, values::Text);
 }
 
-void LadderPlayerChallengeVo::SetData(const json::value& row, bool)
+void LadderPlayerChallengeVo::SetData(const json::value& row, bool mayBeSwept)
 {
     SetData(row);
-    isLowChallenge = false;
+    isLowChallenge = mayBeSwept && row.as_object().contains("isLowChallenge") && values::ParsedBool(row.at("isLowChallenge"));
+    if (!isLowChallenge)
+        return;
+    level = DataPort::user->Lv();
+    for (const auto& hero : pets)
+        hero->lv = level;
 }

@@ -8,8 +8,8 @@ struct User_pet;
 class LadderPlayerChallengeVo {
 public:
     void SetData(const json::value& row);
-    /// The mark of weak opponents, who could be swept, stays off whatever the server or the client thinks of them.
-    void SetData(const json::value& row, bool isLowChallenge);
+    /// An opponent whom the server finds weak can be swept, if the player may do so. It shows with the player's own level.
+    void SetData(const json::value& row, bool mayBeSwept);
 
     bool isSelect = false;
     std::string uid, name;

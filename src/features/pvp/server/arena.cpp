@@ -9,6 +9,8 @@
 #include "servers/reds.h"
 #include "servers/residents.h"
 
+#include <ranges>
+
 // The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
 
 namespace {
@@ -133,7 +135,16 @@ json::array Team(Player& player)
     return team;
 }
 
-/// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged.
+/// Whoever stands below and is weaker may be beaten without a fight. That's for players with a VIP level.
+bool IsWeak(Player& player, Player& other)
+{
+    const json::array places = Places(player);
+    return player.Has("vip") > 0 && PlaceOf(places, other.Uid()) > PlaceOf(places, player.Uid())
+        && other.Has("fight") < player.Has("fight");
+}
+
+/// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
+/// is weak, if there is somebody.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -145,12 +156,19 @@ json::array Opponents(Player& player)
         near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
     for (int32_t place = own + 1; std::ssize(near) < offered && place <= std::ssize(places); ++place)
         near.push_back(place);
+    const auto isWeak = [&](int32_t place) { return IsWeak(player, player.Other(places.at(size_t(place) - 1))); };
+    const auto below = std::views::iota(own + 1, std::min(own + 2 * offered, int32_t(std::ssize(places))) + 1);
+    const auto weak = std::ranges::find_if(below, isWeak);
+    if (std::ssize(near) == offered && weak != below.end() && !isWeak(near.back())) {
+        near.erase(near.begin());
+        near.push_back(*weak);
+    }
     json::array list, offers;
     for (const int32_t place : near) {
         Player& other = player.Other(places.at(size_t(place) - 1));
         const json::object& user = other.All().at("user").as_object();
         list.push_back({ { "uid", std::to_string(other.Uid()) }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "rank", place },
-            { "fight", user.at("fight") }, { "pets", Team(other) } });
+            { "fight", user.at("fight") }, { "pets", Team(other) }, { "isLowChallenge", isWeak(place) } });
         offers.emplace_back(other.Uid());
     }
     player.Notes("arena")["offers"] = std::move(offers);
@@ -162,13 +180,6 @@ bool IsOffered(Player& player, const Player& other)
 {
     const json::value* offers = player.Notes("arena").if_contains("offers");
     return player.IsResident() || (offers && std::ranges::find(offers->as_array(), json::value(other.Uid())) != offers->as_array().end());
-}
-
-/// Whoever is much weaker may be beaten without a fight.
-bool IsWeak(Player& player, Player& other)
-{
-    constexpr int64_t levels = 10;
-    return other.Has("lv") + levels <= player.Has("lv");
 }
 
 json::object Ready(Player& player, const json::object& params)

@@ -2,6 +2,7 @@
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
+#include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -139,6 +140,16 @@ TEST_F(RedDotsTest, KeysAreSummedUpAndGoOutWithAClick)
     EXPECT_TRUE(dots.IsRed("social/friend")); // an entry that is gone asks for nothing
     dots.UpdateMessageByName("social/friend");
     EXPECT_FALSE(dots.IsRed("social/friend"));
+}
+
+TEST_F(RedDotsTest, AnUnlockedSkillOfTheMainRoleIsNewUntilItWasClicked)
+{
+    const auto role = DataPort::user->Role();
+    role->skillNormal = "1:1,0#|2:1,1#";
+    DataPort::redV2->CheckUserPetData(*role, { { "skillnormal", "1:1,1#|2:1,1#" } });
+    EXPECT_FALSE(DataPort::redV2->OnClickRoleSkill(0, 2, 1)) << "it was there before";
+    EXPECT_TRUE(DataPort::redV2->OnClickRoleSkill(0, 1, 1));
+    EXPECT_FALSE(DataPort::redV2->OnClickRoleSkill(0, 1, 1));
 }
 
 TEST_F(RedDotsTest, AClaimedVipAwardIsNoNews)

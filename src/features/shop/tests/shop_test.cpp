@@ -1,5 +1,6 @@
 #include "features/shop/model/afford.h"
 #include "features/shop/model/boxbag.h"
+#include "features/shop/model/prompts.h"
 #include "data/base/rows.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
@@ -32,6 +33,22 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     client.Pass(55);
     EXPECT_TRUE(DataPort::box->IsHeroFree());
     EXPECT_TRUE(DataPort::redMessage->IsRed("card/equip"));
+}
+
+TEST_F(PortsTest, StaminaIsOfferedAtTodaysPriceUntilTheVipLevelAllowsNoMore)
+{
+    Enter("known");
+    AnswerRequestsOf("known");
+    const int32_t most = AddAction::GetTotalAddAction(DataPort::user->data->vip);
+    for (const int32_t bought : { 0, most }) {
+        DataPort::user->data->numAddAction = bought;
+        asked.clear();
+        AddAction::Ask();
+        client.Pass(0.5);
+        client.ui->Click("btnEnter");
+        client.Pass(0.5);
+        EXPECT_EQ(asked.starts_with("Main.addAction"), bought < most) << bought;
+    }
 }
 
 TEST_F(PortsTest, TheVipLevelFollowsWhatWasCharged)

@@ -20,8 +20,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgWin, imgScore, heroList,
-    heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)
+DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgName, imgWin, imgScore,
+    heroList, heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)
 
 using M::Language;
 
@@ -76,7 +76,9 @@ void PlayerInfo::updataText()
 void PlayerInfo::updataUI()
 {
     const auto walks = DataPort::user->RoleTown();
-    heroModel->Data(walks ? walks : DataPort::user->Role());
+    const auto figure = walks ? walks : DataPort::user->Role();
+    heroModel->Data(figure);
+    imgName->text = figure ? figure->BasePet()->name : "";
     heroList->setData(voList, [there = Ref<PlayerInfo>(*this)](const Ptr<HeroIconList_VO>& chosen) {
         if (there)
             there->onSelect(chosen);

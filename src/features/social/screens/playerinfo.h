@@ -20,7 +20,7 @@ private:
     void onClickChangName();
     void OnClickTitles();
 
-    Ref<Label> txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote;
+    Ref<Label> txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgName;
     Ref<Bar> imgWin, imgScore;
     Ref<HeroIconList> heroList;
     Ref<HeroModel> heroModel;

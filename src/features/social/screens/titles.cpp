@@ -23,7 +23,7 @@
 
 DESCRIBE(TitleMessageCell, titleName, conditionInfo, proInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
     OnClickDressUp, OnClickDressDown)
-DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, panel_property, OnClickTab, UIUpdateFresh,
+DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, panel_property, OnClickTab, OnPick, UIUpdateFresh,
     OnPropertyVisible, OnClickHelp, OnClickOpenSocial)
 DESCRIBE(TitleReceiveController, text_title)
 
@@ -87,14 +87,25 @@ void TitleController::OnBeforeShow()
     Repeat(1, 1, "UIUpdateFresh");
 }
 
+void TitleController::MarkSeen(const TitleMessageCellVo& vo)
+{
+    const std::string id = std::to_string(vo.bt->id);
+    if (DataPort::redMessage->ReadRedRecord(titleKey, id) == 0)
+        DataPort::redMessage->SaveRedRecord(titleKey, 1, id);
+}
+
 /// The dots of the titles that were on the page.
 void TitleController::MarkSeen()
 {
-    for (const auto& vo : rows_) {
-        const std::string id = std::to_string(vo->bt->id);
-        if (DataPort::redMessage->ReadRedRecord(titleKey, id) == 0)
-            DataPort::redMessage->SaveRedRecord(titleKey, 1, id);
-    }
+    for (const auto& vo : rows_)
+        MarkSeen(*vo);
+}
+
+/// A touch takes the dot away at once.
+void TitleController::OnPick(int32_t row)
+{
+    MarkSeen(*rows_.at(size_t(row)));
+    titles->Refresh();
 }
 
 void TitleController::OnClickTab(int32_t page)
@@ -182,6 +193,7 @@ void TitleController::Wear(int32_t tid, bool isWorn)
 {
     Request("Title.EquipTitle", { { "tid", tid }, { "equip", int32_t(isWorn) } }).Send(*this, [](TitleController& screen) {
         DataPort::title->UpdateEquipTitle();
+        screen.MarkSeen();
         screen.BaseDataInit();
         screen.UIUpdateView();
     });

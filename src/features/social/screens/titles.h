@@ -50,6 +50,8 @@ private:
     void UIUpdateView();
     void UIUpdateFresh();
     void MarkSeen();
+    static void MarkSeen(const TitleMessageCellVo& vo);
+    void OnPick(int32_t row);
     /// While the player holds the button, a panel shows what all titles give together.
     void OnPropertyVisible(bool isVisible);
     void OnClickHelp();

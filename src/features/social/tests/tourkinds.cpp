@@ -1,5 +1,16 @@
 #include "features/social/model/missionresetname.h"
+#include "features/social/model/playertips.h"
 #include "testing/tourwords.h"
 
 /// `open ResetName mission naming`: as a mission does it.
 static const tour::Kind missions("mission", [](const std::string&) -> Any { return New<MissionResetName>(); });
+
+/// `open TipRole uid 200002`.
+static const tour::Kind players("uid", [](const std::string& uid) -> Any { return uid; });
+/// `open TipUserInfoCity passer 200002`.
+static const tour::Kind passers("passer", [](const std::string& uid) -> Any {
+    return New<TipUserInfoCityVo>(TipUserInfoCityVo { .uid = uid, .name = "Somebody", .vip = "3", .lv = "12" });
+});
+/// `open TipUserInfo islander 200002`.
+static const tour::Kind islanders(
+    "islander", [](const std::string& uid) -> Any { return New<TipUserInfoVo>(TipUserInfoVo { .uid = uid }); });

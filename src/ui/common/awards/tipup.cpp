@@ -95,7 +95,7 @@ void TipManage::OnFrame()
     if (waiting.empty()) {
         if (lines->Kids().empty() && view->viewState == ViewState::Show)
             UIViewSwitcher::SetState(object->name, ViewState::Hide);
-    } else if (world.clock.Now() >= next_) {
+    } else if (world.clock.Now() >= next_ && !IsTipStanding(UIViewName::TIP_ITEM)) { // not across what the player reads
         next_ = world.clock.Now() + apart;
         const Any data = std::move(waiting.front());
         waiting.pop_front();

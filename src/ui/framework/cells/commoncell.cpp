@@ -117,7 +117,7 @@ void CommonCell::NumText(const std::string& text)
 void CommonCell::ShowMarks()
 {
     const int32_t quality = data->isWuhun ? -1 : HeroQuality(*data);
-    heroQuality->Shown(quality >= 0);
+    heroQuality->Shown(quality >= 0 && !data->isHideStar);
     heroQuality->tint = ColorOf(quality);
     markPiece->Shown(data->fragment);
     markSoul->Shown(data->isWuhun);

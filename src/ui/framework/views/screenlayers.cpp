@@ -22,6 +22,7 @@ const std::map<std::string_view, ScreenPlace> places {
     { "CallHero", { ScreenLayer::Top, true } },
     { "CardCollectionEff", { ScreenLayer::Top, true } },
     { "TipAwardNew", { ScreenLayer::Top, true } },
+    { "TipLuckyGameAwards", { ScreenLayer::Top, true } },
     { "ActivityFirstImpulse", { ScreenLayer::Top, true } },
     { "TimelimitDressTip", { ScreenLayer::Top, true } },
     { "GoldPointing", { ScreenLayer::FrontTop } },

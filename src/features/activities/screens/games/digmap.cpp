@@ -25,8 +25,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(DigGem_cellMap, bg, imgShow, costs, objDiging, earth, txtGet, txtNeedNum, itemCell, Choose, EventAnimComp)
-DESCRIBE(DigGem_panelDig, contMap, txtLayer, txtNum, barNum, contGems, btnEnd, closed, OnClickEnd)
+DESCRIBE(DigGem_cellMap, isEmeny, bg, imgShow, costs, boxs, objDiging, earth, txtGet, txtNeedNum, itemCell, Choose, EventAnimComp)
+DESCRIBE(DigGem_panelDig, boxesFrom, contMap, txtLayer, txtNum, barNum, contGems, btnEnd, closed, OnClickEnd)
 
 using M::Language;
 
@@ -57,6 +57,8 @@ void DigGem_cellMap::UpdateUI()
     bg->Shown(cell.state != DigCell::State::Cleared);
     imgShow->Shown(cell.state == DigCell::State::Covered);
     itemCell->Shown(false);
+    for (const auto& box : boxs)
+        box->Shown(false);
     if (cell.state == DigCell::State::Found || cell.state == DigCell::State::Free)
         ShowContent(cell);
 }
@@ -69,13 +71,15 @@ void DigGem_cellMap::ShowContent(const DigCell& cell)
     const auto enemy = isEnemy ? DBH().GetBaseData<Base_enemy>(cell.enemy) : nullptr;
     if (isEnemy && !enemy)
         return;
+    costs->Shown(isEnemy);
+    txtNeedNum->text = std::to_string(cell.Cost(*vo_->baseData));
+    if (isEnemy && !isEmeny)
+        return boxs.at(cell.content == DigCell::Content::Boss)->Shown(true);
     const auto content = isEnemy ? New<CommonCellData>(Any(enemy)) : New<CommonCellData>(cell.award);
     content->hideNum = content->num == 1;
     content->hideLv = true;
     itemCell->Data(content);
     itemCell->Shown(true);
-    costs->Shown(isEnemy);
-    txtNeedNum->text = std::to_string(cell.Cost(*vo_->baseData));
     if (cell.state == DigCell::State::Free)
         txtGet->text = Language::DebugGet(40006);
     if (cell.content == DigCell::Content::Boss)
@@ -190,8 +194,10 @@ void DigGem_panelDig::UpdateUI()
         listMap.push_back(templates.Make<DigGem_cellMap>("DigGem_cellMap", *contMap));
         listMap.back()->object->name = fmt::format("cell{}", listMap.size() - 1);
     }
-    for (int32_t i = 0; i < DigCell::Cells; ++i)
+    for (int32_t i = 0; i < DigCell::Cells; ++i) {
+        listMap[i]->isEmeny = vo->baseData->id < boxesFrom;
         listMap[i]->SetData(vo, i, *this);
+    }
 }
 
 void DigGem_panelDig::ShowShovels()

@@ -24,6 +24,8 @@ class DigGem_cellMap : public Box {
 public:
     void SetData(Ptr<DigGem_voCellList> level, int32_t index, Ref<DigGem_panelDig> panel);
 
+    bool isEmeny = true; // guards show their faces; otherwise they sit in boxes
+
 private:
     void UpdateUI();
     void ShowContent(const DigCell& cell);
@@ -35,6 +37,7 @@ private:
     void Unlock();
 
     Ref<Widget> bg, imgShow, costs;
+    std::vector<Ref<Widget>> boxs; // of a guard, and of the one that leads them
     Ref<Image> objDiging;
     Ref<Sparks> earth;
     Ref<Label> txtGet, txtNeedNum;
@@ -50,6 +53,7 @@ class DigGem_panelDig : public Row {
 public:
     void SetData(Ptr<DigGem_voCellList> level);
 
+    int32_t boxesFrom = INT32_MAX; // the level from which guards sit in boxes
     bool isPlayAnim = false; // a cell waits for its reply; the others can't be clicked
     Signal<> closed; // the level is over
 

@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(ActivCellSign, txt_day, viewAward, btnEnter, imgComplete, OnClickBtn)
-DESCRIBE(ActivityPanelSign, view)
+DESCRIBE(ActivityPanelSign, view, weekImg, daysImg)
 
 using M::Language;
 
@@ -142,6 +142,8 @@ void ActivityPanelSign::OnCreate() { DataPort::sign->onValueChanged.Add(*this, &
 void ActivityPanelSign::OpenActivity(ActivityType type)
 {
     isWeek = type == ActivityType::SignWeek;
+    weekImg->Shown(isWeek);
+    daysImg->Shown(!isWeek);
     listData = DataPort::sign->BaseListBuyType(isWeek ? Port_sign::Week : Port_sign::SevenDays);
     Request("Sign.resetData").Quietly().Send(*this, &ActivityPanelSign::callback);
 }

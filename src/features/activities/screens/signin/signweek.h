@@ -33,6 +33,7 @@ private:
     void callback();
 
     Ref<TableView> view;
+    Ref<Widget> weekImg, daysImg; // the heads of the two kinds
     std::vector<Ptr<Base_sign>> listData;
     bool isWeek = true; // false: the days of the week, which have the screen SignDayPanel, too
 };

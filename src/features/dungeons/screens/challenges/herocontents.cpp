@@ -26,8 +26,8 @@
 #include "ui/common/things/cellitemlist.h"
 
 DESCRIBE(HeroCustomsPass, img_hero, img_lock, img_select, txt_status)
-DESCRIBE(HeroContents, txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo, costRow, days, awards, heroModel, btnFight, btnBuy,
-    OnClickDay, OnClickFight, OnClickBtnBuy)
+DESCRIBE(HeroContents, txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo, costRow, days, awards, heroModel, img_profession,
+    btnFight, btnBuy, OnClickDay, OnClickFight, OnClickBtnBuy)
 
 using M::Language;
 
@@ -130,6 +130,7 @@ void HeroContents::ShowHero(int32_t cid)
     txtName->text = hero->name;
     txtInfo->text = hero->info;
     heroModel->ShowHero(row->pid);
+    img_profession->src = "skillcareer/" + row->type;
     awards->setData(row->awardshow);
     const auto today = Today();
     btnFight->Shown(today && today->cid == cid);

@@ -42,6 +42,7 @@ private:
     void Buy();
 
     Ref<Label> txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo;
+    Ref<Image> img_profession;
     Ref<Widget> costRow;
     Ref<List> days;
     Ref<CellItemList> awards;

@@ -14,17 +14,19 @@
 #include "data/tables/language.h"
 #include "features/dungeons/model/fightentry.h"
 #include "features/dungeons/screens/frenzy.h"
-#include "features/dungeons/screens/raidsv2.h"
-#include "features/dungeons/model/sweepstatus.h"
+#include "features/dungeons/screens/sweeppanel.h"
 #include "features/gems-items/model/itemport.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/lights.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
-    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, btnSweep, btnReset, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG,
-    onClickFight, OnClickSweep, OnClickReset, EffectHandle, onFrenzyTip, ExplainHandle)
+    text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, effFight, onClickFight,
+    GoFight, EffectHandle, onFrenzyTip, ExplainHandle)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -74,9 +76,7 @@ void SwordsmanReadyFight::UpdateUI()
     btnNoFrenzy->Shown(!hasFrenzy);
     tog_FrenzyMode->Shown(hasFrenzy);
     isOnFrenzyBG->Shown(hasFrenzy && tog_FrenzyMode->On());
-    const CopySweepBtnStatusVO sweep(data->dataUser);
-    btnSweep->grey = sweep.status != CopySweepBtnStatusVO::Ready;
-    btnReset->Shown(sweep.status == CopySweepBtnStatusVO::CanReset);
+    sweep->SetData(CopySweepBtnStatusVO(data->dataUser), row.conditionInfo);
 }
 
 void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
@@ -85,26 +85,6 @@ void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(70
 
 void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
 
-void SwordsmanReadyFight::OnClickSweep()
-{
-    const CopySweepBtnStatusVO sweep(data->dataUser);
-    if (sweep.status != CopySweepBtnStatusVO::Ready)
-        return sweep.TipSys();
-    MainController::OpenUI("RaidsV2", { .data = New<RaidsV2VO>(RaidsV2VO::Panel, Any(data->dataUser)), .isAdd = true });
-}
-
-void SwordsmanReadyFight::OnClickReset()
-{
-    const CopySweepBtnStatusVO sweep(data->dataUser);
-    sweep.OfferReset([panel = Ref<SwordsmanReadyFight>(*this), sweep] {
-        if (panel)
-            sweep.Reset().Locks(panel->btnReset).Send(*panel, [](SwordsmanReadyFight& shown) {
-                TipPort::ViewSys(Language::DebugGet(346));
-                shown.UpdateUI();
-            });
-    });
-}
-
 void SwordsmanReadyFight::onClickFight()
 {
     constexpr int32_t pause = 2;
@@ -112,6 +92,15 @@ void SwordsmanReadyFight::onClickFight()
     if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, true, true) || now - currTime < pause)
         return;
     currTime = now;
+    TipPort::ViewBlock(*this);
+    world.Get<audio::Mixer>().Play("FightCalls");
+    effFight->Burst(36);
+    Later(0.4, "GoFight");
+}
+
+void SwordsmanReadyFight::GoFight()
+{
+    TipPort::ViewUnblock(*this);
     const bool isFrenzy = tog_FrenzyMode->object->Active() && tog_FrenzyMode->On();
     json::object wish { { "cid", data->dataBase->id }, { "type", 0 } };
     if (isFrenzy)

@@ -12,19 +12,23 @@
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
+#include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/reddot.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
-DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, redNode)
+DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, iconTrans, redNode)
 DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,
-    redNodes, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHero, OnClickHelp)
+    redNodes, heroTip, tipIcon, txtTipName, txtTipInfo, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHero,
+    onClickCloseTip, OnClickHelp)
 
 using M::Language;
 
@@ -33,6 +37,14 @@ namespace {
 constexpr int32_t announced = -1; // the level of a chapter that is still to come
 
 std::string NewsOf(int32_t chapter) { return fmt::format("root/strengthen/outcast/chapter_{}", chapter); }
+
+Ref<Swordsman> ScreenOf(const Widget& cell)
+{
+    for (Ref<Widget> each = cell.Parent(); each; each = each->Parent())
+        if (const auto screen = each->object->Find<Swordsman>())
+            return screen;
+    return nullptr;
+}
 
 std::string OfStage(int32_t chapter, int32_t stage) { return fmt::format("chapter={} and stage={}", chapter, stage); }
 
@@ -75,6 +87,14 @@ void SwordsmanIntCell::UpdateUI()
     txtLock->text = isOpen ? "" : row.openLv == announced ? Language::DebugGet("dungeons/coming") : Language::DebugGet(78, { row.openLv });
     redNode->SetNodeName(NewsOf(row.chapter));
     img->grey = !isOpen;
+    const auto hero = New<CommonCellData>(fmt::format("p_{}:1", row.pid));
+    hero->hideNum = true;
+    iconTrans->Data(hero);
+    iconTrans->onPointerClick = [](Ref<CommonCell> cell) {
+        const auto pet = cell->Data()->originData.Record<Base_pet>();
+        if (const Ref<Swordsman> screen = pet ? ScreenOf(*cell) : nullptr)
+            screen->onClickTip(*pet);
+    };
 }
 
 // ---- Chapters ----
@@ -103,13 +123,24 @@ void Swordsman::OnAfterShow()
 
 void Swordsman::OnClickChapter(int32_t row)
 {
+    if (heroTip->Shown())
+        return; // the press was meant for the hero's cards
     const Base_copyactivity_outcast& first = *chapters_.at(size_t(row));
     if (first.openLv == announced)
         return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));
     if (DataPort::user->Lv() < first.openLv)
         return TipPort::ViewSys(Language::DebugGet(78, { first.openLv }));
-    WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", first.chapter));
-    OpenChapter(first.chapter);
+    constexpr double opening = 0.35;
+    TipPort::ViewBlock(*this); // while the book opens
+    world.Get<audio::Mixer>().Play("Paging");
+    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1.15f), opening).With(Ease::QuadIn);
+    world.tweens.To(*panelChapter, &Widget::alpha, 0.f, opening).Then(*this, [this, wanted = first.chapter] {
+        TipPort::ViewUnblock(*this);
+        panelChapter->scale = glm::vec2(1);
+        panelChapter->alpha = 1;
+        WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", wanted));
+        OpenChapter(wanted);
+    });
 }
 
 /// On the stage of the last level that the player has reached.
@@ -156,7 +187,17 @@ void Swordsman::OnClickHero()
     const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, 1));
     const auto hero = first ? DBH().GetBaseData<Base_pet>(first->pid) : nullptr;
     if (hero)
-        TipPort::ViewSys(Language::DebugGet("dungeons/heropieces", { hero->name }));
+        onClickTip(*hero);
+}
+
+void Swordsman::onClickTip(const Base_pet& hero)
+{
+    const auto content = New<CommonCellData>(fmt::format("pf_{}:1", hero.id));
+    content->hideNum = true;
+    tipIcon->Data(content);
+    txtTipName->text = content->name;
+    txtTipInfo->text = Language::DebugGet("dungeons/heropieces", { hero.name });
+    heroTip->Shown(true);
 }
 
 void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); }
@@ -178,6 +219,7 @@ void Swordsman::OnDragEnd(Touch touch)
     const int32_t next = stage + (way > 0 ? 1 : -1);
     if (std::abs(way) < least || next < 1 || next > int32_t(stages) || !DataPort::copySwordsman->BaseFirst(OfStage(chapter, next)))
         return;
+    world.Get<audio::Mixer>().Play("Paging");
     tab->Chosen(next - 1);
     onClickStage(next - 1);
 }

@@ -4,11 +4,14 @@
 
 class CellItemList;
 class CommonCell;
+class CopySweepBtnStatus;
 class HeroPetCardInfo;
 class RedNodeController;
 class SliderBoxsController;
+class Sparks;
 class TabController;
 struct Base_copyactivity_outcast;
+struct Base_pet;
 struct User;
 struct User_copyactivity_outcast;
 
@@ -34,7 +37,7 @@ private:
 
 }
 
-/// A chapter: the story of one hero.
+/// A chapter: the story of one hero, whose cards it holds.
 class SwordsmanIntCell : public UIDataController<Base_copyactivity_outcast> {
 private:
     void UpdateUI() override;
@@ -42,6 +45,7 @@ private:
     Ref<HeroPetCardInfo> img;
     Ref<Label> txtName, txtLock;
     Ref<Widget> lockObj;
+    Ref<CommonCell> iconTrans;
     Ref<RedNodeController> redNode;
 };
 
@@ -50,8 +54,6 @@ class SwordsmanReadyFight : public Column {
 public:
     void SetData(Ptr<Sword::PassVo> pass);
     void onClickFight();
-    void OnClickSweep();
-    void OnClickReset();
     void EffectHandle(bool isOn);
     void onFrenzyTip();
     void ExplainHandle();
@@ -61,14 +63,17 @@ private:
     void UpdateUI();
     void OnRecord(Ptr<User_copyactivity_outcast>);
     void OnUser(Ptr<User>) { UpdateUI(); }
+    void GoFight();
 
     Ref<Label> txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold, text_info, missionTip,
         txtNoOpen;
     Ref<CellItemList> itemView;
     Ref<Widget> iconEmy;
-    Ref<Button> btnFight, btnSweep, btnReset;
+    Ref<Button> btnFight;
+    Ref<CopySweepBtnStatus> sweep;
     Ref<Toggle> tog_FrenzyMode;
     Ref<Widget> btnNoFrenzy, isOnFrenzyBG;
+    Ref<Sparks> effFight;
     Ref<CommonCell> cellEmy;
     Ptr<Sword::PassVo> data;
     int32_t currTime = 0;
@@ -82,7 +87,9 @@ public:
     void OnClickPass(int32_t row);
     void OnClickBox(int32_t index);
     void onClickBack();
-    /// Tells where pieces of the chapter's hero come from.
+    /// Tells where cards of a chapter's hero come from.
+    void onClickTip(const Base_pet& hero);
+    void onClickCloseTip() { heroTip->Shown(false); }
     void OnClickHero();
     void OnClickHelp();
 
@@ -99,9 +106,10 @@ private:
     static constexpr size_t stages = 5;
 
     Ref<List> inCells, cells;
-    Ref<Widget> panelChapter, panelPass, contPass;
+    Ref<Widget> panelChapter, panelPass, contPass, heroTip;
+    Ref<CommonCell> tipIcon;
     Ref<TabController> tab;
-    Ref<Label> txtNum, txtInfo, txtStars, txtChapter;
+    Ref<Label> txtNum, txtInfo, txtStars, txtChapter, txtTipName, txtTipInfo;
     Ref<HeroPetCardInfo> imgHead;
     Ref<SliderBoxsController> box;
     Ref<SwordsmanReadyFight> readyFight;

@@ -2,9 +2,10 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/texts.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(TipTowerInfo, tabController, txt_info, infoList, awardList, SwitchPage)
+DESCRIBE(TipTowerInfo, tabController, txt_info, infoList, awardList, btnAward, SwitchPage, OnClickAward)
 
 void TipTowerInfoVo::SetRules(int32_t eid)
 {
@@ -16,6 +17,7 @@ void TipTowerInfo::UpdateUI()
 {
     txt_info->text = Data()->ruleS;
     awardList->Rows(Data()->listAward);
+    btnAward->Shown(Data()->isShowBtnAward);
     tabController->Chosen(0);
     SwitchPage(0);
 }
@@ -24,4 +26,10 @@ void TipTowerInfo::SwitchPage(int32_t page)
 {
     infoList->Shown(page == 0);
     awardList->Shown(page != 0);
+}
+
+void TipTowerInfo::OnClickAward()
+{
+    MainController::CloseUI(object->name);
+    MainController::OpenUI("TowerRankList", { .isAdd = true });
 }

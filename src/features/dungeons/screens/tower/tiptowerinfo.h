@@ -11,18 +11,20 @@ struct TipTowerInfoVo {
 
     std::string ruleS;
     std::vector<Ptr<AwardListCellVo>> listAward;
+    bool isShowBtnAward = true; // the way to the ranking, where the week's chests wait
 };
 
 /// The rules of the tower or of its ranking, and what there is to win.
 class TipTowerInfo : public UIViewController<TipTowerInfoVo> {
 public:
     void SwitchPage(int32_t page);
+    void OnClickAward();
 
 private:
     void UpdateUI() override;
 
     Ref<TabController> tabController;
     Ref<Label> txt_info;
-    Ref<Widget> infoList;
+    Ref<Widget> infoList, btnAward;
     Ref<List> awardList;
 };

@@ -17,7 +17,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TowerRankListCell, mark, player, txt_nobody, txt_layer, txt_award, img_award, OnClickAward)
-DESCRIBE(TowerRankListController, tableView, cell_mine, txt_time, btn_getBox, OnClickOpenQuestion, OnClickGetBox, UpdateTime)
+DESCRIBE(TowerRankListController, tableView, cell_mine, txt_time, txt_boxNum, btn_getBox, OnClickOpenQuestion, OnClickGetBox, UpdateTime)
 
 using M::Language;
 
@@ -128,6 +128,9 @@ void TowerRankListController::ShowMine()
     cell_mine->Shown(bool(mine));
     if (mine)
         cell_mine->Data(New<TowerRankListCellVo>(*mine));
+    const auto& bands = DataPort::tower->ListBaseTowerRanking();
+    const auto earned = std::ranges::find(bands, mine ? mine->box : 0, [](const auto& band) { return band->id; });
+    txt_boxNum->text = fmt::format("x{}", earned == bands.end() || mine->isget != 0 ? 0 : (*earned)->box);
     btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;
     btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15)
         : btn_getBox->grey                      ? Language::DebugGet(39)
@@ -161,6 +164,7 @@ void TowerRankListController::OnClickOpenQuestion()
     constexpr int32_t rules = 36;
     const auto tip = New<TipTowerInfoVo>();
     tip->SetRules(rules);
+    tip->isShowBtnAward = false;
     for (const auto& band : DataPort::tower->ListBaseTowerRanking()) {
         if (!band->show.empty())
             tip->listAward.push_back(New<AwardListCellVo>(*band));

@@ -49,7 +49,7 @@ private:
 
     Ref<List> tableView;
     Ref<TowerRankListCell> cell_mine;
-    Ref<Label> txt_time;
+    Ref<Label> txt_time, txt_boxNum;
     Ref<Button> btn_getBox;
     bool _isToJava = false, isClosing = false;
     int32_t _toJavaTime = -1;

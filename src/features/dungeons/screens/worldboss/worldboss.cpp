@@ -29,7 +29,7 @@ DESCRIBE(WorldBossCell, rank, helpers, txtName, txtHurt, txtHurtAll)
 DESCRIBE(WorldBossPrizeCell, txtName, awards)
 DESCRIBE(WorldBossController, txtBossName, txtHelp, txtFight, txt_summary, txt_btn_fight, txtInfo, txt_boss_name, figure, awards,
     worldBossCell, list, prizes, obj_rank_award, btnFight, btnHelp, btnPrize, OnClickFight, OnClickHelp, OnClickPrize, OnClickExplain,
-    OnClickClosePrize)
+    OnClickClosePrize, OnClickBoss)
 
 using M::Language;
 
@@ -191,3 +191,5 @@ void WorldBossController::ShowPrizes()
 void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
 void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
 void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }
+
+void WorldBossController::OnClickBoss() { MainController::OpenUI("WorldBossReadyFight", { .isAdd = true }); }

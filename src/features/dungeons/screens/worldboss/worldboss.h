@@ -34,6 +34,8 @@ public:
     void OnClickHelp();
     void OnClickPrize();
     void OnClickExplain();
+    /// Opens what is known of the boss, with its fight.
+    void OnClickBoss();
     void OnClickClosePrize();
     void OnBackKey() override;
 

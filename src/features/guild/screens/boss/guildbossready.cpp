@@ -61,7 +61,9 @@ void GuildBossReadyFight::OnCreate()
 {
     UIViewController::OnCreate();
     cellHeroList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
-        cell->SetStarItemBg(false);
+        cell->Data()->isHideStar = true;
+        cell->UpdateUI();
+        cell->setDefaultBg(false);
         cell->setGrey(!IsReady(cell->Data()->baseId));
         ShowBadge(*cell);
     };

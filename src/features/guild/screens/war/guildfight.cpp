@@ -128,6 +128,7 @@ void GuildFight::OnCreate()
     UIViewController::OnCreate();
     txtTimeOver->text = txtTipAward->text = "";
     instance() = *this;
+    DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::toApi);
 }
 
 /// The header stays above what opens over the map.
@@ -167,14 +168,14 @@ void GuildFight::SetTopRectShowHide(bool isShow)
 
 void GuildFight::toApi()
 {
-    txtTimeOver->Shown(false);
+    txtTimeOver->Shown(bool(period));
     Request("GuildFight.init").Send(*this, [](GuildFight& map) {
         map.UpdateUI();
         map.setTime();
     });
 }
 
-/// A phase that should be over is asked for again, but not too often.
+/// A phase that should be over is asked for again, and so are the points while guilds fight, but not too often.
 void GuildFight::timeToApi()
 {
     constexpr int32_t rest = 30;
@@ -192,14 +193,20 @@ void GuildFight::UpdateUI()
     txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : "";
     updateText();
     const auto& cities = Rows<Base_guild_fight>().All();
-    listGuildCity.clear();
+    listGuildCity.resize(std::min(cities.size(), mapCells.size()));
     for (size_t i = 0; i < mapCells.size(); ++i) {
         mapCells[i]->Shown(i < cities.size());
         if (i >= cities.size())
             continue;
         // Without a war there is no open city.
-        listGuildCity.push_back(New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0));
-        mapCells[i]->SetData(listGuildCity.back());
+        const auto city = New<GuildFightMapCell_VO>(cities[i], status, baseFightCurr ? baseFightCurr->openSort : 0);
+        if (auto& known = listGuildCity[i]) { // which the window of the city shows, too
+            city->openOrder = known->openOrder;
+            *known = *city;
+        } else {
+            known = city;
+        }
+        mapCells[i]->SetData(listGuildCity[i]);
     }
     FollowOrder();
 }
@@ -235,7 +242,7 @@ void GuildFight::setTime()
     FollowOrder();
     ShowPhase();
     if (uptime-- <= 0) {
-        if (status == Phase::Over)
+        if (status == Phase::Over || status == Phase::Fighting)
             timeToApi();
         if (period)
             Status(period->statusTime());

@@ -70,13 +70,22 @@ void GuildFightFriendCell::UpdateUI()
 {
     const GuildFightFriendCell_VO& member = *Data();
     const bool canBeCalled = member.status != 0;
+    isInRoom_ = world.Get<Rooms>().Has(std::to_string(member.uid));
     player->Show({ .name = member.name,
         .lv = member.lv,
         .power = member.fight,
         .roleId = member.roleid,
         .dressId = member.dressid,
-        .note = canBeCalled ? Language::DebugGet(101) + std::to_string(member.fight) : Language::DebugGet(18547) });
-    btn->Shown(canBeCalled);
+        .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
+            : canBeCalled ? Language::DebugGet(101) + std::to_string(member.fight)
+                          : Language::DebugGet(18547) });
+    btn->Shown(canBeCalled && !isInRoom_);
+}
+
+void GuildFightFriendCell::OnFrame()
+{
+    if (Data() && world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_)
+        UpdateUI();
 }
 
 void GuildFightFriendCell::OnClickCall()

@@ -43,10 +43,12 @@ struct GuildFightFriendCell_VO {
 class GuildFightFriendCell : public UIDataController<GuildFightFriendCell_VO> {
 private:
     void UpdateUI() override;
+    void OnFrame() override;
     void OnClickCall();
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
+    bool isInRoom_ = false;
 };
 
 /// Beside a team that gathers: who holds the city, and whom to call.

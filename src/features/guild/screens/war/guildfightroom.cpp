@@ -17,8 +17,8 @@
 
 DESCRIBE(GuildFightRoomCellV2, _PleyerIconCell, txtNum, txtNames, JoinBtn, Join)
 DESCRIBE(GuildFightPlayerIcon, card, btncClick, OnClickPlayer)
-DESCRIBE(
-    GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight, onClickBackRoom)
+DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight,
+    onClickBackRoom, ShowPoints)
 
 using M::Language;
 
@@ -104,6 +104,8 @@ void GuildFightPanelRoom::OnBeforeShow()
     if (!Data())
         return;
     ShowMap(false);
+    CancelLater("ShowPoints");
+    Repeat(1, 1, "ShowPoints");
     if (const auto map = GuildFightMap::instance())
         listCityVo = map->ListGuildCity();
     const auto shown = std::ranges::find(listCityVo, Data()->dataBase->id, [](const auto& city) { return city->dataBase->id; });
@@ -120,12 +122,20 @@ void GuildFightPanelRoom::UpdateUI()
     txtPoint->text = Language::DebugGet(18506, { city.seize });
     imgCity->src = fmt::format("guild/city{}", std::clamp(city.type, 1, 3));
     txtName->text = city.name;
-    const auto& holder = Data()->cityFirst;
-    txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
-    txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : "";
+    ShowPoints();
     const Any order = std::exchange(Data()->openOrder, {});
     if (const auto invitation = order.Record<GuildFightInvite_VO>(); invitation && roomView)
         roomView->autoJoinName = invitation->room_id;
+}
+
+/// The map hears of new points while guilds fight.
+void GuildFightPanelRoom::ShowPoints()
+{
+    if (!Data())
+        return;
+    const auto& holder = Data()->cityFirst;
+    txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
+    txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : "";
 }
 
 void GuildFightPanelRoom::ShowMap(bool isShown)

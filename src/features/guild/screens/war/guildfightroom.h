@@ -47,6 +47,7 @@ private:
     void OnDestroy() override { ShowMap(true); }
     void OnFrame() override;
     void UpdateUI() override;
+    void ShowPoints();
     static void ShowMap(bool isShown);
     void Page(int32_t step);
 

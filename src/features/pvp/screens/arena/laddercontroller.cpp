@@ -41,8 +41,8 @@
 DESCRIBE(LadderHeroIcon, cell)
 DESCRIBE(LadderPlayerChallenge, playerName, rankingData, battleData, selectBG, buttonSweep, playerIcon, itemList, OnClickCard, OnClickSweep)
 DESCRIBE(LadderController, myRanking, myLastChallengeTimes, txtCareer, txtName, txtLv, tabCtrl, challengeGroup, btnsCont, contListFight,
-    canFight, buyButton, btnFight, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickChangeChallenge,
-    OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
+    canFight, buyButton, btnFight, btnSweep, contListHistory, heroModel, formationConts, OnClickSelect, OnClickFight, OnClickSweep,
+    OnClickChangeChallenge, OnClickBtnAddChangeChallenge, OnClickBtnShop, OnClickBtnRule, OnClickBtnRankList, OnClickTab, StopWaitRefresh)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -163,6 +163,7 @@ void LadderController::UpdateUIChangllePlayers()
         each->isSelect = each == currSelectVo;
     challengeGroup->Rows(opponents);
     btnFight->grey = !currSelectVo;
+    btnSweep->Shown(currSelectVo && currSelectVo->isLowChallenge);
 }
 
 void LadderController::OnClickSelect(int32_t row)
@@ -177,6 +178,7 @@ void LadderController::OnClickSelect(int32_t row)
         other->isSelect = other == opponent;
     }
     challengeGroup->Refresh();
+    btnSweep->Shown(opponent->isLowChallenge);
 }
 
 void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
@@ -199,6 +201,12 @@ void LadderController::OnClickFight()
 {
     if (currSelectVo)
         ToFight(*currSelectVo);
+}
+
+void LadderController::OnClickSweep()
+{
+    if (currSelectVo)
+        ToSweep(currSelectVo->uid);
 }
 
 void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)

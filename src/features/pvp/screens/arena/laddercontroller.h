@@ -39,6 +39,7 @@ class LadderController : public UIViewController<> {
 public:
     void OnClickSelect(int32_t row);
     void OnClickFight();
+    void OnClickSweep();
     void OnClickChangeChallenge();
     void OnClickBtnAddChangeChallenge();
     void OnClickBtnShop();
@@ -68,7 +69,7 @@ private:
     Ref<TabController> tabCtrl;
     Ref<List> challengeGroup;
     Ref<Widget> btnsCont, contListFight, canFight, buyButton;
-    Ref<Button> btnFight;
+    Ref<Button> btnFight, btnSweep;
     Ref<LadderFightRecordController> contListHistory;
     Ref<HeroModel> heroModel;
     Ref<FormationIcons> formationConts;

@@ -41,14 +41,23 @@ void TeamBossFriendCell::UpdateUI()
 {
     const TeamBossFriendCell_VO& person = *Data();
     const bool isOnline = person.status != 0;
+    isInRoom_ = world.Get<Rooms>().Has(std::to_string(person.uid));
     player->Show({ .name = person.name,
         .lv = person.lv,
         .power = person.fight,
         .roleId = person.roleid,
         .dressId = person.dressid,
         .isOnline = isOnline,
-        .note = isOnline ? "" : Language::DebugGet(14040) });
-    btn->Shown(isOnline);
+        .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
+            : isOnline    ? ""
+                          : Language::DebugGet(14040) });
+    btn->Shown(isOnline && !isInRoom_);
+}
+
+void TeamBossFriendCell::OnFrame()
+{
+    if (Data() && world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_)
+        UpdateUI();
 }
 
 void TeamBossFriendCell::OnClickCall()

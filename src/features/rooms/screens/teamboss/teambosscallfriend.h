@@ -22,9 +22,11 @@ public:
 
 private:
     void UpdateUI() override;
+    void OnFrame() override;
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
+    bool isInRoom_ = false;
     int32_t time = 0; // of the last call
 };
 

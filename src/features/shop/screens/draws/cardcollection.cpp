@@ -6,6 +6,7 @@
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
+#include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "platform/audio/mixer.h"
@@ -25,8 +26,8 @@
 DESCRIBE(HeroSkillRow, icon, txtName, txtInfo)
 DESCRIBE(CardCollectionEff_info, quality, txtHeroName, txtHeroCareer, txtInfo, txt_number, txt_add_number, obj_collect, obj_collect1,
     skillGroup, img_slider)
-DESCRIBE(CardCollectionEff, heroModel, CardCollection, obj_L2, txt_number, txtGoOn, light, coll, coll_cell, card, burst, ring, sparks,
-    UpdateNumber, CallHeroEvent, onClickClose)
+DESCRIBE(CardCollectionEff, heroModel, CardCollection, obj_L2, txt_number, txtGoOn, btnShader, light, coll, coll_cell, card, burst, ring,
+    sparks, UpdateNumber, CallHeroEvent, onClickClose)
 
 namespace {
 
@@ -115,6 +116,7 @@ void CardCollectionEff::UpdateUI()
     iNumber = flying_ = 0;
     card->SetData(*data->base_Pet, data->index == 0);
     obj_L2->Shown(false);
+    btnShader->Shown(false);
     CardCollection->Shown(data->index == 0);
     data->index == 0 ? OpenCards() : CallHeroEvent();
 }
@@ -203,6 +205,7 @@ void CardCollectionEff::Arrive()
     world.tweens.To(*card, &Widget::alpha, 1.f, .3);
     world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, .3).Delay(.5);
     card->CollectShow();
+    btnShader->Shown(DataPort::BaseInit->cardShareBtn == 1);
     isClickClose = true;
     if (data->seconds > 0)
         Later(data->seconds, "onClickClose");

@@ -6,6 +6,7 @@
 
 class CommonCell;
 class HeroModel;
+class ShotScreen;
 class QualityImage;
 class Sparks;
 
@@ -57,6 +58,7 @@ private:
     Ref<HeroModel> heroModel;
     Ref<Widget> CardCollection, obj_L2; // the cards; the hero
     Ref<Label> txt_number, txtGoOn;
+    Ref<ShotScreen> btnShader; // the share button
     Ref<Widget> light, coll;
     Ref<CommonCell> coll_cell;
     Ref<CardCollectionEff_info> card;

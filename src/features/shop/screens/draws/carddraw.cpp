@@ -1,5 +1,6 @@
 #include "features/shop/screens/draws/carddraw.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
@@ -13,6 +14,7 @@
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
 #include "data/tables/shop.h"
+#include "data/tables/skills.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/boxbag.h"
@@ -34,7 +36,7 @@ DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
 DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd, btnAgain, cdbc, buttonSpar,
     buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
     OnClickBtnFriend, OnClickSkip, OnClickReturn, OnClickAgain, OnClickBack, OnPickResult)
-DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, tipProperty, objSkillPanel)
+DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, heroSkillIcon, tipProperty, objSkillPanel)
 
 using M::Language;
 
@@ -303,7 +305,12 @@ void TipDrawInfoController::UpdateUI()
     }
     if (mount) {
         modelHero->SetRideByBaseRide(mount);
-        txt_skillInfo->text = New<User_skill>(1, DataPort::user->data->roleId, mount->skillId, 5)->Info();
+        const auto skill = New<User_skill>(1, DataPort::user->data->roleId, mount->skillId, 5);
+        const auto row = skill->BSkill();
+        heroSkillIcon->Shown(bool(row));
+        if (row)
+            AssetBundleTrack::GetSetImageSprite(heroSkillIcon, "icon/skill", row->urlPic);
+        txt_skillInfo->text = skill->Info();
         objSkillPanel->Shown(!txt_skillInfo->text.empty());
     } else if (costume) {
         modelHero->SetDress(costume);

@@ -104,6 +104,7 @@ private:
     Ref<HeroModel> modelHero;
     Ref<CommonCell> cell;
     Ref<Label> txt_title, txt_info, txt_skillInfo;
+    Ref<Image> heroSkillIcon;
     Ref<Widget> objSkillPanel;
     Ref<TipProperty> tipProperty;
 };

@@ -6,6 +6,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
 #include "features/gems-items/model/itemport.h"
@@ -78,6 +79,11 @@ void LotteryDrawCardV2_previewCell::Show(const Any& given)
     const auto content = New<CommonCellData>(vo->award);
     content->hideNum = true;
     icon->Data(content);
+    const auto hero = content->originData.Record<Base_pet>();
+    if (hero && vo->probability == 0) // among the heroes who may wait in the chest; elsewhere a tap tells about the hero
+        icon->onPointerClick = [id = hero->id](Ref<CommonCell>) { MainController::OpenUI("CallHero", { .data = id, .isAdd = true }); };
+    else
+        icon->onPointerClick = nullptr;
     txt_name->text = content->name;
     txt_probability->text = vo->probability > 0 ? values::Shown(vo->probability * 100) + "%" : "";
 }

@@ -21,8 +21,8 @@
 #include <charconv>
 
 DESCRIBE(LimitGiftBtnCell, txt_name)
-DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, timer,
-    trans_awards, btnBuy, OnClickBuy, OnOver)
+DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow, outline,
+    timeShadow, timer, trans_awards, btnBuy, OnClickBuy, OnOver)
 DESCRIBE(LimitGiftController, tab, panel_limitGift, cont, OnClickChangePage, OnClickPanelCharge, OnActTimeEnd)
 
 using M::Language;
@@ -31,12 +31,16 @@ namespace {
 
 constexpr std::array<const char*, 3> pictures { "func/gift", "func/star", "shop/captainchest" };
 
-/// The colours of name and time for each picture, unless the server sends others.
+/// The colours of name and time, of their shadows, and of the name's outline.
 struct Style {
-    const char *titleColor, *timeColor;
+    const char *titleColor, *titleSColor, *titleOColor, *timeColor, *timeSColor;
 };
-constexpr std::array<Style, 3> styles { Style { "0xF9E801FF", "0x0A008AD2" }, Style { "F9E801FF", "66008AD2" },
-    Style { "0xF9E801FF", "0x8A3600D2" } };
+/// For each picture, unless the server sends others.
+constexpr std::array<Style, 3> styles { Style { "F9E801FF", "0B144E7F", "184687FF", "0A008AD2", "000E417F" },
+    Style { "F9E801FF", "0B144E7F", "451887FF", "66008AD2", "8801697F" },
+    Style { "F9E801FF", "4E230B7F", "7D2C00FF", "8A3600D2", "411F007F" } };
+/// What a style of the server's leaves out.
+constexpr Style builtIn { "FFFFFFFF", "00000080", "FF0000FF", "FFFFFFFF", "00000080" };
 
 /// Returns the number of a gift's picture, or 0 if the server sends something else.
 size_t PictureOf(const User_charge_gift& gift)
@@ -73,7 +77,7 @@ void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
     SetTextFormat(gift);
     UpdateUICost(*gift);
     trans_awards->setData(gift->awards);
-    txt_time->Shown(HasEnd(*gift));
+    timeShadow->Shown(HasEnd(*gift));
     timer->pattern = Language::DebugGet(12013, { "{0}" });
     if (HasEnd(*gift))
         timer->Until(gift->timeEnd);
@@ -99,20 +103,26 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     btnBuy->text = gift.symbol + values::Shown(gift.price);
 }
 
-/// A style of the server's own replaces the usual one whole; what it leaves out is white.
+/// A style of the server's own replaces the usual one whole.
 void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
 {
     const json::value& property = gift->GiftProperty();
-    const json::value* style = property.is_object() ? property.as_object().if_contains("txtStyle") : nullptr;
+    const json::value* sent = property.is_object() ? property.as_object().if_contains("txtStyle") : nullptr;
+    const json::object* own = sent ? sent->if_object() : nullptr;
+    const Style& style = own ? builtIn : styles[std::min(PictureOf(*gift), styles.size() - 1)];
     const auto color = [&](std::string_view key, const char* usual) {
-        if (!style || !style->is_object())
-            return Func::Obj2Color(usual);
-        const json::value* own = style->as_object().if_contains(key);
-        return own ? Func::Obj2Color(values::TextForm(*own)) : theme::Color::Read("white");
+        const json::value* value = own ? own->if_contains(key) : nullptr;
+        return Func::Obj2Color(value ? values::TextForm(*value) : usual);
     };
-    const Style& usual = styles[std::min(PictureOf(*gift), styles.size() - 1)];
-    txt_name->color = color("titleColor", usual.titleColor).Write();
-    txt_time->tint = color("timeColor", usual.timeColor); // the plate below the time, as dark letters can't be read here
+    txt_name->color = color("titleColor", style.titleColor).Write();
+    shadow->color = color("titleSColor", style.titleSColor).Write();
+    shadow->text = gift->name;
+    for (const auto& side : outline) {
+        side->color = color("titleOColor", style.titleOColor).Write();
+        side->text = gift->name;
+    }
+    txt_time->tint = color("timeColor", style.timeColor); // the plate below the time, as dark letters can't be read here
+    timeShadow->tint = color("timeSColor", style.timeSColor);
 }
 
 // ---- The screen ----

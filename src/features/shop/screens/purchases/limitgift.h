@@ -32,7 +32,9 @@ private:
     void SetTextFormat(const Ptr<User_charge_gift>& gift);
 
     Ref<Image> img_log;
-    Ref<Label> txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time;
+    Ref<Label> txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow;
+    std::vector<Ref<Label>> outline; // the name again, a little to each side
+    Ref<Widget> timeShadow;
     Ref<Countdown> timer;
     Ref<CellItemList> trans_awards;
     Ref<Button> btnBuy;

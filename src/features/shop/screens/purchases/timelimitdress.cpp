@@ -22,8 +22,8 @@
 #include "ui/framework/main/popups.h"
 
 DESCRIBE(TimelimitDressBtn, box, timer, OnClick, OnOver)
-DESCRIBE(
-    TimelimitDressTip, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver, OnClickBuy)
+DESCRIBE(TimelimitDressTip, picture, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver,
+    OnClickBuy)
 
 using M::Language;
 
@@ -98,6 +98,7 @@ void TimelimitDressTip::OnBeforeShow()
     if (!base_Dress_Discount)
         throw std::runtime_error("there is no offer of costumes");
     CameraPlayerInfo::isClick = false;
+    picture->src = fmt::format("icon/dressdiscount/{}", base_Dress_Discount->showpic);
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
     const auto share = int64_t(base_Dress_Discount->discount * 10); // of the price, in hundredths

@@ -32,6 +32,7 @@ private:
     /// Returns the reduced price as the player sees it.
     int32_t Price() const;
 
+    Ref<Image> picture; // both costumes, worn
     Ref<Label> txtPrice, txtOrgPrice, txtDiscount, txtTime;
     Ref<Countdown> timer;
     std::vector<Ref<CommonCell>> icon;

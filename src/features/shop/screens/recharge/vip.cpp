@@ -19,8 +19,9 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar)
+DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar, OnClickLevel)
 DESCRIBE(VipView, txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice, listPrize, listGift, btnLeft, btnRight, btnGet, btnBuy,
     taken, gift, red, OnClickPage, OnClickGet, OnClickBuy)
 DESCRIBE(VipDailyCellView, txtLv, list, btnGet, taken, OnClickGet)
@@ -59,9 +60,11 @@ void VipLvView::UpdateVipLv()
     }
     bar->value = float(double(charged) / double(next->needspar));
     txtProgress->text = fmt::format("{}/{}", charged, next->needspar);
-    const std::string missing = std::to_string(next->needspar - charged) + Func::MoneyItemToIcon("spar", 40);
+    const std::string missing = std::to_string(next->needspar - charged) + Func::MoneyItemToIcon("spar", 22);
     txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
 }
+
+void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront(), .isAdd = true }); }
 
 // ---- Level by level ----
 

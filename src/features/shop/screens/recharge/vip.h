@@ -15,6 +15,8 @@ struct Base_vip_power;
 class VipLvView : public Row {
 public:
     void UpdateVipLv();
+    /// Tells what the level allows.
+    void OnClickLevel();
 
 private:
     Ref<Label> txtLv, txtNext, txtProgress;

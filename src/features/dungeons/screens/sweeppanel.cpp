@@ -1,0 +1,59 @@
+#include "features/dungeons/screens/sweeppanel.h"
+
+#include "core/game/func.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
+#include "features/dungeons/screens/raidsv2.h"
+#include "ui/common/notices/tipport.h"
+
+DESCRIBE(CopySweepBtnStatus, objSweep, objReset, txtTickNum, txtCost, txtResetNum, btnSweepOne, btnSweepMax, btnReset, OnClickSweepOne,
+    OnClickSweepMax, OnClickReset)
+
+using M::Language;
+
+void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string name)
+{
+    data_ = status;
+    name_ = std::move(name);
+    const bool canSweep = status.status == CopySweepBtnStatusVO::Ready, canReset = status.status == CopySweepBtnStatusVO::CanReset;
+    objSweep->Shown(!canReset);
+    objReset->Shown(canReset);
+    txtTickNum->text = std::to_string(status.tickHasNum);
+    btnSweepOne->grey = btnSweepMax->grey = !canSweep;
+    btnSweepOne->text = Language::DebugGet(7027, { 1 });
+    btnSweepMax->text = Language::DebugGet(7027, { status.sweepMax });
+    btnSweepMax->Shown(canSweep && status.sweepMax > 1);
+    txtCost->text = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", true) + std::to_string(status.resetCost) });
+    txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday });
+}
+
+void CopySweepBtnStatus::Sweep(int32_t times)
+{
+    if (!data_)
+        return;
+    if (data_->status != CopySweepBtnStatusVO::Ready)
+        return data_->TipSys();
+    data_->Sweep(times)
+        .Locks(btnSweepOne)
+        .Locks(btnSweepMax)
+        .Finishes()
+        .Send(*this, [name = name_](CopySweepBtnStatus& panel, const json::object& reply) {
+            const std::vector<std::string> awards = RaidsV2::AwardsOf(reply);
+            if (Ref<CopySweepBtnStatus>(panel))
+                return RaidsV2::ShowResults(name, awards);
+            for (const std::string& award : awards)
+                TipPort::ViewAwardList(award); // the player has gone on meanwhile
+        });
+}
+
+/// The price stands beside the button, so there is no further question.
+void CopySweepBtnStatus::OnClickReset()
+{
+    if (!data_ || data_->resetNumToday < 1)
+        return data_ ? data_->TipSys() : void();
+    if (DataPort::user->data->spar < data_->resetCost)
+        return TipPort::ViewSys(Language::DebugGet(345));
+    data_->Reset().Locks(btnReset).Send(*this, [](CopySweepBtnStatus&) { TipPort::ViewSys(Language::DebugGet(346)); });
+}

@@ -1,0 +1,65 @@
+#include "servers/greeting.h"
+
+#include "platform/values/members.h"
+
+// Feathers, which sweeping takes: some come back by themselves, others are sold.
+
+namespace {
+
+using server::Player;
+
+constexpr const char* feather = "i_1045";
+constexpr int64_t pause = 3600, stock = 5; // one an hour, while the player has fewer than that
+
+/// Gives what has come since the last time, and tells when the next one comes.
+json::object& Recover(Player& player)
+{
+    int64_t due = values::LongIn(player.Notes("sweeps"), "due");
+    for (; due > 0 && due <= player.Now() && player.Has(feather) < stock; due += pause)
+        player.Give(fmt::format("{}:1", feather));
+    if (player.Has(feather) >= stock)
+        due = 0;
+    else if (due == 0)
+        due = player.Now() + pause;
+    player.Notes("sweeps")["due"] = due;
+    const int64_t held = player.Has(feather);
+    json::object& raids = player.Record("user_raids");
+    raids["raidsNum"] = held;
+    raids["recoveryET"] = due;
+    return raids;
+}
+
+/// The first two times of a day are cheaper.
+json::object Buy(Player& player, const json::object&)
+{
+    constexpr int64_t sweeps = 5, cheap = 2;
+    const int64_t done = values::LongIn(player.Record("user_raids"), "addRaidsNum");
+    player.Take(done < cheap ? "spar:20" : "spar:50");
+    player.Give(fmt::format("{}:{}", feather, sweeps));
+    player.Record("user_raids")["addRaidsNum"] = done + 1;
+    return { { "user_raids", Recover(player) } };
+}
+
+const server::Share sweeps("sweeps", [](Player& player) {
+    if (!player.IsResident())
+        player.Record("user_raids") = { { "id", 1 }, { "uid", player.Uid() }, { "raidsNum", 0 }, { "recoveryET", 0 }, { "addRaidsNum", 0 },
+            { "todayLogin", player.DayZero() } };
+});
+
+const server::Daily newDay("sweeps", [](Player& player) {
+    if (!player.IsResident())
+        player.Record("user_raids")["addRaidsNum"] = 0;
+});
+
+const server::Greeting known([](Player& player, json::object& reply) { reply["user_raids"] = Recover(player); });
+
+const server::Watch swept("Raids.StartRaids", [](Player& player, const server::Deed&) { Recover(player); });
+const server::Watch sweptTale("CopyActivityCombat.outCcastSwept", [](Player& player, const server::Deed&) { Recover(player); });
+
+const server::Answers answers {
+    { "Raids.AddRaidsNum", "", Buy },
+    { "Raids.RecoveryRaids", "",
+        [](Player& player, const json::object&) -> json::object { return { { "user_raids", Recover(player) } }; } },
+};
+
+}
