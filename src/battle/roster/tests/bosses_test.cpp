@@ -72,11 +72,18 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
     };
     const auto walk = [](Character& hero, Character&, float) { hero.horizontalDirection = { 1, 0, 0 }; };
     const auto wander = [](Character& hero, Character&, float now) { Stand(hero, { 4 * std::sin(now), 0, 4 + 4 * std::cos(now) }); };
+    const auto runRound = [](Character& hero, Character&, float now) { // a quarter of a turn ahead of the jet
+        const float angle = glm::radians(std::clamp((now - 1.2f) * 112, 0.f, 350.f));
+        Stand(hero, { 1.9f * std::sin(angle), 0, 1.9f * std::cos(angle) });
+    };
+    const auto stepOver = [](Character& hero, Character&, float now) { Stand(hero, { now > 0.6f && now < 2 ? 2.f : 0.f, 0, 2.4f }); };
     const Case cases[] {
         { "clawelder", 2101, { 0, 0, 2.6f }, goTo({ 3.2f, 0, 0.5f }) },
         { "harbourmaster", 2102, { 0, 0, 4.5f }, goTo({ 0, 0, 1.8f }) },
         { "oldkettle", 2104, { 0, 0, 1.9f }, {}, cast("Attack1", 1.2f) },
         { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1) },
+        { "sluicekeeper", 2106, { 0, 0, 1.9f }, runRound },
+        { "nightadmiral", 2107, { 0, 0, 2.4f }, stepOver },
         { "kraken", 2201, { 0, 0, 5 }, wander },
         { "stormcrow", 2202, { 0, 0, 3 }, cast("Roll", 1.85f) },
         { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 2.8f, 0, -1.7f }) },
