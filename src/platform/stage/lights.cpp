@@ -56,7 +56,7 @@ void Lights::Show(std::string_view name)
 {
     effect = name;
     age = 0;
-    whole_ = plan_ = effects.Has(name);
+    whole_ = plan_ = effects.Find(name);
     former_ = nullptr;
     Repeats(true);
     if (!plan_)

@@ -57,7 +57,7 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     std::set<std::pair<std::string, std::string>> tried;
     for (const auto& [kind, info] : fighters.All()) {
         for (const MoveSetData& stance : info->moves) {
-            for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
+            for (const MoveInfo& move : moveSets.Get(stance.moveSetData)->attackMoves) {
                 const auto& states = move.selfConditions.possibleMoveStates;
                 const bool isForOthers = !states.empty()
                     && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();

@@ -101,7 +101,7 @@ protected:
     Ref<Battle::Character> Hero(const Base_pet& row, int32_t career, const Ptr<FightRoleVo>& data)
     {
         const Ref<GameObject> known = templates.Make(row.urlSwf, world);
-        CharacterInfo info = *fighters.Find(known->Find<Battle::Player>()->fighter);
+        CharacterInfo info = *fighters.Get(known->Find<Battle::Player>()->fighter);
         known->Destroy();
         info.combatStance = row.lead == 1 ? Enums::CombatStances(career - 1) : Enums::CombatStances::Stance1;
         const auto fighter = world.Create(row.urlSwf)->Add<Battle::Enemy>();
