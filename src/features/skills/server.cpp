@@ -594,7 +594,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed& deed)
     }
 });
 
-/// Who joins later has missed none of them.
+/// A main role that joins later gets the points of all levels so far.
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     ChangeRolePoints(player, deed.id, firstPoints + static_cast<int32_t>(player.Has("lv")) - 1);
     RenewMasters(player);

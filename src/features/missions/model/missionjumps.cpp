@@ -79,7 +79,7 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
-/// What somebody thinks of the player now, such as "n_1:15", is nothing for the list.
+/// Shows the awards in a reply, except the affection of townspeople, such as "n_1:15".
 void ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addWards");
