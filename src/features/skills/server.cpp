@@ -393,7 +393,7 @@ json::object PutOn(Player& player, const json::object& params)
         }
         learnt.Store();
     };
-    // What only moves is taken from its old place first.
+    // Places are emptied before others are filled, so that a skill can move to another place.
     for (const bool isPutting : { false, true })
         for (const auto& [key, what] : params) {
             const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;

@@ -405,7 +405,11 @@ void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
         fighter_.HitBoxes()->HideHitBoxes(true);
 }
 
-void Reception::CountCrumple() { fighter_.consecutiveCrumple += !hit_.resetCrumples; }
+void Reception::CountCrumple()
+{
+    if (!hit_.resetCrumples)
+        ++fighter_.consecutiveCrumple;
+}
 
 void Reception::ChooseReaction()
 {

@@ -241,7 +241,7 @@ Routine NetInGameManager::LeaveBattle()
 
 namespace {
 
-/// Who strikes somebody that doesn't defend himself wants to know why.
+/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight.
 void TellOf(const Ptr<room::Player>& player, const char* text)
 {
     if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe)

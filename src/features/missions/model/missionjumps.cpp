@@ -57,7 +57,7 @@ void ShowTown()
         town->setShowHideScene(true, false);
 }
 
-/// For the player to gain levels.
+/// Opens the furthest stage, where the player can gain experience.
 void OpenLastStage()
 {
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", false), .isShowLoading = true });
@@ -185,7 +185,7 @@ void Fight(const std::string& property)
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
-/// Of the mission screen, which may be open at another one.
+/// Opens a page of the mission screen, which is closed first in case it shows another one.
 void OpenPage(const std::string& page)
 {
     MainController::CloseUI(UIViewName::MISSION, true);
