@@ -71,8 +71,10 @@ void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
 {
     isHidden ? void(hidden_.insert(part)) : void(hidden_.erase(part));
     const Ref<Widget> found = InGameUIManager::IsValid() ? world.Find<Ui>()->Find(part) : nullptr;
-    if (found)
-        found->alpha = isHidden ? 0.f : 1.f;
+    if (!found)
+        return;
+    found->alpha = isHidden ? 0.f : 1.f;
+    found->touch = isHidden ? Touchable::Through : Touchable::On;
 }
 
 /// The screen shows its parts anew again and again.

@@ -1,4 +1,6 @@
-#include "features/tutorials/model/weaktip.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "testing/run.h"
 
 // Words about the rooms of the team boss.
@@ -6,8 +8,8 @@
 namespace {
 
 const tour::Words words {
-    { "guided FUNCTION", "as if the guide of that function led the player now: 10201 is the team boss",
-        [](tour::Run& run, const tour::Args& args) { run.TheClient().world.Get<WeakTip::News>().jumpOpenFunc = int32_t(args.Number(0)); } },
+    { "learning", "as if the player were in the last stage of the forced tutorial",
+        [](tour::Run&, const tour::Args&) { DataPort::user->data->teachID = 16; } },
 };
 
 }

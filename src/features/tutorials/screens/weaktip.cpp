@@ -54,7 +54,10 @@ namespace {
 
 Ref<WeakTipOverlay> running;
 const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("WeakTip", WeakTipOverlay::Show)
-    && (WeakTip::shows = WeakTipOverlay::Make);
+    && (WeakTip::shows = WeakTipOverlay::Make) && MainController::OnSwitching([](const std::string& view, bool isClosing) {
+           if (running && !isClosing)
+               running->OnOpens(view);
+       });
 
 /// Guides are named after the function that they lead to.
 const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak{}", function)); }
@@ -446,6 +449,13 @@ void WeakTipOverlay::OnClickNext()
 {
     if (taps_ > 0 && --taps_ == 0)
         StepClick(object, "WeakNextBtn");
+}
+
+/// A step may wait for a screen, however the player comes there: "OpenChat".
+void WeakTipOverlay::OnOpens(const std::string& view)
+{
+    if (step && GuideStep::IsIn(step->on, "Open" + view))
+        StepClick(object, "Open" + view);
 }
 
 /// The bubble's second button goes elsewhere in one step.

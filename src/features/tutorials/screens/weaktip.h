@@ -15,6 +15,7 @@ public:
     static void Show();
     static void Make();
     bool IsRunning() const { return !listSteps.empty(); }
+    void OnOpens(const std::string& view);
 
 private:
     void OnCreate() override;

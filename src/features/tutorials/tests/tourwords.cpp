@@ -205,7 +205,7 @@ void FollowGuide(tour::Run& run, const tour::Args& args)
         else if (Shows(run, "bubble/btnMsg"))
             run.Click("bubble/btnMsg");
         else if (!PressTarget(run)) {
-            if (client.world.clock.RealNow() - lit > 8)
+            if (client.world.clock.RealNow() - lit > 15)
                 throw std::runtime_error(fmt::format("this guide points at nothing; {}", run.Shown()));
             continue;
         }

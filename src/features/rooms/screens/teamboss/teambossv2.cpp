@@ -16,6 +16,7 @@
 #include "features/rooms/model/autojoinpk.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
@@ -215,10 +216,8 @@ void TeamBossV2::onClickIn()
 {
     if (!viewSelect->MayEnter())
         return;
-    constexpr int32_t teamBoss = 10201; // the function whose guide leads here
-    const bool isLesson = WeakTip::jumpOpenFunc() == teamBoss;
     EnterRoom(viewSelect->CurrObjVO());
-    if (isLesson)
+    if (TeachStepManage::IsTeach())
         viewRoom->ShowLesson();
     WeakTip::onClickBtnNext(object, "InTeamBossBtn");
     Teach::StepNext("InTeamBossBtn");
