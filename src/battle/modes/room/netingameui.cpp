@@ -98,7 +98,7 @@ void NetRoleInfo::ShowCountdown(int32_t seconds)
     dieText->text = std::to_string(seconds);
 }
 
-// All of them
+// The interface of a room
 
 void NetInGameUIManager::OnCreate()
 {
