@@ -16,7 +16,7 @@
 namespace {
 
 constexpr auto nextTime = "sendWordTime"; // when the next one can be sent
-constexpr int32_t pause = 30;
+constexpr int32_t secondsBetween = 30;
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 
@@ -39,7 +39,7 @@ void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool ca
     Request("PK.inviteOther", { { "show", canJoin }, { "prote", link }, { "id", std::to_string(boss.id) } })
         .Locks(Ref<Button>(button))
         .Send(button, [](Button& pressed, const json::object& reply) {
-            Prefs().Set(nextTime, Now() + pause);
+            Prefs().Set(nextTime, Now() + secondsBetween);
             ShowWait(pressed);
             const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
             if (name && text)
