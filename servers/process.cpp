@@ -178,6 +178,27 @@ void TellHost(const std::string& name, const std::string& code)
     [[maybe_unused]] const ssize_t written = write(isatty(terminal) ? terminal : 1, line.data(), line.size());
 }
 
+/// What this process prints goes there from now on.
+void PrintInto(const std::filesystem::path& log)
+{
+    const int file = open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+    dup2(file, 1);
+    dup2(1, 2);
+    close(file);
+}
+
+/// Neither years nor somebody who floods the servers with nonsense may fill the disk: a log that has become long takes the place of the
+/// one before, and a new one begins.
+void TurnOver(const std::filesystem::path& log)
+{
+    constexpr uintmax_t longest = 4 << 20;
+    std::error_code ignored;
+    if (const uintmax_t size = std::filesystem::file_size(log, ignored); ignored || size < longest)
+        return;
+    std::filesystem::rename(log, std::filesystem::path(log).replace_filename("log-before.txt"), ignored);
+    PrintInto(log);
+}
+
 /// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. Both processes see `failure`, which
 /// also a full disk can't keep from telling why the servers ended.
 pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess, std::span<char> failure)
@@ -190,8 +211,7 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
     setsid();
     terminal = fcntl(1, F_DUPFD_CLOEXEC, 3);
     dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
-    dup2(open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600), 1);
-    dup2(1, 2);
+    PrintInto(log);
     try {
         {
             const store::Lock left = std::move(ofThisProcess);
@@ -266,6 +286,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     servers.Run([&] {
         host.Pass();
         clock.Keep();
+        TurnOver(signs.log);
         return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });
     clock.Keep(true);

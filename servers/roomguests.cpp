@@ -49,7 +49,8 @@ std::string BannerOf(const Player& resident)
     return fmt::format("{},{},{},{}", part("name"), part("iconid"), part("border"), part("bg"));
 }
 
-/// What others in a room see of a resident, as the keys of a room's player. The main hero fights.
+/// What others in a room see of a resident, as the keys of a room's player. The main hero fights, who has about a quarter of the team's
+/// power.
 json::object KeysOf(const Player& resident)
 {
     const json::object card = resident.Card();
@@ -58,9 +59,9 @@ json::object KeysOf(const Player& resident)
     const auto text = [&card](const char* member) { return values::TextForm(card.at(member)); };
     json::object keys { { "np1", resident.Uid() }, { "np2", text("name") }, { "np3", json::array { row->name } }, { "np4", true },
         { "np5", 0 }, { "np6", json::array { row->urlSwf } }, { "np7", json::array { "" } }, { "np8", row->urlSwf }, { "np9", text("lv") },
-        { "np10", text("fight") }, { "np11", hero.at("pid") }, { "np12", hero.at("grow") }, { "np13", hero.at("upgrade") },
-        { "np14", card.at("gid") }, { "np15", BannerOf(resident) }, { "np19", 1 }, { "np20", json::array { row->id } }, { "np26", 1.0 },
-        { "np27", 20 }, { "np30", false } };
+        { "np10", std::to_string(values::ParsedInt(card.at("fight")) / 4) }, { "np11", hero.at("pid") }, { "np12", hero.at("grow") },
+        { "np13", hero.at("upgrade") }, { "np14", card.at("gid") }, { "np15", BannerOf(resident) }, { "np19", 1 },
+        { "np20", json::array { row->id } }, { "np26", 1.0 }, { "np27", 20 }, { "np30", false } };
     for (const char* isReady : { "np17", "np18", "np22", "np23", "np24", "np28", "np29" })
         keys[isReady] = true;
     return keys;

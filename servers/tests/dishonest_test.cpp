@@ -1,5 +1,6 @@
 #include "core/log.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/registry.h"
 #include "servers/tests/gametest.h"
 
@@ -36,7 +37,9 @@ protected:
     json::value Allowed(Player& player, const Argument& argument)
     {
         constexpr std::array<int64_t, 8> ids { 0, 1, 2, 3, 101, 102, 1001, 1012 };
-        const int64_t id = ids[dice.Below(ids.size())];
+        const int64_t id = argument.name.starts_with("gid") ? player.Has("gid")
+            : argument.name == "city"                       ? values::LongIn(player.Record("user_guild_fight_period"), "city")
+                                                            : ids[dice.Below(ids.size())];
         switch (argument.type) {
         case Argument::Number: return std::clamp(id, argument.least, argument.most);
         case Argument::Flag: return dice.Below(2) == 0;
@@ -126,6 +129,33 @@ TEST_F(Dishonest, NothingButWhatIsDescribedReachesAnAnswer)
             }
             EXPECT_EQ(anna.All(), before) << request;
             EXPECT_EQ(game->Find("clara").All(), others) << request;
+        }
+}
+
+/// Such as beginning and ending a fight. Each feature is tried by somebody who hasn't spoilt anything yet.
+TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
+{
+    constexpr int tries = 2, often = 120;
+    const auto featureOf = [](const std::string& request) { return request.substr(0, request.find('.')); };
+    const std::vector<std::string> requests = Requests();
+    for (const std::string& first : requests)
+        for (const std::string& second : requests) {
+            const std::string name = featureOf(first);
+            if (first == second || name != featureOf(second))
+                continue;
+            Player& player = Enter(name, 42);
+            for (int i = 0; i < tries; ++i) {
+                const json::object begin = AllAllowed(player, first), end = AllAllowed(player, second);
+                const auto isGiven = [&] {
+                    const auto before = Owned(player);
+                    Ask(name, first, begin);
+                    return !IsRefusal(Ask(name, second, end)) && IsGift(before, Owned(player));
+                };
+                int gifts = 0;
+                while (gifts < often && isGiven())
+                    ++gifts;
+                EXPECT_LT(gifts, often) << first << json::serialize(begin) << ", " << second << json::serialize(end);
+            }
         }
 }
 

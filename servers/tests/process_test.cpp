@@ -25,6 +25,11 @@ const server::Answers greetings {
             player.PushToOthers("TestGreeting", { { "from", player.All().at("user").at("name") } });
             return {};
         } },
+    { "Test.shout", "",
+        [](server::Player&, const json::object&) -> json::object {
+            std::fputs(std::string(5 << 20, '!').c_str(), stderr);
+            return {};
+        } },
     { "Test.die", "", [](server::Player&, const json::object&) -> json::object { _exit(1); } },
 };
 
@@ -152,6 +157,9 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         waitpid(other, &status, 0);
         EXPECT_EQ(status, 0);
         EXPECT_TRUE(isRunning()) << "somebody is still here";
+
+        Ask("Test.shout", {});
+        EXPECT_TRUE(Await([&] { return std::filesystem::file_size(path / "servers/log.txt") < 1'000; })) << "no log grows for ever";
 
         SocketController::api("Test.die", {}, {});
         EXPECT_TRUE(hasEnded());

@@ -21,6 +21,12 @@ void DropDead(std::vector<Ref<GameObject>>& objects)
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
 {
     DropDead(inactiveList);
+    DropDead(activeList);
+    if (rules.limitAmount > 0 && activeList.size() >= rules.limitAmount) {
+        if (!rules.limitFifo)
+            return nullptr;
+        Unspawn(Ref(activeList.front()), park);
+    }
     Ref<GameObject> object;
     if (inactiveList.empty()) {
         object = templates.Make(templet, park->world, nullptr, Born::Inactive);
@@ -36,6 +42,8 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation)
 {
     const Ref<GameObject> object = Spawn(park);
+    if (!object)
+        return nullptr;
     object->transform->position = at;
     object->transform->rotation = rotation;
     object->Active(true);
@@ -67,6 +75,15 @@ void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
 {
     while (count <= cap && inactiveList.size() + activeList.size() < count)
         inactiveList.push_back(templates.Make(templet, park->world, park, Born::Inactive));
+}
+
+void Pool::Cull()
+{
+    DropDead(inactiveList);
+    for (size_t i = 0; i < rules.cullMaxPerPass && inactiveList.size() > rules.cullAbove; ++i) {
+        inactiveList.back()->Destroy();
+        inactiveList.pop_back();
+    }
 }
 
 void Pool::Clear()
@@ -227,6 +244,35 @@ Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
     Pool& pool = pools_.try_emplace(templet, templet).first->second;
     pool.MatchObjectCount(amount, object);
     return pool;
+}
+
+void Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules)
+{
+    const bool isCulled = CreateMyTempletPool(templet).rules.cullDelay > 0;
+    pools_.at(templet).rules = rules;
+    Start(Preload(templet, amount));
+    if (rules.cullDelay > 0 && !isCulled)
+        Start(Cull(templet));
+}
+
+Routine Hatchpen::Preload(std::string templet, size_t amount)
+{
+    const PoolRules rules = pools_.at(templet).rules;
+    if (rules.preloadDelay > 0)
+        co_await Seconds(rules.preloadDelay);
+    const auto frames = size_t(std::max(rules.preloadFrames, 1));
+    for (size_t frame = 1; frame <= frames; ++frame) {
+        CreateMyTempletPool(templet, amount * frame / frames);
+        co_await NextFrame();
+    }
+}
+
+Routine Hatchpen::Cull(std::string templet)
+{
+    while (pools_.at(templet).rules.cullDelay > 0) {
+        co_await Seconds(pools_.at(templet).rules.cullDelay);
+        pools_.at(templet).Cull();
+    }
 }
 
 Ref<GameObject> Hatchpen::Spawn(const std::string& templet, const glm::vec3& at, const glm::quat& rotation)

@@ -5,6 +5,17 @@
 
 #include <map>
 
+/// What a pool may do besides: make its first copies little by little, and keep to a number of them.
+struct PoolRules {
+    int32_t preloadFrames = 1; // the first copies are made over so many frames
+    float preloadDelay = 0; // after so many seconds
+    size_t limitAmount = 0; // copies that may be handed out at a time; 0 for any number
+    bool limitFifo = false; // beyond the limit the oldest copy comes back for the new one; otherwise there is none
+    float cullDelay = 0; // after each of so many seconds...
+    size_t cullAbove = 0; // ...parked copies beyond this number are destroyed,
+    size_t cullMaxPerPass = 5; // so many at a time
+};
+
 /// The copies of one template: some handed out, the others parked.
 class Pool {
 public:
@@ -13,6 +24,7 @@ public:
     {
     }
 
+    /// None beyond the pool's limit.
     Ref<GameObject> Spawn(Ref<GameObject> park);
     /// The same, placed and active.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
@@ -22,8 +34,11 @@ public:
     void UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays = {});
     /// Makes copies ahead, so that there are so many in all.
     void MatchObjectCount(size_t count, Ref<GameObject> park);
+    /// Destroys parked copies beyond the pool's number for them.
+    void Cull();
     void Clear();
 
+    PoolRules rules;
     std::string templet;
     std::vector<Ref<GameObject>> inactiveList, activeList;
     static constexpr size_t cap = 1000;
@@ -90,6 +105,8 @@ public:
 
     /// The template's pool, made if need be, with at least `amount` copies. It stays where it is.
     Pool& CreateMyTempletPool(const std::string& templet, size_t amount = 0);
+    /// The same with rules. The copies come by and by.
+    void CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules);
     bool Has(const std::string& templet) const { return pools_.contains(templet); }
 
     Ref<GameObject> Spawn(const std::string& templet, const glm::vec3& at = glm::vec3(0), const glm::quat& rotation = { 1, 0, 0, 0 });
@@ -101,6 +118,8 @@ public:
 private:
     /// What is still out goes with its pools.
     void OnDestroy() override;
+    Routine Preload(std::string templet, size_t amount);
+    Routine Cull(std::string templet);
 
     std::map<std::string, Pool> pools_;
 };

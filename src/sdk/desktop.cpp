@@ -72,8 +72,11 @@ std::string Desktop::Call(std::string_view type, std::string_view method, const 
         throw Missing(fmt::format("this machine has no {}.{}", type, method));
     if (method == "CancelAll")
         notices_.CancelAll();
-    else if (method == "SetNotification") // id, kind, delay, title, text...
+    else if (method == "CreateNotification") // id, title
+        notices_.Add(arguments.at(0).as_int64(), {}, std::string(arguments.at(1).as_string()), "");
+    else if (method == "SetNotification" || method == "SetRepeatingNotification") // id, kind, delay, title, text, text, interval...
         notices_.Add(arguments.at(0).as_int64(), std::chrono::milliseconds(arguments.at(2).as_int64()),
-            std::string(arguments.at(3).as_string()), std::string(arguments.at(4).as_string()));
+            std::string(arguments.at(3).as_string()), std::string(arguments.at(4).as_string()),
+            std::chrono::milliseconds(method == "SetNotification" ? 0 : arguments.at(6).as_int64()));
     return "";
 }

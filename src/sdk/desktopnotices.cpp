@@ -64,10 +64,10 @@ DesktopNotices::DesktopNotices(Show show)
 {
 }
 
-void DesktopNotices::Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text)
+void DesktopNotices::Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text, std::chrono::milliseconds every)
 {
     const std::lock_guard lock(mutex_);
-    notices_[id] = { std::chrono::system_clock::now() + delay, std::move(title), std::move(text) };
+    notices_[id] = { std::chrono::system_clock::now() + delay, std::move(title), std::move(text), every };
     if (!thread_.joinable())
         thread_ = std::jthread([this](const std::stop_token& stop) { Run(stop); });
     changed_.notify_all();
@@ -94,7 +94,11 @@ void DesktopNotices::Run(const std::stop_token& stop)
                 [this, due] { return std::ranges::any_of(notices_, [due](const auto& entry) { return entry.second.due < due; }); });
             continue;
         }
-        const Notice notice = notices_.extract(next).mapped();
+        const Notice notice = next->second;
+        if (notice.every.count() > 0)
+            next->second.due = std::chrono::system_clock::now() + notice.every;
+        else
+            notices_.erase(next);
         lock.unlock();
         show_(notice.title, notice.text);
         lock.lock();

@@ -16,14 +16,15 @@ public:
     /// `show` is called on a thread of its own. Without one the desktop's service for notifications is asked.
     explicit DesktopNotices(Show show = {});
 
-    /// A notice with the same id is replaced.
-    void Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text);
+    /// A notice with the same id is replaced. With `every`, it comes again and again.
+    void Add(int64_t id, std::chrono::milliseconds delay, std::string title, std::string text, std::chrono::milliseconds every = {});
     void CancelAll();
 
 private:
     struct Notice {
         std::chrono::system_clock::time_point due;
         std::string title, text;
+        std::chrono::milliseconds every {};
     };
     void Run(const std::stop_token& stop);
 

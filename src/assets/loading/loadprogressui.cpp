@@ -269,9 +269,3 @@ void LoadProgressUI::SetActive(bool isActive, float progress)
     if (progress != -1)
         SetCurrentProgress(progress);
 }
-
-void LoadProgressUI::LoaderEndLoginOut()
-{
-    if (endBegin)
-        LoadManager::LoadLevelAsync(DataConfig::coverName());
-}

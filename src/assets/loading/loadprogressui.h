@@ -67,8 +67,6 @@ public:
     void SetLoadInfo(const std::string& info);
     void SetActive(bool isActive, float progress = -1);
     void UnActive();
-    /// Back to the start scene, if nothing is being loaded.
-    void LoaderEndLoginOut();
 
     static inline bool showLoad = true; // the decorations
     static inline bool isFirstLoadFight = false; // the next showing has the first battle's tip

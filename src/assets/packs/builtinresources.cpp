@@ -1,6 +1,9 @@
 #include "assets/packs/builtinresources.h"
 
+#include "assets/loading/loadmanager.h"
+#include "assets/loading/loadprogressui.h"
 #include "core/theworld.h"
+#include "core/timemanager.h"
 
 namespace {
 
@@ -17,6 +20,7 @@ struct Registry {
 
     std::vector<Resource> resources;
     std::vector<std::function<void()>> waiting;
+    bool isLoading = false;
 };
 
 Registry& Registered() { return TheWorld().Get<Registry>(); }
@@ -43,11 +47,30 @@ bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
     return true;
 }
 
+/// Many are spread over several frames.
 Routine RunWaiting()
 {
-    co_await NextFrame();
-    for (const auto& load : std::exchange(Registered().waiting, {}))
-        Guard(nullptr, "a built-in resource", load);
+    M::Common::AsyncUploadTimeSlice slice;
+    while (!Registered().waiting.empty()) {
+        co_await NextFrame();
+        slice.UpdateTimeSlice();
+        for (const auto& load : std::exchange(Registered().waiting, {})) {
+            load();
+            co_await slice.AwaiteAsync();
+        }
+    }
+    Registered().isLoading = false;
+}
+
+/// The screen that follows these loads, which shows itself when they take long. None without an interface.
+Ptr<LoadingProgressInfo> Follow()
+{
+    const auto screen = LoadManager::IsValid() ? LoadManager::I()->LoadResourcesUI() : nullptr;
+    if (!screen)
+        return nullptr;
+    const auto work = screen->AddHandle(LoadProgressUI::ProgressType::Custom);
+    screen->StartProgress(0.5f);
+    return work;
 }
 
 }
@@ -68,11 +91,14 @@ std::shared_ptr<void> BuiltInResources::FindRegistered(std::string_view path, st
     return nullptr;
 }
 
-void BuiltInResources::LoadLater(std::function<void()> load)
+void BuiltInResources::LoadLater(std::function<void()> load, bool isShowUI)
 {
-    auto& waiting = Registered().waiting;
-    waiting.push_back(std::move(load));
-    if (waiting.size() == 1)
+    Registered().waiting.push_back([load = std::move(load), work = isShowUI ? Follow() : nullptr] {
+        Guard(nullptr, "a built-in resource", load);
+        if (work)
+            work->SetCustomProgress(1);
+    });
+    if (!std::exchange(Registered().isLoading, true))
         TheWorld().routines.Start(RunWaiting());
 }
 

@@ -40,21 +40,23 @@ public:
     }
 
     /// Passes the object, or null, to `action`: at once if it is registered, otherwise in a later frame. Returns whether it waits.
+    /// A wait of more than half a second is shown, unless `isShowUI` is false.
     template <class T>
-    static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "")
+    static bool LoadResourcesAsync(std::string path, std::function<void(Ptr<T>)> action, std::string holder = "", bool isShowUI = true)
     {
         if (const Ptr<T> known = GetResources<T>(path, holder)) {
             action(known);
             return false;
         }
         LoadLater(
-            [path = std::move(path), holder = std::move(holder), action = std::move(action)] { action(LoadResources<T>(holder, path)); });
+            [path = std::move(path), holder = std::move(holder), action = std::move(action)] { action(LoadResources<T>(holder, path)); },
+            isShowUI);
         return true;
     }
     /// Loads several objects. `allCompleted` is called once, after the last of them.
     template <class T>
-    static void LoadResourcesAsync(
-        std::vector<std::string> paths, std::function<void(Ptr<T>)> action, std::function<void()> allCompleted, std::string holder = "")
+    static void LoadResourcesAsync(std::vector<std::string> paths, std::function<void(Ptr<T>)> action, std::function<void()> allCompleted,
+        std::string holder = "", bool isShowUI = true)
     {
         const auto left = std::make_shared<size_t>(paths.size() + 1);
         const auto done = [left, allCompleted] {
@@ -69,7 +71,7 @@ public:
                         action(std::move(loaded));
                     done();
                 },
-                holder);
+                holder, isShowUI);
         done();
     }
 
@@ -85,7 +87,7 @@ public:
 private:
     static void Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder);
     static std::shared_ptr<void> FindRegistered(std::string_view path, std::type_index type, std::string_view holder);
-    static void LoadLater(std::function<void()> load);
+    static void LoadLater(std::function<void()> load, bool isShowUI);
     /// Releases one object, or all if `object` is null.
     static void Release(const void* object, std::vector<std::string> holders, bool isSafe);
 };

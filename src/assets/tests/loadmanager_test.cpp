@@ -37,6 +37,15 @@ TEST_F(Update, PacksStayAsLongAsAGroupHoldsThem)
     EXPECT_FALSE(isThere("town/a"));
     EXPECT_EQ(LoadManager::GetBundleAsset<TextAsset>("town/a", "sign"), held); // somebody holds it
     EXPECT_EQ(AssetBundleManager::LoadedAssetBundles.size(), 0u);
+
+    {
+        BundleUser user;
+        user.LoadAssetBundle("town/a", "sign", [&] { calls = 10; });
+        user.LoadAssetBundle("town/a", "sign", [&] { calls = 20; }); // the last one counts
+        ASSERT_TRUE(start.client.PassUntil([&] { return calls >= 10; }));
+        EXPECT_EQ(calls, 20);
+    }
+    EXPECT_FALSE(isThere("town/a")) << "its packs go with it";
 }
 
 TEST_F(Update, ScreensBringThePacksOfTheirPieces)

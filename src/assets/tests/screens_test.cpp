@@ -5,6 +5,7 @@
 #include "assets/packs/bundlecache.h"
 #include "boot/cover/logoscript.h"
 #include "boot/cover/startscene.h"
+#include "boot/loading/loader.h"
 #include "core/application.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
@@ -80,6 +81,22 @@ TEST_F(LoadingScreen, StaysAwayFromShortLoads)
     work->SetCustomProgress(1);
     client.Pass(0.4);
     EXPECT_FALSE(screen->object->Active());
+}
+
+TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
+{
+    int loaded = 0;
+    LoadManager::LoadResourcesAsync<TextAsset>(std::vector<std::string> { "Templets/A", "Templets/B" }, {}, [&] { ++loaded; }, "test");
+    LoaderUI::SetLoaderUIShowHide(true);
+    client.Pass(0.2);
+    EXPECT_EQ(loaded, 1);
+    EXPECT_FALSE(LoadManager::I()->LoadResourcesUI()->object->Active());
+    const auto curtain = ui->Find("LoaderUI");
+    EXPECT_EQ(curtain->alpha, 0);
+    client.Pass(0.5);
+    EXPECT_EQ(curtain->alpha, 1);
+    LoaderUI::SetLoaderUIShowHide(false);
+    EXPECT_FALSE(curtain->object->Active());
 }
 
 TEST_F(LoadingScreen, FollowsScenes)

@@ -32,11 +32,11 @@ AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, b
 
 std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
 
-std::string AssetBundleUpdate::LoadAssets(Names request, bool, std::string key, bool loadDependencies, bool isCheckAsset)
+std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std::string key, bool loadDependencies, bool isCheckAsset)
 {
     if (key.empty())
         key = GetNewRequestGuid();
-    running_[key] = Start(IELoadAssets(key, std::move(request), loadDependencies, isCheckAsset));
+    running_[key] = Start(IELoadAssets(key, std::move(request), checkCaching, loadDependencies, isCheckAsset));
     return key;
 }
 
@@ -48,17 +48,17 @@ const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string&
 }
 
 /// However it ends, those who wait for it hear so.
-Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
+Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset)
 {
     try {
-        co_await IERequest(key, request, loadDependencies, isCheckAsset);
+        co_await IERequest(key, request, checkCaching, loadDependencies, isCheckAsset);
     } catch (const std::exception& error) {
         Fail(112, error.what());
         Fail(key, request);
     }
 }
 
-Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset)
+Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset)
 {
     if (m_State == AssetBundleUpdateState::None || IsDone())
         m_State = AssetBundleUpdateState::StartLoad;
@@ -70,7 +70,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool loadDe
         Replace(key, request, request);
     Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
     for (bool isFirst = true;; isFirst = false) {
-        const Names missing = CheckAssetBundleVersion(GetRequest(key));
+        const Names missing = checkCaching || !isFirst ? CheckAssetBundleVersion(GetRequest(key)) : GetRequest(key);
         if (!missing.empty())
             co_await IEFetch(key, missing);
         if (!missing.empty() && !downloadNetworkYes)

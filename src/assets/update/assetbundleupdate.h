@@ -47,7 +47,7 @@ public:
     using RequestEvent = Event<Ref<AssetBundleUpdate>, const Names&, const std::string&>;
 
     // Requests. They give the request's key; a missing one is made.
-    /// `checkCaching` leaves out what is in the cache already.
+    /// `checkCaching` downloads only what the cache doesn't have; without it everything is downloaded again.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     static std::string GetNewRequestGuid();
@@ -146,8 +146,8 @@ public:
 
 private:
     // The way of a request.
-    Routine IELoadAssets(std::string key, Names request, bool loadDependencies, bool isCheckAsset);
-    Routine IERequest(std::string key, Names request, bool loadDependencies, bool isCheckAsset);
+    Routine IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
+    Routine IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);
     Routine IEDownloadNetworkAssetBundle(std::string key, Names missing);
     Routine IEFetch(std::string key, Names missing);

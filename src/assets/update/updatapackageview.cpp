@@ -2,8 +2,9 @@
 
 #include "data/tables/languagecoverdata.h"
 #include "platform/device/device.h"
+#include "platform/world.h"
 
-DESCRIBE(UpdataPackageView, txtTitle, txtCont, btnClose, btnUpdata, OnClickUpdata, OnClickClose)
+DESCRIBE(UpdataPackageView, txtTitle, txtCont, btnClose, btnUpdata, isInFront, OnClickUpdata, OnClickClose)
 
 void UpdataPackageView::SetData(Ptr<DownloadURLResponse> response)
 {
@@ -15,6 +16,10 @@ void UpdataPackageView::UpdateUI()
 {
     if (!vo)
         return;
+    if (const auto front = world.FindTagged("CanvasFront"); isInFront && !oldParent && !front.empty()) {
+        oldParent = transform->Parent();
+        transform->Parent(front.front(), Placement::KeepLocal);
+    }
     btnClose->text = LanguageCoverData::GetCover(95);
     btnUpdata->text = LanguageCoverData::GetCover(94);
     btnClose->Shown(vo->ignoreBtn == 1);
@@ -35,4 +40,6 @@ void UpdataPackageView::OnClickClose()
     if (updater && vo)
         updater->ResetInit(AssetBundleManager::ActiveVariants, vo->url);
     Shown(false);
+    if (const auto home = std::exchange(oldParent, nullptr))
+        transform->Parent(home, Placement::KeepLocal);
 }

@@ -17,9 +17,11 @@ public:
 
     /// The updater to go on with; none for that of the start scene.
     Ref<AssetBundleUpdate> update;
+    bool isInFront = false; // lies over all screens while it is shown, wherever its template puts it
 
 private:
     Ptr<DownloadURLResponse> vo;
+    Ref<GameObject> oldParent;
     Ref<Label> txtTitle, txtCont;
     Ref<Button> btnClose, btnUpdata;
 };

@@ -87,7 +87,7 @@ void Character::MakeBody()
 void Character::Initialize()
 {
     if (!characterInfo) {
-        const Ptr<const CharacterInfo> known = fighters.Find(fighter);
+        const Ptr<const CharacterInfo> known = fighters.Get(fighter);
         if (!known)
             throw std::runtime_error(fmt::format("{} is no known fighter: '{}'", LogName(), fighter));
         SetCharacterInfo(*known);

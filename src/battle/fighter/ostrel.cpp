@@ -42,7 +42,7 @@ void Ostrel::OnCreate()
 {
     if (!CheckInstance())
         return;
-    const Ptr<const GlobalInfo> written = rules.Has("Battle");
+    const Ptr<const GlobalInfo> written = rules.Find("Battle");
     config = written ? New<GlobalInfo>(*written) : New<GlobalInfo>();
     config->lockInputs = config->lockMovements = true;
     if (config->fps >= 1)

@@ -137,7 +137,7 @@ void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, redShine); }
 
 bool Summoner::Become(const FightRoleVo& data, int32_t hero)
 {
-    const Ptr<const CharacterInfo> known = fighters.Find(data.name);
+    const Ptr<const CharacterInfo> known = fighters.Get(data.name);
     if (!known)
         return false;
     CharacterInfo info = *known;

@@ -48,7 +48,7 @@ namespace {
 /// What the hero looks like, and which of its moves it has.
 void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
 {
-    const Ptr<const CharacterInfo> known = fighters.Find(hero.fighter);
+    const Ptr<const CharacterInfo> known = fighters.Get(hero.fighter);
     if (!known)
         return;
     CharacterInfo info = *known;

@@ -272,7 +272,7 @@ public:
     bool IsFlat() const override { return true; }
 
     float w = 4, d = 20;
-    Hue color = "#7c322e", border = "#b88a44";
+    Hue color = "#2c3c68", border = "#b88a44";
 };
 
 /// Looks at the stars, and sees ships.

@@ -79,6 +79,8 @@ Routine LoadingState::Load(Packs packs, float from, float to)
         Progress(from + (to - from) * load.Progress());
         co_await NextFrame();
     }
+    if (GlobalData::I()->debugBattleLoadInfo)
+        spdlog::info("the battle has loaded {}", fmt::join(packs, ", "));
     if (!load.Error().empty()) {
         InGameManager::GiveUp(load.Error(), Owner()->currentSceneName.empty());
         co_await NextFrame(); // this state goes with the battle

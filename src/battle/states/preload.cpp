@@ -118,7 +118,7 @@ Routine PreLoadFighters()
     for (const Ref<Character>& fighter : fighters) {
         const Ptr<const CharacterInfo> known = !fighter ? nullptr
             : fighter->characterInfo                    ? fighter->characterInfo
-                                                        : M::fighters.Find(fighter->fighter);
+                                                        : M::fighters.Get(fighter->fighter);
         if (known)
             preLoad->PreLoadRole(*known, known->look.empty() ? RoleLooks::OfEnemy(fighter->fighter) : known->look);
     }

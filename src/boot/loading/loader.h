@@ -24,6 +24,12 @@ private:
     RoutineHandle waits_;
 };
 
+/// Covers everything while a screen is on its way, if that takes a moment. Whoever is ready takes it away.
+class LoaderUI {
+public:
+    static void SetLoaderUIShowHide(bool isShown);
+};
+
 /// A loading view under a parent of the caller's choice, until Hide. One that is hidden before it is there never shows.
 class LoaderController {
 public:

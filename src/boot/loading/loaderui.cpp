@@ -41,11 +41,18 @@ void LoaderUI::SetLoaderUIShowHide(bool isShown)
     static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // for the download window
     if (!overlay && isShown && UIController::CanvasFront()) {
         overlay = templates.Make("LoaderUI", TheWorld(), UIController::CanvasFront());
+        overlay->Active(false);
         UpdateTestingUI::onShowHideChanged.Remove(makeWay);
         UpdateTestingUI::onShowHideChanged.Add(makeWay);
     }
-    if (overlay)
-        overlay->Active(isShown);
+    if (!overlay || overlay->Active() == isShown)
+        return;
+    overlay->Active(isShown);
+    const auto curtain = overlay->Find<Widget>();
+    TheWorld().tweens.Kill(*curtain);
+    curtain->alpha = 0;
+    if (isShown) // most screens are there at once, and nothing shall flash
+        TheWorld().tweens.To(*curtain, &Widget::alpha, 1.f, 0.2).Delay(0.3).Real();
 }
 
 void LoaderController::Show(Ref<GameObject> parent, std::function<void()> loadAfter)
@@ -64,5 +71,17 @@ void LoaderController::Hide()
         view->Destroy();
 }
 
-/// In hundredths, so that it stands still with the bar.
-void LoadingMoveFairy::updateMove(float value) { fairyObj->shift.x = initX + std::nearbyint(moveS * value * 100) / 100; }
+void LoadingMoveFairy::OnFrame()
+{
+    if (!bar_)
+        bar_ = object->FindAll<Bar>().at(0);
+    updateMove(bar_->value);
+}
+
+/// It keeps a little behind the bar's end. In hundredths, so that it stands still with the bar.
+void LoadingMoveFairy::updateMove(float value)
+{
+    constexpr float behind = 10;
+    const float length = bar_->Place().w;
+    fairyObj->shift.x = std::nearbyint(length * value * 100) / 100 - length / 2 - behind;
+}

@@ -2,19 +2,15 @@
 
 #include "platform/ui/widgets.h"
 
-/// Covers everything while a scene gets its first screens ready; whoever is ready takes it away.
-class LoaderUI {
-public:
-    static void SetLoaderUIShowHide(bool isShown);
-};
-
-/// A figure that runs along a loading bar.
+/// A figure that flies along a loading bar: `<Box><LoadingMoveFairy/><Bar .../><Image id="fairyObj" at="center" .../></Box>`.
 class LoadingMoveFairy : public Component {
 public:
     /// The bar's value, 0 to 1.
     void updateMove(float value);
 
 private:
+    void OnFrame() override;
+
     Ref<Widget> fairyObj;
-    float initX = -240, moveS = 460;
+    Ref<Bar> bar_;
 };

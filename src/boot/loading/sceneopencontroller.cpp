@@ -4,12 +4,13 @@
 #include "assets/update/updatetestingui.h"
 #include "data/tables/languagecoverdata.h"
 #include "boot/cover/gameentry.h"
-#include "boot/loading/loaderui.h"
+#include "boot/loading/loader.h"
 #include "boot/cover/logoscript.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/film/film.h"
 #include "platform/motion/animator.h"
+#include "platform/stage/set.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
@@ -114,14 +115,22 @@ void SceneOpenController::OnClickSkip()
 
 void SceneOpenController::PlayMovie() { Start(Movie()); }
 
-/// The introduction waits for the film.
+/// The introduction waits for the film, and so does everything in its scene.
 Routine SceneOpenController::Movie()
 {
-    ani->speed = 0;
-    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never);
+    std::vector<Ref<motion::Animator>> waiting { ani };
+    if (const auto eye = world.Find<stage::Eye>(); eye && eye->transform->Parent())
+        std::ranges::copy(eye->transform->Parent()->FindAll<motion::Animator>(), std::back_inserter(waiting));
+    const auto speed = [&](float factor) {
+        for (const auto& animator : waiting)
+            if (animator)
+                animator->speed = factor;
+    };
+    speed(0);
+    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never, 5);
     co_await Until([film] { return !film; });
     co_await EndOfFrame();
-    ani->speed = 1;
+    speed(1);
     PlayAnimationBg1();
 }
 

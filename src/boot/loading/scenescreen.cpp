@@ -16,7 +16,7 @@ void SceneScreen::OnCreate()
     made_ = templates.Make(screen, world, canvas);
     for (const auto& view : UIViewManager::instance().AddViews(*made_))
         if (view->isMainPanel || view->object == made_)
-            UIViewManager::instance().SetPanelStateInst(view, ViewState::Show, { .additional = true, .instant = true });
+            UIViewManager::instance().SetFirstState(view, ViewState::Show, { .additional = true, .instant = true });
 }
 
 void SceneScreen::OnDestroy()

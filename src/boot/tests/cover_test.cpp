@@ -3,7 +3,9 @@
 #include "assets/update/updatetestingui.h"
 #include "boot/cover/cover.h"
 #include "boot/role/perspective.h"
+#include "platform/motion/animator.h"
 #include "platform/stage/set.h"
+#include "platform/ui/templates.h"
 #include "boot/cover/startscene.h"
 
 struct CoverTest : GameTest { };
@@ -18,6 +20,20 @@ TEST_F(CoverTest, TheLogoCanBeSkippedOnceTheAssetsAreThere)
     client.Pass(0.2);
     EXPECT_TRUE(Cover::isLogoPlayed);
     EXPECT_FALSE(client.ui->Find("btnSkip"));
+}
+
+TEST_F(CoverTest, AnAnimationCanShowTheCoverAtItsEnd)
+{
+    if (!motion::animators.Has("TestCurtain"))
+        text::Read("animator TestCurtain\n  state Fall 0.2 cue=OnComplete/1\n", "test curtain");
+    templates.LoadText(
+        "test curtain", R"(<Templates><Box name="TestCurtain"><CoverSceneAnimation/><motion.Animator controller="TestCurtain"/>
+        <Label id="cover" text="The harbour" hidden="true"/></Box></Templates>)");
+    templates.Make("TestCurtain", *client.ui);
+    client.Pass(0.1);
+    EXPECT_FALSE(client.ui->Find("cover"));
+    client.Pass(0.3);
+    EXPECT_TRUE(client.ui->Find("cover"));
 }
 
 TEST_F(CoverTest, ThePictureTurnsWithTheDeviceAndBack)

@@ -6,30 +6,13 @@ namespace DebugTools {
 
 static const bool registered = OnFreshStart([] { OutputString::SetLineNum(10), OutputString::Clear(); });
 
-void OutputString::SetLineNum(int32_t count)
-{
-    most_ = size_t(std::max(count, 1));
-    DropOld();
-}
+void OutputString::SetLineNum(int32_t count) { most_ = size_t(std::max(count, 1)); }
 
-void OutputString::Log(std::string_view line)
+const std::string& OutputString::Print(std::string_view text)
 {
-    lines_.emplace_back(line);
-    DropOld();
-}
-
-void OutputString::DropOld()
-{
-    while (lines_.size() > most_)
-        lines_.pop_front();
-}
-
-std::string OutputString::strvalue()
-{
-    std::string all;
-    for (const std::string& line : lines_)
-        all += line + '\n';
-    return all;
+    for (auto lines = size_t(std::ranges::count(text_, '\n')); lines >= most_; --lines)
+        text_.erase(0, text_.find('\n') + 1);
+    return text_ += text;
 }
 
 int32_t UIDMaker::GetUID() { return 1000 + int32_t(TheWorld().random.Below(8999)); }

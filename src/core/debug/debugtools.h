@@ -1,6 +1,6 @@
 #pragma once
 
-#include <deque>
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -12,15 +12,14 @@ class OutputString {
 public:
     /// How many are kept; at least 1.
     static void SetLineNum(int32_t count);
-    static void Log(std::string_view line);
-    static void Clear() { lines_.clear(); }
-    /// All of them, each with its line end.
-    static std::string strvalue();
+    /// Adds a text, which may be a part of a line, and returns all that is kept.
+    static const std::string& Print(std::string_view text);
+    static void Log(std::string_view line) { Print(std::string(line) + '\n'); }
+    static void Clear() { text_.clear(); }
+    static const std::string& strvalue() { return text_; }
 
 private:
-    static void DropOld();
-
-    static inline std::deque<std::string> lines_;
+    static inline std::string text_;
     static inline size_t most_ = 10;
 };
 

@@ -112,13 +112,36 @@ void TransformExtensions::SetSize(const GameObject& element, float width, float 
 void TransformExtensions::AddWdith(const GameObject& element, float width) { SetWdith(element, Element(element)->Place().w + width); }
 void TransformExtensions::AddHeight(const GameObject& element, float height) { SetHeight(element, Element(element)->Place().h + height); }
 
-void TransformExtensions::SetTop(const GameObject& element, float top)
+namespace {
+
+/// An element that fills what it lies on touches the sides that its anchor names, and keeps away from those opposite.
+Ref<Widget> Filling(const Ref<Widget>& element)
 {
-    const auto filling = Element(element);
-    filling->at = { .free = true, .fill = true, .down = 1 };
-    filling->w = filling->h = {};
-    filling->y = top;
+    if (!element->at.fill)
+        element->x = element->y = 0;
+    element->at.free = element->at.fill = true;
+    element->w = element->h = {};
+    return element;
 }
+
+void KeepAcross(const Ref<Widget>& filling, int8_t touches, float away)
+{
+    filling->at.across = touches;
+    filling->x = away;
+}
+
+void KeepDown(const Ref<Widget>& filling, int8_t touches, float away)
+{
+    filling->at.down = touches;
+    filling->y = away;
+}
+
+}
+
+void TransformExtensions::SetLeft(const GameObject& element, float left) { KeepAcross(Filling(Element(element)), 1, left); }
+void TransformExtensions::SetRight(const GameObject& element, float right) { KeepAcross(Filling(Element(element)), -1, right); }
+void TransformExtensions::SetTop(const GameObject& element, float top) { KeepDown(Filling(Element(element)), 1, top); }
+void TransformExtensions::SetBottom(const GameObject& element, float bottom) { KeepDown(Filling(Element(element)), -1, bottom); }
 
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {

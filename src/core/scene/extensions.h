@@ -42,8 +42,11 @@ public:
     static void SetSize(const GameObject& element, float width, float height);
     static void AddWdith(const GameObject& element, float width);
     static void AddHeight(const GameObject& element, float height);
-    /// It fills what it lies on, but for so much at the top.
+    // It fills what it lies on, but for so much at one side. One across and one up or down can be combined.
+    static void SetLeft(const GameObject& element, float left);
+    static void SetRight(const GameObject& element, float right);
     static void SetTop(const GameObject& element, float top);
+    static void SetBottom(const GameObject& element, float bottom);
 
     /// A direct child of that name, else the first one deeper down; inactive ones too.
     static Ref<GameObject> FindDeepChild(const GameObject& parent, std::string_view name);

@@ -20,7 +20,7 @@ const stage::Air& AirOf(const std::string& scenery)
     static std::map<std::string, stage::Air> known;
     const auto found = known.find(scenery);
     return found != known.end() ? found->second
-                                : known.emplace(scenery, stage::MakeScenery(stage::sceneries.Find(scenery)).air).first->second;
+                                : known.emplace(scenery, stage::MakeScenery(stage::sceneries.Get(scenery)).air).first->second;
 }
 
 }

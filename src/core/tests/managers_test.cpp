@@ -261,6 +261,32 @@ TEST_F(ManagersTest, PoolsUseObjectsAgain)
     EXPECT_TRUE(ObjectPoolManager::Spawn(ObjectPoolManager::CreatePool("TestSpark")));
 }
 
+TEST_F(ManagersTest, PoolsKeepToTheirRules)
+{
+    if (!templates.Has("TestDrop"))
+        templates.LoadText("test drops", "<Object name='TestDrop'/>");
+    const auto pen = world.Create("pen")->Add<Hatchpen>();
+    const auto parked = [&] { return pen->CreateMyTempletPool("TestDrop").inactiveList.size(); };
+    pen->CreateMyTempletPool("TestDrop", 9,
+        { .preloadFrames = 3,
+            .preloadDelay = 1,
+            .limitAmount = 2,
+            .limitFifo = true,
+            .cullDelay = 5,
+            .cullAbove = 4,
+            .cullMaxPerPass = 3 });
+    Pass(0.9);
+    EXPECT_EQ(parked(), 0u);
+    Pass(1);
+    EXPECT_EQ(parked(), 9u);
+    const auto first = pen->Spawn("TestDrop"), second = pen->Spawn("TestDrop");
+    EXPECT_TRUE(second->Active() && first->Active());
+    EXPECT_TRUE(pen->Spawn("TestDrop"));
+    EXPECT_FALSE(first->Active()) << "the oldest came back";
+    Pass(4);
+    EXPECT_EQ(parked(), 4u) << "seven, less three";
+}
+
 TEST_F(ManagersTest, ACopyIsUsedAgainWhenItsLastUserIsGone)
 {
     Ptr<Kick> kick = New<Kick>(5);

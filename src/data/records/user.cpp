@@ -137,13 +137,7 @@ void User::Update(const json::object& row)
         OnDataChange(changed);
 }
 
-const std::vector<int32_t>& User::ListReds()
-{
-    // The text is read again at each call. Clearing the list after updates would miss one that threw after it had changed the text.
-    if (std::vector<int32_t> read = values::Numbers(reds); listReds_ != read)
-        listReds_ = std::move(read);
-    return *listReds_;
-}
+std::vector<int32_t> User::ListReds() const { return values::Numbers(reds); }
 
 int32_t User::CreateDay() const
 {

@@ -9,7 +9,7 @@ struct User : Record<User> {
     void Update(const json::object& row);
 
     /// The ids in `reds`.
-    const std::vector<int32_t>& ListReds();
+    std::vector<int32_t> ListReds() const;
     /// 1 on the calendar day on which the account was made.
     int32_t CreateDay() const;
 
@@ -79,7 +79,4 @@ struct User : Record<User> {
     Signal<std::vector<int32_t>> OnRedNew;
     Signal<std::string, int32_t> OnActionGetNew;
     Signal<std::vector<std::string>> OnDataChange; // last, with the keys that changed
-
-private:
-    std::optional<std::vector<int32_t>> listReds_;
 };

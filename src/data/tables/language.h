@@ -19,7 +19,7 @@ public:
     static std::string DebugGet(int32_t key);
     static std::string DebugGet(int32_t key, Arguments args);
     static std::string DebugGet(std::string_view key, Arguments args);
-    /// Of a term that is a text itself, such as "满级". It stands for itself when there is no translation.
+    /// For texts whose key is their Chinese original, such as "满级". Returns the key when there is no translation.
     static std::string DebugGet(std::string_view info);
 
     /// Older texts, whose places for the replacements are marked with '#'.

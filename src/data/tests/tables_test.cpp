@@ -143,6 +143,7 @@ TEST_F(Tables, TextsFillTheirPlaces)
     EXPECT_EQ(Language::DebugGet("满级"), "Highest level");
     EXPECT_EQ(Language::DebugGet("没有"), "没有");
     EXPECT_EQ(Language::Get(2, { "x" }), "xab");
+    EXPECT_EQ(Language::GetSprite("满级"), "Highest level"); // the picture of that name
     language = "zh-TW";
     EXPECT_EQ(Language::DebugGet(1, { "x" }), "换行 x");
 }

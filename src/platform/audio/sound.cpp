@@ -99,7 +99,7 @@ Sound Compose(const std::string& name)
 
 const Sound& FindOrMake(std::map<std::string, Sound>& made, const std::string& name, Sound (*make)(const std::string&))
 {
-    if (const Sound* known = sounds.Has(name))
+    if (const Sound* known = sounds.Find(name))
         return *known;
     const auto found = made.find(name);
     return found != made.end() ? found->second : made.emplace(name, make(name)).first->second;

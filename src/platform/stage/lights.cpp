@@ -56,7 +56,7 @@ void Lights::Show(std::string_view name)
 {
     effect = name;
     age = 0;
-    whole_ = plan_ = effects.Has(name);
+    whole_ = plan_ = effects.Find(name);
     former_ = nullptr;
     Repeats(true);
     if (!plan_)
@@ -151,7 +151,7 @@ class Ring : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        now.sparks.Ring(now.Place(at + vec3(0, 0.04f, 0)), radius.At(now.age) * now.size, width.At(now.age) * now.size, Color(now),
+        now.sparks.Ring(now.Place(at + vec3(0, 0.05f, 0)), radius.At(now.age) * now.size, width.At(now.age) * now.size, Color(now),
             std::max(Cover(now), .45f * strength.At(now.age)));
     }
 
@@ -162,7 +162,7 @@ class Disc : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        now.sparks.Disc(now.Place(at + vec3(0, 0.03f, 0)), radius.At(now.age) * now.size, Color(now), Cover(now));
+        now.sparks.Disc(now.Place(at + vec3(0, 0.045f, 0)), radius.At(now.age) * now.size, Color(now), Cover(now));
     }
 
     Run radius { 1 };

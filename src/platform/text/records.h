@@ -53,14 +53,15 @@ public:
     }
 
     /// Null when there is none of that name. A record that somebody holds outlives the texts.
-    Ptr<const Record> Has(std::string_view name) const
+    Ptr<const Record> Find(std::string_view name) const
     {
         const auto found = records_.find(name);
         return found == records_.end() ? nullptr : found->second;
     }
-    Ptr<const Record> Find(std::string_view name) const
+    /// Throws when there is none.
+    Ptr<const Record> Get(std::string_view name) const
     {
-        if (const Ptr<const Record> found = Has(name))
+        if (const Ptr<const Record> found = Find(name))
             return found;
         throw std::out_of_range(fmt::format("there is no {} '{}'", kind_, name));
     }
@@ -68,7 +69,7 @@ public:
 
     bool CopyTo(void* record, std::string_view name) const override
     {
-        const Ptr<const Record> found = Has(name);
+        const Ptr<const Record> found = Find(name);
         if (found)
             *static_cast<Record*>(record) = *found;
         return bool(found);

@@ -15,7 +15,7 @@ namespace {
 template <class Record, class Own> const Record* Find(const Own& own, const text::Records<Record>& known, std::string_view name)
 {
     const auto found = own.find(name);
-    return found != own.end() ? &found->second : known.Has(name).get();
+    return found != own.end() ? &found->second : known.Find(name).get();
 }
 
 }

@@ -41,7 +41,7 @@ glm::quat RotationOf(const Transform& place) { return TransformExtensions::Rotat
 
 void OrbitRig::OnCreate()
 {
-    const Ptr<const RigSettings> found = rigSettings.Find(settings);
+    const Ptr<const RigSettings> found = rigSettings.Get(settings);
     originalSetting = userSetting = currentSetting = targetSetting = found->originalSetting;
     forceToFollowAnchorSetting = found->forceToFollowAnchorSetting;
     place_ = transform->WorldPosition();

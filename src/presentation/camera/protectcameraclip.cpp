@@ -24,7 +24,7 @@ void SeenWalls::OnStart()
     const Ref<stage::Set> set = object->Find<stage::Set>();
     if (!set || set->scenery.empty())
         return;
-    for (const stage::Block& block : stage::BlocksOf(stage::sceneries.Find(set->scenery))) {
+    for (const stage::Block& block : stage::BlocksOf(stage::sceneries.Get(set->scenery))) {
         const Ref<GameObject> wall = world.Create("Seen wall", object, Born::Inactive);
         wall->transform->position = block.middle;
         wall->transform->rotation = glm::angleAxis(glm::radians(block.turn), glm::vec3(0, 1, 0));

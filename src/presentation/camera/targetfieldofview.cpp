@@ -28,7 +28,7 @@ float MaxBoundsExtent(GameObject& target)
     }
     for (const Ref<stage::Prop>& prop : target.FindAll<stage::Prop>()) {
         const glm::vec3 place = prop->transform->WorldPosition();
-        for (const stage::Vertex& vertex : stage::MakeScenery(stage::sceneries.Find(prop->scenery)).mesh.vertices)
+        for (const stage::Vertex& vertex : stage::MakeScenery(stage::sceneries.Get(prop->scenery)).mesh.vertices)
             add(place + vertex.at, place + vertex.at);
     }
     const glm::vec3 size = glm::max(high - low, glm::vec3(0));

@@ -26,7 +26,7 @@ void SceneRenderInfo::OnStart()
     if (!object->Find<Cameras::SeenWalls>())
         object->Add<Cameras::SeenWalls>();
     if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
-        air_ = stage::MakeScenery(stage::sceneries.Find(name)).air;
+        air_ = stage::MakeScenery(stage::sceneries.Get(name)).air;
     if (const Ref<stage::Set> set = object->Find<stage::Set>())
         set->weather = [self = Ref<SceneRenderInfo>(*this), before = set->weather](stage::Air& air) {
             if (self && self->air_ && !air.indoors)

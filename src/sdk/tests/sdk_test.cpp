@@ -177,3 +177,16 @@ TEST(DesktopNotices, ShowWhatIsDueAndWasNotCancelled)
     ASSERT_EQ(shown.wait_for(10s), std::future_status::ready);
     EXPECT_EQ(shown.get(), "now");
 }
+
+TEST(DesktopNotices, ComeAgainWhenTheyRepeat)
+{
+    using namespace std::chrono_literals;
+    std::atomic<int> count = 0;
+    std::promise<void> third;
+    DesktopNotices notices([&](const std::string&, const std::string&) {
+        if (++count == 3)
+            third.set_value();
+    });
+    notices.Add(1, 1ms, "Game", "again", 1ms);
+    EXPECT_EQ(third.get_future().wait_for(10s), std::future_status::ready);
+}

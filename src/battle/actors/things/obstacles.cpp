@@ -43,7 +43,7 @@ void BaseObstacles::OnStart()
 
 const HitTypeOptions& BaseObstacles::EffectsOf(const Hit& hit) const
 {
-    return useOverrideHitEffect && !overrideHitEffect.empty() ? struckThings.Find(overrideHitEffect)->effects : Breakable::EffectsOf(hit);
+    return useOverrideHitEffect && !overrideHitEffect.empty() ? struckThings.Get(overrideHitEffect)->effects : Breakable::EffectsOf(hit);
 }
 
 void BaseObstacles::Appear()

@@ -124,7 +124,7 @@ void BaseTrap::SetParticles()
 
 void BaseTrap::DoAttack()
 {
-    const Ptr<const MoveInfo> move = moveInfos.Find(attackMove);
+    const Ptr<const MoveInfo> move = moveInfos.Get(attackMove);
     if (!move)
         return;
     storedMove_ = nullptr;
@@ -166,7 +166,7 @@ Ptr<MoveInfo> BaseTrap::GetNextMove() const
         if (!link.cancelable && !link.counterCancelable)
             continue;
         for (const std::string& name : link.linkableMoves) {
-            const Ptr<const MoveInfo> next = moveInfos.Find(name);
+            const Ptr<const MoveInfo> next = moveInfos.Get(name);
             if (next && (next->buttonExecution.empty() || link.ignoreInputs))
                 return next->Allocate();
         }

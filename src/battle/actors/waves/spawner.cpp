@@ -16,6 +16,7 @@
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "core/action.h"
+#include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/pools.h"
 #include "data/tables/fights.h"
@@ -97,13 +98,13 @@ TidewellScript::Formation TidewellScript::Whole() const
 {
     if (formation_ || spawnFormation.empty())
         return formation_.value_or(Formation());
-    return formations.Find(spawnFormation)->DataList;
+    return formations.Get(spawnFormation)->DataList;
 }
 
 void TidewellScript::InitFormation()
 {
     tempFormation = Whole();
-    const std::string tree = formation_ || spawnFormation.empty() ? "" : formations.Find(spawnFormation)->FormationAiTemplet;
+    const std::string tree = formation_ || spawnFormation.empty() ? "" : formations.Get(spawnFormation)->FormationAiTemplet;
     for (FormationData& entry : tempFormation) {
         entry.spawnIndex = spawnIndex;
         if (!entry.mData)
@@ -133,6 +134,9 @@ void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
     const bool wasStarted = isStartSpawn;
     if (state < std::size(flags))
         *flags[state] = value;
+    constexpr const char* names[] { "active", "open", "started", "ended" };
+    if (GlobalData::I()->debugSpawnScriptInfo && state < std::size(names))
+        spdlog::info("wave {} {}: {}", spawnIndex, names[state], value);
     if (isStartSpawn && !wasStarted)
         Begin();
 }

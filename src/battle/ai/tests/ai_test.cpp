@@ -57,7 +57,7 @@ struct Yard {
         const Ref<Character> fighter = made->Find<Character>();
         fighter->m_stageObjectTag = side;
         fighter->SetLocalIsActivated(true);
-        M::CharacterInfo info = *M::fighters.Find(fighter->fighter);
+        M::CharacterInfo info = *M::fighters.Get(fighter->fighter);
         if (made->Find<Player>())
             info.look = RoleLooks::Of(1001);
         fighter->SetCharacterInfo(info);

@@ -36,16 +36,16 @@ void HurtOnce(NumberedBuff& buff)
         fighter.DoKill({});
 }
 
-/// Heals its side within the zone that its lasting effect marks, up to the maximum of its own fighter. It never takes life.
+/// Heals its side within the zone that its lasting effect marks, up to the maximum of its own fighter. It never takes life. Where nobody
+/// sees effects, as on a battle server, the zone is around the fighter, too.
 void HealZone(NumberedBuff& buff)
 {
     constexpr float radius = 3;
-    if (!buff.currentUpdateEffect)
-        return;
+    const Transform& zone = buff.currentUpdateEffect ? *buff.currentUpdateEffect->transform : *buff.owner()->transform;
     const float most = buff.owner()->LifePoints();
     const float gain = buff.GetValue<float>("hp") + most * buff.Amount("hpM");
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
-        const float far = glm::distance(friendly->transform->WorldPosition(), buff.currentUpdateEffect->transform->WorldPosition());
+        const float far = glm::distance(friendly->transform->WorldPosition(), zone.WorldPosition());
         const float life = friendly->CurrentLifePoints();
         if (far <= radius && friendly->isLocalControl())
             ChangeLife(*friendly, std::min(gain, std::max(0.f, most - life)));

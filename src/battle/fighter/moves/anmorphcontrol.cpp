@@ -32,7 +32,7 @@ motion::ClipPlayer& AnmorphControl::Player() { return body_ ? body_->player : ow
 
 const motion::Clip* AnmorphControl::FindClip(std::string_view clip) const
 {
-    return clip.empty() ? nullptr : motion::clips.Has(Player().family + std::string(clip));
+    return clip.empty() ? nullptr : motion::clips.Find(Player().family + std::string(clip));
 }
 
 AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)

@@ -37,7 +37,7 @@ struct Collection {
     void AddNamed(const MoveInfo& move, Names (*named)(const MoveInfo&))
     {
         for (const std::string& name : named(move)) {
-            const auto found = name == move.moveName || known.contains(name) ? nullptr : moveInfos.Has(name);
+            const auto found = name == move.moveName || known.contains(name) ? nullptr : moveInfos.Find(name);
             if (!found)
                 continue;
             known.insert(name);
@@ -54,7 +54,7 @@ struct Collection {
 
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::string& skillId, const std::string& skillName)
 {
-    const auto found = skillId.empty() || skillName.empty() ? nullptr : moveInfos.Has(skillName);
+    const auto found = skillId.empty() || skillName.empty() ? nullptr : moveInfos.Find(skillName);
     if (!found)
         return;
     MoveInfo move = *found;

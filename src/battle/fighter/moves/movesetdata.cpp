@@ -20,7 +20,7 @@ Ptr<const MoveSetDataScriptableObj> MoveSetData::originalMoveSetData() const
     std::string name = moveSetData;
     if (name.empty() && !moveSetDataPath.empty())
         name = RoomnetNetAssetIDExtensions::ToRUMQAssetID(moveSetDataPath).back();
-    const auto found = moveSets.Has(name);
+    const auto found = moveSets.Find(name);
     if (!found)
         spdlog::error("MoveSetData 数据异常！请检查数据！ ('{}')", name);
     return found;

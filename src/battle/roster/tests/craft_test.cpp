@@ -19,7 +19,7 @@ protected:
         fighter->fighter = kind;
         fighter->m_stageObjectTag = StageObjectTag::Player;
         fighter->SetLocalIsActivated(true);
-        fighter->SetCharacterInfo(*fighters.Find(kind));
+        fighter->SetCharacterInfo(*fighters.Get(kind));
         for (const text::Line& line : text::ReadLines(moves, "test"))
             text::Fill(fighter->characterInfo->moves.front().AttackMoves().emplace_back(), line, 1);
         fighter->Initialize();

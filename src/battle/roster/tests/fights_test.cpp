@@ -46,7 +46,8 @@ protected:
         client.Pass(1.5); // for shots that still fly
         std::string wrong = !hasBegun ? "doesn't begin" : !isOver ? "never ends" : "";
         const auto harms = [](const auto& hit) { return hit.hitConfirmType != Enums::HitConfirmType::HelpOrBuff; };
-        const bool isHarmful = std::ranges::any_of(move->hits, harms) || std::ranges::any_of(move->projectiles, harms);
+        const auto harmsAnybody = [&harms](const Hit& hit) { return harms(hit) && hit.opponentConditions.possibleMoveStates.empty(); };
+        const bool isHarmful = std::ranges::any_of(move->hits, harmsAnybody) || std::ranges::any_of(move->projectiles, harms);
         if (wrong.empty() && isHarmful && dummy->CurrentLifePoints() >= life)
             wrong = "hurts nobody";
         if (wrong.empty() && std::ranges::any_of(fighter->HitBoxes()->hitBoxes, &HitBox::hide))
@@ -66,7 +67,7 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     std::set<std::pair<std::string, std::string>> tried;
     for (const auto& [kind, info] : fighters.All()) {
         for (const MoveSetData& stance : info->moves) {
-            for (const MoveInfo& move : moveSets.Find(stance.moveSetData)->attackMoves) {
+            for (const MoveInfo& move : moveSets.Get(stance.moveSetData)->attackMoves) {
                 const auto& states = move.selfConditions.possibleMoveStates;
                 const bool isForOthers = !states.empty()
                     && std::ranges::find(states, Enums::PossibleStates::Stand, &PossibleMoveStates::possibleState) == states.end();

@@ -63,7 +63,7 @@ protected:
         if (!move)
             throw std::runtime_error(row.name + " has no move " + name);
         const auto comrade = Make("raider", nullptr, StageObjectTag::Friend, { 1.6f, 0, -0.6f }, 0);
-        const float far = std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
+        const float far = distance > 0 ? distance : std::clamp(move->attackDistance * 0.6f, 0.9f, 3.f);
         const auto enemy
             = Make("raider", Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, far }, 180);
         client.Pass(0.2);
@@ -101,7 +101,7 @@ protected:
     Ref<Battle::Character> Hero(const Base_pet& row, int32_t career, const Ptr<FightRoleVo>& data)
     {
         const Ref<GameObject> known = templates.Make(row.urlSwf, world);
-        CharacterInfo info = *fighters.Find(known->Find<Battle::Player>()->fighter);
+        CharacterInfo info = *fighters.Get(known->Find<Battle::Player>()->fighter);
         known->Destroy();
         info.combatStance = row.lead == 1 ? Enums::CombatStances(career - 1) : Enums::CombatStances::Stance1;
         const auto fighter = world.Create(row.urlSwf)->Add<Battle::Enemy>();
@@ -116,6 +116,7 @@ protected:
         return fighter;
     }
 
+    float distance = 0; // of the enemy; 0 is in reach of each skill
     /// With a skill of its own, which the hero has then, too.
     Ptr<Base_skill> weapon;
 
@@ -178,6 +179,17 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
     EXPECT_GT(tried, 100);
 }
 
+/// Enemies who come near strike first. That spoils neither a slow blow nor a shot that begins in front of the hero.
+TEST_F(HeroSkillsTest, StrikeWhoStandsClose)
+{
+    distance = 1.1f;
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
+        for (int32_t career = 1; career <= 3; ++career)
+            for (const Ptr<Base_skill>& skill : hero->GetListSkills(career))
+                if (skill->info.find("#typename#") != std::string::npos)
+                    EXPECT_GT(Play(*hero, career, skill->state).lost, 0) << hero->name << ": " << skill->name;
+}
+
 /// Weapons bring skills to the main roles, which fight with any of them.
 TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
 {
@@ -219,8 +231,10 @@ TEST_F(HeroSkillsTest, EachLevelBringsMore)
 TEST_F(HeroSkillsTest, AreStrongerAtAHigherLevel)
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(1002);
-    const float low = Play(*hero, 1, "Skill2", 1).lost, high = Play(*hero, 1, "Skill2", 31).lost;
-    EXPECT_NEAR(high / low, 2, 0.1);
+    const auto plain = [&](int32_t lv) { // one of fifty blows is critical
+        return std::min(Play(*hero, 1, "Skill2", lv).lost, Play(*hero, 1, "Skill2", lv).lost);
+    };
+    EXPECT_NEAR(plain(31) / plain(1), 2, 0.1);
 }
 
 TEST_F(HeroSkillsTest, CountWhatBuffsSay)

@@ -1,5 +1,8 @@
 #include "battle/fighter/character.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
 #include "platform/values/convert.h"
 #include "testing/run.h"
 
@@ -61,6 +64,21 @@ const tour::Words words {
             if (found == all.end())
                 throw std::runtime_error(fmt::format("{} doesn't stand in the field", args[0]));
             (*found)->DoKill({});
+            run.TheClient().Pass(0.1);
+        } },
+    { "boss MOVE", "the boss in the field turns to the player's hero and begins that move",
+        [](Run& run, const Args& args) {
+            const M::Battle::InGameManager& battle = *M::Battle::InGameManager::I();
+            const auto boss = std::ranges::find_if(battle.enemyList,
+                [](const auto& enemy) { return enemy && !enemy->IsDied() && enemy->object->tag == ConstUtility::TagBoss; });
+            if (boss == battle.enemyList.end())
+                throw std::runtime_error("there is no boss in the field");
+            const Ptr<M::MoveInfo> move = (*boss)->GetMove(args[0]);
+            if (!move)
+                throw std::runtime_error(fmt::format("the boss has no move {}", args[0]));
+            (*boss)->AddlockTarget(*battle.player);
+            (*boss)->KillCurrentMove();
+            (*boss)->CastMove(move, true);
             run.TheClient().Pass(0.1);
         } },
     { "change TABLE COLUMN VALUE", "in the player's record, or in all its rows: `change user_pet lv 20`; `15>1` replaces part of a text",

@@ -111,12 +111,12 @@ bool IsRankingNews()
     Port_RedMessage& dots = *DataPort::redMessage;
     if (!DataPort::activity->baseActivList.Find(newRanking))
         return false;
-    if (dots.Once(key) == 1)
+    if (dots.Mark(key) == 1)
         return true;
     const auto singleton = Singleton::Instance();
     if (std::abs(singleton->curServerTime() - singleton->dayZero - 1) <= 1) {
         dots.SaveRedRecord(key, 1);
-        dots.Once(key, 1);
+        dots.SetMark(key, 1);
     }
     const auto& ranking = DataPort::newRank->userNewRank;
     return ranking && ranking->status.find('0') != std::string::npos;

@@ -32,8 +32,8 @@ bool HasMailNews()
 }
 
 const bool keys = CheckKey("mail", { y邮件 }, HasMailNews)
-    && CheckKey("chat/sys", { l聊天 }, [] { return DataPort::redMessage->Once("chat/sys") == 1; })
-    && CheckKey("chat/private", { l聊天 }, [] { return DataPort::redMessage->Once("chat/private") > 0; })
+    && CheckKey("chat/sys", { l聊天 }, [] { return DataPort::redMessage->Mark("chat/sys") == 1; })
+    && CheckKey("chat/private", { l聊天 }, [] { return DataPort::redMessage->Mark("chat/private") > 0; })
     && CheckKey("chat/notice", {}, [] { return DataPort::chat->isShowRed(); })
     && CheckKey("chat/guildBoss", { g公会 }, [] { return DataPort::user->data->hitBoss == 1; })
     && CheckKey("chat", { .function = l聊天, .isKept = false }, [] { return IsRedBelow("chat/"); });

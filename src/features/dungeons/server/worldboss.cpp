@@ -2,6 +2,8 @@
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/fights.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -17,11 +19,11 @@ constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86
 
 /// Words are keys of the client's texts.
 struct Boss {
-    int32_t id;
+    int32_t id, enemy;
     const char *name, *info, *awardShow, *battleData;
 };
-constexpr Boss bosses[] { { 1, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
-    { 2, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
+constexpr Boss bosses[] { { 1, 2201, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
+    { 2, 2202, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
 
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
 
@@ -59,6 +61,13 @@ json::array& List(json::object& notes, std::string_view key)
 
 /// What a team does to the boss in one fight: measured with ordinary players, twice their power.
 int64_t UsualDamage(Player& player) { return 2 * player.Has("fight"); }
+
+/// A boss, which has the level of whoever fights it, takes no more than it bears. Its last blow may be larger than what was left.
+int64_t MostDamage(Player& player)
+{
+    const auto enemy = DBH().GetBaseData<Base_enemy>(BossOf(player.DayZero()).enemy);
+    return int64_t(1.25 * (enemy->hp + enemy->hpAdvanceRate * double(player.Has("lv") - 1)));
+}
 
 /// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
 int64_t Total(Player& player, int64_t dayZero)
@@ -245,7 +254,7 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 /// Damage counts, however the battle ended, and is always paid in gold. On the boss of somebody else it counts for them.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const int64_t hurt = std::max<int64_t>(0, params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
+    const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
     if (isOwn && Number(notes, "times") >= fightsOfADay)

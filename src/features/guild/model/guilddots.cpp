@@ -42,7 +42,7 @@ bool IsListed()
     return DataPort::redMessage->GetRedStatus(Type);
 }
 
-bool HasInfoNews() { return DataPort::redMessage->Once("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
+bool HasInfoNews() { return DataPort::redMessage->Mark("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
 
 const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/") || IsListed<RedType::GuildJoine>(); })
     && CheckKey("guild/game", { .function = g公会, .isKept = false }, [] { return IsRedBelow("guild/game/"); })
@@ -54,6 +54,6 @@ const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/"
     && CheckKey("guild/member/apply", { g公会 }, IsListed<RedType::GuildApply>)
     && CheckKey("guild/chat", { g公会, -1 }, [] { return IsRedBelow("guild/chat/"); })
     && CheckKey("guild/chat/gline", { g公会, -1, { "guild/chat/gline", "chat/guild" } },
-        [] { return DataPort::redMessage->Once("guild/chat/gline") > 0; });
+        [] { return DataPort::redMessage->Mark("guild/chat/gline") > 0; });
 
 }

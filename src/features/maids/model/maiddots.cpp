@@ -48,7 +48,7 @@ const bool keys = CheckKey("maid/forGift", { .off = -1 }, CanGiveGifts)
     && CheckKey("maid/new", { .off = -1 },
         [] { return std::ranges::any_of(DataPort::maid->GetDataAll(), [](const auto& maid) { return maid->lv < 1; }); })
     && CheckKey("maid/out/getAward", { .off = -1 }, HasOutingAward)
-    && CheckKey("maid/out/record", {}, [] { return DataPort::redMessage->Once("maid/out/record") == 1; })
+    && CheckKey("maid/out/record", {}, [] { return DataPort::redMessage->Mark("maid/out/record") == 1; })
     && CheckKey("maid/out/onekey", {},
         [] { return !DataPort::maid->IsHasLeastOneMaid() || DataPort::user->data->maidNum < DataPort::maid->travelMaxNum; })
     && CheckKey("maid/out", { .off = -1 }, [] { return IsRedBelow("maid/out/") && DataPort::maid->IsHasLeastOneMaid(); })

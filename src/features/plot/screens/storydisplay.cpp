@@ -58,6 +58,18 @@ void PlotTalk::Ask(const std::vector<std::string>& texts)
     }
 }
 
+void PlotTalk::OnStart()
+{
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->hotkey.Add(*this, &PlotTalk::OnKey);
+}
+
+void PlotTalk::OnKey(Key key)
+{
+    if (key == Key::Space && object->ActiveInScene())
+        OnClickNext();
+}
+
 void PlotTalk::OnClickNext()
 {
     if (!bubble->isCanNext())

@@ -13,6 +13,8 @@ public:
     void Ask(const std::vector<std::string>& answers);
 
 private:
+    void OnStart() override;
+    void OnKey(Key key);
     void OnClickNext();
     void OnClickAnswer(int32_t index);
 

@@ -36,14 +36,14 @@ void Port_RedMessage::init()
         return;
     const auto remember = [this](int32_t function, std::string_view key) {
         if (OpenFunc::IsOpen(function))
-            Once(key, ReadRedRecord(key) > 0);
+            SetMark(key, ReadRedRecord(key) > 0);
     };
     remember(j竞技商店, "shop/ladder");
     remember(s商店, "shop/silver");
     remember(x新服, "copyAct");
     StartDay();
     if (OpenFunc::IsOpen(g公会) && !DataPort::chat->guildChat.empty())
-        Once("guild/chat/gline", 1);
+        SetMark("guild/chat/gline", 1);
     DataPort::user->data->OnRedNew.Add(*this, &Port_RedMessage::SetFirstRedActive);
     DataPort::chat->onReceivedGuild.Add(*this, &Port_RedMessage::onReceiveGuild);
     SetFirstRedActive(DataPort::user->data->ListReds());
@@ -195,7 +195,8 @@ bool Port_RedMessage::GetRedStatus(RedType type) const
 {
     const auto& user = DataPort::user->GetUser();
     const auto index = static_cast<size_t>(type);
-    return user && index < user->ListReds().size() && user->ListReds()[index] > 0;
+    const std::vector<int32_t> reds = user ? user->ListReds() : std::vector<int32_t>();
+    return index < reds.size() && reds[index] > 0;
 }
 
 void Port_RedMessage::SetFirstRedActive(std::vector<int32_t> reds)
@@ -211,7 +212,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
     if (!entry)
         return;
     if (entry->isKept)
-        Once(entry->keys[0], isRed);
+        SetMark(entry->keys[0], isRed);
     if (type == RedType::WorldBossAccept)
         isWorldBossAccepted = isRed;
     for (const std::string_view key : entry->keys)
@@ -220,7 +221,7 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
 
 void Port_RedMessage::onReceiveGuild()
 {
-    Once("guild/chat/gline", 1);
+    SetMark("guild/chat/gline", 1);
     Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
 }
 
@@ -228,7 +229,7 @@ void Port_RedMessage::onReceiveGuild()
 
 void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
-    Once(key, 0);
+    SetMark(key, 0);
     if (const PathKey* known = FindKey(key); known && known->goesOut)
         Tell(key, false);
 }
@@ -259,8 +260,8 @@ void Port_RedMessage::OnRedNodeClick(std::string_view key)
         isWorldBossAccepted = isWorldBossAccepted && !key.ends_with("record");
         Update({ key, "copyAct/worldBoss/apply", "copyAct/worldBoss", "copyAct" });
     } else if (key == "guild/chat/gline" || key == "chat/guild") {
-        Once("guild/chat/gline", 0);
-        Once("chat/guild", 0);
+        SetMark("guild/chat/gline", 0);
+        SetMark("chat/guild", 0);
         Update({ "guild/chat/gline", "chat", "guild/chat", "guild" });
     }
 }

@@ -60,10 +60,10 @@ public:
     /// Returns whether the server has set an entry of its list.
     bool GetRedStatus(RedType type) const;
 
-    // Values that last until the player has seen the news. Checks read them: 1 is new, 0 isn't, -1 was seen.
-    int32_t Once(std::string_view key) const { return Value(dicOneHasRed, key); }
-    bool HasOnce(std::string_view key) const { return dicOneHasRed.contains(key); }
-    void Once(std::string_view key, int32_t value) { Set(dicOneHasRed, key, value); }
+    // Marks for news. Checks read them: 1 is new, 0 isn't, -1 was seen.
+    int32_t Mark(std::string_view key) const { return Value(dicOneHasRed, key); }
+    bool HasMark(std::string_view key) const { return dicOneHasRed.contains(key); }
+    void SetMark(std::string_view key, int32_t value) { Set(dicOneHasRed, key, value); }
 
     // Numbers that this device keeps for the player, by key and an addition such as the day. -1 stands for none.
     int32_t ReadRedRecord(std::string_view key, std::string_view data = "") const;

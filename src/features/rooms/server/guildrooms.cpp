@@ -7,6 +7,7 @@
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 #include <numeric>
 
@@ -193,9 +194,27 @@ json::object Invite(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
+/// Battles are fought for the city of the evening within its hour, and no more than fit into it.
+void CheckEvening(Player& player, const json::value& city)
+{
+    constexpr int64_t late = 120, most = 30; // seconds for teams that met in the last minute; battles
+    const json::object evening = player.Record("user_guild_fight_period");
+    if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
+        || player.Now() > values::LongIn(evening, "fight_etime") + late)
+        throw server::Refusal(server::Say({ "Nobody fights for that city now.", "现在不是该城市的争夺时间。" }));
+    json::object& notes = player.Notes("guildrooms");
+    if (std::exchange(notes["evening"], evening.at("id")) != evening.at("id"))
+        notes["battles"] = 0;
+    const int64_t battles = values::LongIn(notes, "battles") + 1;
+    notes["battles"] = battles;
+    if (battles > most)
+        throw server::Refusal("No battles are left this evening.");
+}
+
 json::object Start(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid1"));
+    CheckEvening(player, params.at("city"));
     player.Notes("guildrooms")["city"] = params.at("city");
     player.Notes("guildrooms")["isBest"] = false;
     return { { "ok", 1 }, { "FT", 1 } };

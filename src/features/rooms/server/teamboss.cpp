@@ -90,16 +90,19 @@ void Follow(Player& resident, const std::string& room, int32_t hesitation)
     server::GoToRoom(resident, { { .room = room, .hesitation = hesitation } });
 }
 
-/// Of those who read the world's chat, two residents near the player's level come.
+/// Of those who read the world's chat, two residents near the player's level come. While other players are here, they leave them the time
+/// to take a place.
 void AnswerCall(Player& player, const std::string& room)
 {
     constexpr size_t answers = 2;
     server::Players all = player.Everybody();
+    const int32_t politeness
+        = std::ranges::any_of(all, [&](const Player& each) { return &each != &player && !each.IsResident() && each.IsHere(); }) ? 25 : 0;
     std::erase_if(all, [](Player& each) { return !each.IsResident(); });
     const int64_t lv = player.Has("lv");
     std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.Has("lv") - lv); });
     for (size_t i = 0; i < std::min(answers, all.size()); ++i)
-        Follow(all[i], room, player.Chance().Between(5, 20));
+        Follow(all[i], room, politeness + player.Chance().Between(5, 20));
 }
 
 json::object Invite(Player& player, const json::object& params)

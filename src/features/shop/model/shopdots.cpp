@@ -74,11 +74,11 @@ int32_t GoodsSince(std::string_view key)
     Port_RedMessage& dots = *DataPort::redMessage;
     const int32_t now = Singleton::Instance()->curServerTime(), since = dots.ReadRedRecord(key, "checked");
     dots.SaveRedRecord(key, now, "checked");
-    if (dots.HasOnce(key) && dots.Once(key) == 0 && since != -1 && HasCome(times, since, now)) {
+    if (dots.HasMark(key) && dots.Mark(key) == 0 && since != -1 && HasCome(times, since, now)) {
         dots.SaveRedRecord(key, 1);
-        dots.Once(key, 1);
+        dots.SetMark(key, 1);
     }
-    return dots.Once(key);
+    return dots.Mark(key);
 }
 
 /// Before the first recharge its gift is offered once a day.

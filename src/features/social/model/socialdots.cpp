@@ -31,7 +31,7 @@ bool HasFlowerPrize()
 
 const bool keys = CheckKey("social", { .function = h好友, .isKept = false }, [] { return DataPort::redMessage->IsRed("social/friend"); })
     && CheckKey("social/friend", { h好友 }, IsListed<RedType::FriendApply>)
-    && CheckKey("menu/social", { h好友 }, [] { return IsRedBelow("menu/social/") || DataPort::redMessage->Once("menu/social") == 1; })
+    && CheckKey("menu/social", { h好友 }, [] { return IsRedBelow("menu/social/") || DataPort::redMessage->Mark("menu/social") == 1; })
     && CheckKey("menu/social/makeFriend", { h好友 }, IsListed<RedType::FriendApply>)
     && CheckKey("menu/social/num", {}, [] { return DataPort::social->GetSocialNoticeNum() > 0; })
     && CheckKey("menu/social/request", { h好友 }, IsListed<RedType::FriendAction>)

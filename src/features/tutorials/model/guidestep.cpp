@@ -18,7 +18,7 @@ GuidePlan::GuidePlan(const text::Line& line)
 {
     for (const text::Line& below : line.below) {
         if (below.Word(0, "step") == "from") { // the steps of another one
-            const std::vector<GuideStep>& others = guides.Find(below.Word(1, "its name")).steps;
+            const std::vector<GuideStep>& others = guides.Get(below.Word(1, "its name")).steps;
             steps.insert(steps.end(), others.begin(), others.end());
             continue;
         }

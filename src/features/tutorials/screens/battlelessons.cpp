@@ -36,7 +36,7 @@ void TutorialController::OnStart()
     const auto start = GameInfo::fightSType ? GameInfo::fightSType->fightStartType : nullptr;
     const auto stage = start.As<FightStartCommon>();
     if (stage && stage->copyType == 1 && stage->isPass != 1 && !world.Get<Popups>().areOff)
-        plan_ = guides.Has(fmt::format("Battle{}", stage->id));
+        plan_ = guides.Find(fmt::format("Battle{}", stage->id));
 }
 
 void TutorialController::OnDestroy() { Close(); }
@@ -201,7 +201,7 @@ void TutorialController::SetStepComplete(int32_t step)
 
 void TutorialUIController::SetData(const std::string& guide, std::string key)
 {
-    plan_ = guides.Has(guide);
+    plan_ = guides.Find(guide);
     key_ = std::move(key);
 }
 

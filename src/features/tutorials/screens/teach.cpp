@@ -122,8 +122,8 @@ void TeachOverlay::getNewData()
         return;
     }
     const std::string name = "Teach" + std::string(stages[size_t(stage)]);
-    const GuidePlan* again = std::exchange(stage_, stage) == stage - 1 ? guides.Has(name + "Again") : nullptr;
-    listSteps = again ? again->steps : guides.Find(name).steps;
+    const GuidePlan* again = std::exchange(stage_, stage) == stage - 1 ? guides.Find(name + "Again") : nullptr;
+    listSteps = again ? again->steps : guides.Get(name).steps;
     currentStep = 0;
     Step("-1", -1);
     // The player may have opened the screen before the light fell on its button.
@@ -133,7 +133,7 @@ void TeachOverlay::getNewData()
 
 void TeachOverlay::Run(const std::string& guide)
 {
-    listSteps = guides.Find(guide).steps;
+    listSteps = guides.Get(guide).steps;
     currentStep = 0;
     willEnd = awaitsStage_ = isAstray_ = false;
     isGiven_ = true;

@@ -60,7 +60,7 @@ const bool registered = OnFreshStart([] { running = nullptr; }) && MainControlle
        });
 
 /// Guides are named after the function that they lead to.
-const GuidePlan* GuideOf(int32_t function) { return guides.Has(fmt::format("Weak{}", function)); }
+const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
@@ -342,7 +342,7 @@ void WeakTipOverlay::setVOToStep(std::string guide)
 {
     if (guide == "Lieutenant" && !HasFreeHero())
         guide += "Alone";
-    const GuidePlan* plan = guides.Has("Weak" + guide);
+    const GuidePlan* plan = guides.Find("Weak" + guide);
     if (!plan || TeachStepManage::IsTeach())
         return;
     hideClear();

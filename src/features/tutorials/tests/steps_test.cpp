@@ -37,7 +37,7 @@ TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
         if (!line.starts_with("guide "))
             continue;
         const std::string guide = line.substr(6);
-        for (const GuideStep& step : guides.Has(guide)->steps) {
+        for (const GuideStep& step : guides.Find(guide)->steps) {
             const std::string& target = step.target;
             if (target.empty() || target == "mission" || target == "free hero" || target == "skilled hero" || target.starts_with("card ")
                 || target.starts_with("mode "))

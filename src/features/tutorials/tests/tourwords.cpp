@@ -231,7 +231,7 @@ void PlayLessons(tour::Run& run, const tour::Args& args)
         ReturnToTown(run);
         learns(true);
         const Ref<TeachOverlay> overlay = client.world.Find<TeachOverlay>();
-        const size_t last = guides.Find("Teach" + name).steps.size();
+        const size_t last = guides.Get("Teach" + name).steps.size();
         overlay->Run("Teach" + name);
         int lights = 0, tries = 0;
         for (double seen = client.world.clock.RealNow(); overlay && overlay->IsRunning();) {

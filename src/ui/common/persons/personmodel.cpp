@@ -210,7 +210,7 @@ void PersonModel::SetAction(const std::string& action, bool isAction, AnimationC
 
 float PersonModel::ActionSeconds() const
 {
-    const motion::Clip* clip = motion::clips.Has(body_->player.family + clip_);
+    const motion::Clip* clip = motion::clips.Find(body_->player.family + clip_);
     return clip ? clip->seconds : 0;
 }
 

@@ -55,8 +55,8 @@ void RedNode::OnStart()
     Request();
     if (!clickOnce) // what a click puts out would come back at once
         DataPort::redV2->onUpdated.Add(*this, &RedNode::Request);
-    if (firstEnterSet && service.HasOnce(noteName))
-        service.Once(noteName, -1);
+    if (firstEnterSet && service.HasMark(noteName))
+        service.SetMark(noteName, -1);
     if (ckeckFirstEnter || clickOnce || clickAfterUpdate)
         Parent()->click.Add(*this, &RedNode::OnPointerClick);
 }

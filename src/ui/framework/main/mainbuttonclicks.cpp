@@ -1,6 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "assets/loading/loadmanager.h"
+#include "boot/loading/loader.h"
 #include "boot/loading/uisceneloader.h"
 #include "boot/cover/gameentry.h"
 #include "data/ports/dataport.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/views/openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewname.h"
 
 // What the main screen's buttons do, and its sounds.
@@ -41,7 +43,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay()) // on foot; a second press saves the way
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
-        OpenUI(viewName, { .isShowLoading = true });
+        OpenUI(viewName);
+    LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
 }
 
 void MainController::OnClickMainMission()

@@ -147,6 +147,13 @@ TEST_F(ListsTest, ADiscIsTouchedWhereItIsDrawn)
     EXPECT_FALSE(at(0, 50));
 }
 
+TEST_F(ListsTest, AWishTellsWhatIsMissing)
+{
+    const auto wish = templates.Make("WishCellMatrial", *ui)->Find<WishCellMatrial>();
+    wish->Data(New<WishCellMatrialVo>("i_1301:10"));
+    EXPECT_TRUE(wish->object->FindAll<Label>(Look::Everywhere).back()->text.ends_with("/10"));
+}
+
 TEST_F(ListsTest, BoxesStandAlongTheirBar)
 {
     const auto view = Open("TestShapes");

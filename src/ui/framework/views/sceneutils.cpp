@@ -58,7 +58,10 @@ void UpdateTimer::Update()
 void Replay::OnStart()
 {
     myScene = world.Get<Scenes>().Active();
-    myTime = replayTimer;
+    myTime.Init(replayTimer, [this] {
+        if (AutoReplay)
+            ReloadScene();
+    });
     speed_ = world.clock.Scale(*this, playSpeed);
     if (const auto ui = world.Find<Ui>())
         ui->hotkey.Add(*this, &Replay::OnKey);
@@ -70,13 +73,6 @@ void Replay::OnKey(Key key)
         ReloadScene();
 }
 
-void Replay::OnFrame()
-{
-    myTime -= world.clock.Delta();
-    if (!AutoReplay || myTime > 0)
-        return;
-    myTime = replayTimer;
-    ReloadScene();
-}
+void Replay::OnFrame() { myTime.Update(); }
 
 void Replay::ReloadScene() { world.Get<Scenes>().Load(myScene); }

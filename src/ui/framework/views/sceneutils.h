@@ -30,6 +30,7 @@ private:
 /// Calls an action repeatedly. Its owner must call Update once in each frame.
 class UpdateTimer {
 public:
+    UpdateTimer() = default;
     UpdateTimer(float seconds, std::function<void()> action) { Init(seconds, std::move(action)); }
 
     void Init(float seconds, std::function<void()> action);
@@ -52,7 +53,7 @@ private:
     void Remove() { object->Destroy(); }
 };
 
-/// For testing effects: restarts its scene every few seconds and with the space key.
+/// For testing effects: restarts its scene every few seconds and with the space key: `<Replay AutoReplay="false"/>`.
 class Replay : public Component {
 public:
     void ReloadScene();
@@ -66,6 +67,6 @@ private:
     void OnKey(Key key);
 
     std::string myScene;
-    float myTime = 0;
+    UpdateTimer myTime;
     Hold speed_;
 };

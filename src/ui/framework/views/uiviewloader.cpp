@@ -3,6 +3,7 @@
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "boot/loading/loader.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -150,6 +151,8 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
     if (work)
         EndProgress(*work);
     std::erase(pending_, pending);
+    if (pending_.empty())
+        LoaderUI::SetLoaderUIShowHide(false);
     if (!UIViewManager::FindPanel(name))
         Unload(name, false);
 }
@@ -193,11 +196,11 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
     for (const auto& view : views) {
         if (view->object->name != load.viewName) {
             if (view->isMainPanel)
-                manager.SetPanelStateInst(view, ViewState::Show, { .additional = true, .instant = true });
+                manager.SetFirstState(view, ViewState::Show, { .additional = true, .instant = true });
         } else if (load.toggle) {
-            manager.TogglePanelStateInst(view, load.targetState, load.toggleState, load);
+            manager.Toggle(view, load.targetState, load.toggleState, load);
         } else {
-            manager.SetPanelStateInst(view, load.targetState, load);
+            manager.SetFirstState(view, load.targetState, load);
         }
     }
 }

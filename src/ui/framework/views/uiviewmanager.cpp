@@ -89,7 +89,7 @@ bool UIViewManager::IsLeaving(const UIView& view) const
 
 // ---- Asking for moves ----
 
-void UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
+Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
     const auto entry = New<UIMovingView>();
     static_cast<ViewMove&>(*entry) = how;
@@ -97,6 +97,7 @@ void UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size
     entry->targetState = target;
     entry->instant |= view->duration == 0;
     movingViews.insert(movingViews.begin() + ptrdiff_t(std::min(position, movingViews.size())), entry);
+    return entry;
 }
 
 Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view)
@@ -117,24 +118,34 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
 {
     if (!IsFree(view))
         return nullptr;
-    const bool isAlone = target == ViewState::Show && !how.additional;
-    if (isAlone)
-        UIViewLoader::CancelBefore(*view);
-    for (const auto& entry : isAlone ? std::vector(movingViews) : std::vector<Ptr<UIMovingView>>()) {
-        const auto other = entry->panel; // one that was asked for before and is still coming would close it, or stay beside it
-        if (IsFree(other) && other != view && other->transform->Parent() == view->transform->Parent() && other->viewState == ViewState::Hide
-            && entry->targetState == ViewState::Show)
+    if (target == ViewState::Show && !how.additional)
+        CloseRivals(*view);
+    how.instant |= target == ViewState::Hide;
+    Replace(view, target, how);
+    return view;
+}
+
+/// Views that were asked for before and are still coming would close this one, or stay beside it.
+void UIViewManager::CloseRivals(const UIView& view)
+{
+    UIViewLoader::CancelBefore(view);
+    for (const auto& entry : std::vector(movingViews)) {
+        const auto other = entry->panel;
+        if (IsFree(other) && other.Get() != &view && other->transform->Parent() == view.transform->Parent()
+            && other->viewState == ViewState::Hide && entry->targetState == ViewState::Show)
             MoveTo(other, ViewState::Hide);
     }
+}
+
+void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
+{
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
     if ((earlier ? earlier->targetState : view->viewState) == target)
-        return view;
+        return;
     how.queued |= earlier != nullptr;
-    how.instant |= target == ViewState::Hide;
     if (earlier && how.instant)
         Hurry(*earlier);
-    Queue(view, target, how);
-    return view;
+    Queue(view, target, how, position);
 }
 
 /// Lets a move end in the next frame, since another waits for it.
@@ -146,65 +157,21 @@ void UIViewManager::Hurry(UIMovingView& entry)
         entry.instant = entry.additional = true;
 }
 
-Ref<UIView> UIViewManager::SetPanelState(std::string_view name, ViewState target, ViewMove how)
+void UIViewManager::SetFirstState(Ref<UIView> view, ViewState target, ViewMove how)
 {
-    const auto view = FindPanel(name);
-    return view ? instance().SetPanelStateInst(view, target, how) : nullptr;
-}
-
-Ref<UIView> UIViewManager::SetPanelStateInst(Ref<UIView> view, ViewState target, ViewMove how)
-{
-    const bool isQueued
-        = std::ranges::any_of(movingViews, [&](const auto& entry) { return entry->panel == view && entry->targetState == target; });
-    how.instant |= target == ViewState::Hide;
-    if (view->viewState != target && !isQueued)
+    if (view->viewState != target)
         Queue(view, target, how);
-    return view;
 }
 
-Ref<UIView> UIViewManager::TogglePanelState(std::string_view name, ViewState target, ViewState toggle, ViewMove how)
-{
-    const auto view = FindPanel(name);
-    return view ? instance().TogglePanelStateInst(view, target, toggle, how) : nullptr;
-}
-
-Ref<UIView> UIViewManager::TogglePanelStateInst(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how)
+void UIViewManager::Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how)
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
     if (earlier && earlier->targetState == earlier->GetToggleState())
-        return view;
-    how.queued |= earlier != nullptr;
-    Queue(view, target, how);
-    movingViews.back()->toggle = true;
-    movingViews.back()->toggleState = toggle;
-    return view;
-}
-
-void UIViewManager::ShowPanel(std::string_view name, ViewMove how)
-{
-    auto& manager = instance();
-    const auto view = FindPanel(name);
-    if (!view)
-        return;
-    const auto earlier = manager.DeleteAllMovingPanelsExceptCurrent(view);
-    if ((earlier ? earlier->targetState : view->viewState) == ViewState::Show)
         return;
     how.queued |= earlier != nullptr;
-    manager.Queue(view, ViewState::Show, how);
-}
-
-void UIViewManager::HidePanel(std::string_view name, ViewMove how) { instance().HidePanelInst(FindPanel(name), how, SIZE_MAX); }
-
-void UIViewManager::HidePanelInst(Ref<UIView> view, ViewMove how, size_t position)
-{
-    if (!view)
-        return;
-    const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
-    if ((earlier ? earlier->targetState : view->viewState) == ViewState::Hide)
-        return;
-    how.queued |= earlier != nullptr;
-    how.additional = false;
-    Queue(view, ViewState::Hide, how, position);
+    const auto entry = Queue(view, target, how);
+    entry->toggle = true;
+    entry->toggleState = toggle;
 }
 
 void UIViewManager::Pause(std::string_view name)
@@ -244,7 +211,7 @@ void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
     bool isFirst = true;
     for (const auto& view : views)
         if (view->isMainPanel)
-            SetPanelStateInst(view, ViewState::Show,
+            SetFirstState(view, ViewState::Show,
                 { .additional = true, .queued = std::exchange(isFirst, false), .instant = showMainPanelInstantOnSceneLoad });
 }
 
@@ -295,7 +262,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
     const auto view = entry->panel;
     const auto animator = view->CachedAnimator();
     if (entry->isAnimating)
-        return animator->Turns() > 1 && !animator->Fading() ? CompleteAnimation(entry) : Turn::GoesOn;
+        return animator->Turns() > 1 && !animator->Fading() ? Complete(entry) : Turn::GoesOn;
     if (view->isMoving)
         return Turn::GoesOn;
     if (entry->targetState == view->viewState) {
@@ -392,7 +359,12 @@ auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
 {
     const auto view = entry->panel;
-    SetViewToState(*view, entry->GetToggleState());
+    if (!entry->instant && view->CachedAnimator()) { // the clip has left the view in its place
+        view->viewState = entry->GetToggleState();
+        view->object->Active(view->viewState != ViewState::Hide);
+    } else {
+        SetViewToState(*view, entry->GetToggleState());
+    }
     ViewStateSettings& now = view->stateTransform(view->viewState);
     if (entry->instant)
         now.callBeforeEnterState();
@@ -400,25 +372,6 @@ void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
         now.callAfterEnterState();
     if (view && !now.FirstSelected.empty())
         UIController::Focus(now.FirstSelected);
-}
-
-auto UIViewManager::CompleteAnimation(const Ptr<UIMovingView>& entry) -> Turn
-{
-    const Keep<UIView> view(entry->panel.Get());
-    view->stateTransform(view->viewState).callAfterLeaveState();
-    if (view.Alive()) {
-        view->viewState = entry->targetState;
-        ViewStateSettings& now = view->stateTransform(view->viewState);
-        now.callAfterEnterState();
-        if (view.Alive() && !now.FirstSelected.empty())
-            UIController::Focus(now.FirstSelected);
-    }
-    if (view.Alive() && entry->targetState == ViewState::Hide)
-        view->object->Active(false);
-    view->isMoving = false;
-    view->time = 0;
-    Drop(entry);
-    return Turn::EndsFrame;
 }
 
 /// It hasn't begun to show. When its turn comes, it closes the others itself.
@@ -437,7 +390,7 @@ auto UIViewManager::HideAllPanels(const Ptr<UIMovingView>& entry) -> Turn
         if (!IsFree(other) || other == entry->panel || other->transform->Parent() != parent || WaitsToShow(other))
             continue;
         const auto place = std::ranges::find(movingViews, entry);
-        HidePanelInst(other, { .queued = entry->queued, .instant = entry->instant }, size_t(place - movingViews.begin()));
+        Replace(other, ViewState::Hide, { .queued = entry->queued, .instant = entry->instant }, size_t(place - movingViews.begin()));
     }
     entry->additional = true;
     return Turn::EndsFrame;

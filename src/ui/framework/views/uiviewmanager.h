@@ -37,17 +37,13 @@ public:
     static Ref<UIView> FindPanel(std::string_view name);
     static bool HasPanelActiv(std::string_view name);
 
-    /// Changes the state of a view, whatever it is doing. Does nothing if the view is already changing to that state.
+    /// Changes the state of a view because somebody wishes it now: what was wished of the view before no longer counts, and
+    /// neither do other views that are still coming in the same place.
     Ref<UIView> MoveTo(Ref<UIView> view, ViewState target, ViewMove how = {});
-
-    /// Changes the state of a view unless its current state is that one already, even if it is about to leave it. MoveTo also
-    /// considers changes in progress.
-    static Ref<UIView> SetPanelState(std::string_view name, ViewState target, ViewMove how = {});
-    Ref<UIView> SetPanelStateInst(Ref<UIView> view, ViewState target, ViewMove how = {});
-    static Ref<UIView> TogglePanelState(std::string_view name, ViewState target, ViewState toggle, ViewMove how = {});
-    Ref<UIView> TogglePanelStateInst(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how = {});
-    static void ShowPanel(std::string_view name, ViewMove how = {});
-    static void HidePanel(std::string_view name, ViewMove how = {});
+    /// The same with the other state if the view has the requested one. While the view changes its state, nothing happens.
+    void Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how = {});
+    /// Gives a view that was just registered its first state. Later wishes for other views stay as they are.
+    void SetFirstState(Ref<UIView> view, ViewState target, ViewMove how = {});
 
     /// Pauses the animation of one view, or of all if `name` is empty.
     static void Pause(std::string_view name = "");
@@ -75,13 +71,15 @@ private:
     void Begin(UIMovingView& entry);
     void Pose(UIMovingView& entry) const;
     Turn Complete(const Ptr<UIMovingView>& entry);
-    Turn CompleteAnimation(const Ptr<UIMovingView>& entry);
     void Enter(const Ptr<UIMovingView>& entry);
     bool WaitsToShow(const Ref<UIView>& view) const;
     Turn HideAllPanels(const Ptr<UIMovingView>& entry);
-    void HidePanelInst(Ref<UIView> view, ViewMove how, size_t position);
 
-    void Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
+    /// Adds a change at the end of the queue, or at a position.
+    Ptr<UIMovingView> Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
+    /// The same in place of all changes of the view that haven't begun. Does nothing if the view then has that state anyway.
+    void Replace(Ref<UIView> view, ViewState target, ViewMove how, size_t position = SIZE_MAX);
+    void CloseRivals(const UIView& view);
     /// Removes all changes of the view except the earliest, and returns that one.
     Ptr<UIMovingView> DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view);
     static void Hurry(UIMovingView& entry);

@@ -46,7 +46,7 @@ void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& 
     view->TakeData();
     if (loaded)
         loaded(view->object);
-    UIViewManager::instance().TogglePanelStateInst(view, target, toggle, how);
+    UIViewManager::instance().Toggle(view, target, toggle, how);
 }
 
 void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded)
@@ -66,10 +66,12 @@ void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any
 
 void UIViewSwitcher::ToggleState(const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
 {
-    if (UIViewManager::FindPanel(viewName))
-        Give(viewName, std::move(data));
-    const auto view = UIViewManager::TogglePanelState(viewName, target, toggle, how);
-    if (view && loaded)
+    const auto view = UIViewManager::FindPanel(viewName);
+    if (!view)
+        return;
+    Give(viewName, std::move(data));
+    UIViewManager::instance().Toggle(view, target, toggle, how);
+    if (loaded)
         loaded(view->object);
 }
 
@@ -89,7 +91,7 @@ void UIViewSwitcher::OnClick()
     if (!view && load)
         UIViewLoader::Load({ how, viewName, parent, targetState, toggleState, toggle, false, {} });
     else if (view && toggle)
-        manager.TogglePanelStateInst(view, targetState, toggleState, how);
+        manager.Toggle(view, targetState, toggleState, how);
     else if (view)
         manager.MoveTo(view, targetState, how);
 }

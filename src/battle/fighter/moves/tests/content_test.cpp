@@ -12,7 +12,7 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
     ASSERT_GE(moveSets.All().size(), 10u);
     for (const auto& [name, set] : moveSets.All()) {
         const bool isBeast = set->basicMoves.getHitAir.clip1 == "launched" && !set->basicMoves.blockEnabled;
-        const auto clipOf = [&](const std::string& clip) { return motion::clips.Has((isBeast ? "beast." : "") + clip); };
+        const auto clipOf = [&](const std::string& clip) { return motion::clips.Find((isBeast ? "beast." : "") + clip); };
         BasicMoves basic = set->basicMoves;
         for (const BasicMoveInfo* move : basic.All()) {
             for (int32_t clip = 1; clip <= 6; ++clip)
@@ -33,7 +33,7 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
             EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
                 << name << " " << move.moveName << " never ends";
             for (const MoveParticleEffect& effect : move.particleEffects) {
-                const stage::EffectPlan* shown = stage::effects.Has(effect.particleEffect.templet);
+                const stage::EffectPlan* shown = stage::effects.Find(effect.particleEffect.templet);
                 EXPECT_TRUE(!shown || !shown->isLoop || effect.particleEffect.duration > 0)
                     << name << " " << move.moveName << " leaves " << effect.particleEffect.templet << " for ever";
             }

@@ -27,7 +27,7 @@ TEST_F(GameTest, MovesBelongToTheSkillsOfTheirFighter)
     for (const int32_t id : { 100100, 100102 })
         fighter.skills[std::to_string(id)] = New<SkillData>(New<User_skill>(1, 1001, id, 1));
     std::vector<Ptr<MoveInfo>> moves;
-    for (const MoveInfo& move : moveSets.Find("Warrior")->attackMoves)
+    for (const MoveInfo& move : moveSets.Get("Warrior")->attackMoves)
         moves.push_back(move.Allocate());
     BindSkills(moves, &fighter);
     const auto named = [&](std::string_view name) -> const MoveInfo& {
@@ -59,5 +59,5 @@ TEST_F(GameTest, AWeaponBringsItsSkill)
     Battle::BattleUtility::ChangeExternalMoves(info, Enums::CombatStances::Stance1, { better });
     EXPECT_EQ(Names(set.AttackMoves()), before + " W_Skill Riposte");
     EXPECT_EQ(set.AttackMoves()[2].previousMoves, better.previousMoves) << "in the old one's place";
-    EXPECT_EQ(Names(moveSets.Find("Archer")->attackMoves), before) << "the text stays as it is";
+    EXPECT_EQ(Names(moveSets.Get("Archer")->attackMoves), before) << "the text stays as it is";
 }

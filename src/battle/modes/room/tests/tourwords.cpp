@@ -75,9 +75,12 @@ void EnterRoom(Run& run, const Args& args)
         rooms.AddLocal(New<room::Player>(room::Player { number, std::to_string(200'000 + number), "Corvo", keys }));
         GameInfo::netUserPet[number] = team;
     }
-    const int64_t guild = run.TheClient().game.Find(run.Account()).Has("gid");
+    server::Player& player = run.TheClient().game.Find(run.Account());
+    const int64_t guild = player.Has("gid");
     GameInfo::LoadNetBattleScene(args[0] == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr,
-        args[0] == "3v3" ? json::object { { "gid1", guild }, { "gid2", guild + 1 }, { "city", 1 } } : json::object());
+        args[0] == "3v3"
+            ? json::object { { "gid1", guild }, { "gid2", guild + 1 }, { "city", player.Record("user_guild_fight_period")["city"] } }
+            : json::object());
 }
 
 /// A player who waits in a room for others, without a screen. The tours of all of them name the same kind.

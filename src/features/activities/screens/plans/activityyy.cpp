@@ -239,7 +239,7 @@ void ActivityYYController::OnPick(int32_t row)
 
 void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
 {
-    if (by == By::Player && !guard_.Takes())
+    if (by == By::Player && !guard_.Takes() && vo->isChosen)
         return;
     const PlanScreen* screen = FindPlanView(PlanType(vo->baseVo->type));
     CloseOthers(screen ? screen->view : "");

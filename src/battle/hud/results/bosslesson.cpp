@@ -1,0 +1,37 @@
+#include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
+#include "battle/flow/ingamemanager.h"
+#include "data/tables/skills.h"
+#include "features/skills/model/skilldata.h"
+#include "platform/component.h"
+#include "platform/ui/widgets.h"
+
+namespace M::Battle {
+
+/// After a defeat, what answers the attack that the boss is known for. Hidden when there was no boss.
+class BossLesson : public Component {
+    void OnStart() override
+    {
+        const auto label = object->Find<Label>();
+        label->text = InGameManager::IsValid() ? Words(*InGameManager::I()) : "";
+        label->Shown(!label->text.empty());
+    }
+
+    static std::string Words(const InGameManager& battle)
+    {
+        for (const Ref<Character>& enemy : battle.enemyList) {
+            const Ptr<FightRoleVo> data = enemy ? enemy->fightRoleVo() : nullptr;
+            if (!data)
+                continue;
+            for (const auto& [id, skill] : data->skills) {
+                if (skill->state == "Signature")
+                    return data->nameInfo + ": " + skill->bs()->info;
+            }
+        }
+        return {};
+    }
+};
+
+}
+
+DESCRIBE(M::Battle::BossLesson)

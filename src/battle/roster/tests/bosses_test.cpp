@@ -1,0 +1,103 @@
+#include "battle/actors/formulas.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/roster/tests/fightertest.h"
+
+using namespace M;
+using BaseClass::StageObjectTag;
+using Battle::Character;
+
+namespace {
+
+void Stand(Character& hero, const glm::vec3& at) { hero.PhysicsScript()->actorController->SetPosition(at); }
+
+/// The attack that a boss is known for, against a hero who stands before it.
+class BossesTest : public FighterTest {
+protected:
+    BossesTest() { RPN::RPNManager::CreateInstance(); }
+
+    struct Outcome {
+        float lost = 0; // as a share of the hero's life
+        bool isOpened = false;
+    };
+    /// Called in each step with the seconds that have passed.
+    using Answer = std::function<void(Character& hero, Character& boss, float now)>;
+
+    Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer)
+    {
+        const auto boss = Make(kind, Battle::GameInfo::GetEnemyFightData(id, 20, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, 0 }, 0);
+        const auto hero = Make("Warrior", Battle::GameInfo::GetEnemyFightData(1002, 20, 0, "Role"), StageObjectTag::Player, at, 180);
+        client.Pass(0.2);
+        boss->AddlockTarget(*hero);
+        hero->AddlockTarget(*boss);
+        const float life = hero->CurrentLifePoints();
+        boss->CastMove(boss->GetMove("Signature"), true);
+        Outcome seen;
+        for (float now = 0; now < 5; now += 0.05f) {
+            if (answer)
+                answer(*hero, *boss, now);
+            client.Pass(0.05);
+            seen.isOpened |= boss->currentMoveName() == "Opened";
+        }
+        seen.lost = (life - hero->CurrentLifePoints()) / hero->LifePoints();
+        boss->object->Destroy();
+        hero->object->Destroy();
+        client.Pass(0.1);
+        return seen;
+    }
+};
+
+}
+
+/// Whoever gives the right answer isn't hurt and finds the boss open. Whoever doesn't loses much, but not everything.
+TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
+{
+    struct Case {
+        const char* kind;
+        int32_t id;
+        glm::vec3 at;
+        Answer right, wrong {};
+    };
+    const auto goTo = [](const glm::vec3& to) {
+        return [to](Character& hero, Character&, float now) {
+            if (now > 0.6f && now < 0.62f + 0.05f)
+                Stand(hero, to);
+        };
+    };
+    const auto cast = [](const char* move, float when) {
+        return [move, when](Character& hero, Character&, float now) {
+            if (now >= when && now < when + 0.05f)
+                hero.CastMove(hero.GetMove(move), true);
+        };
+    };
+    const auto walk = [](Character& hero, Character&, float) { hero.horizontalDirection = { 1, 0, 0 }; };
+    const auto wander = [](Character& hero, Character&, float now) { Stand(hero, { 4 * std::sin(now), 0, 4 + 4 * std::cos(now) }); };
+    const auto runRound = [](Character& hero, Character&, float now) { // a quarter of a turn ahead of the jet
+        const float angle = glm::radians(std::clamp((now - 1.2f) * 112, 0.f, 350.f));
+        Stand(hero, { 1.9f * std::sin(angle), 0, 1.9f * std::cos(angle) });
+    };
+    const auto stepOver = [](Character& hero, Character&, float now) { Stand(hero, { now > 0.6f && now < 2 ? 2.f : 0.f, 0, 2.4f }); };
+    const Case cases[] {
+        { "clawelder", 2101, { 0, 0, 2.6f }, goTo({ 3.2f, 0, 0.5f }) },
+        { "harbourmaster", 2102, { 0, 0, 4.5f }, goTo({ 0, 0, 1.8f }) },
+        { "oldkettle", 2104, { 0, 0, 1.9f }, {}, cast("Attack1", 1.2f) },
+        { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1) },
+        { "sluicekeeper", 2106, { 0, 0, 1.9f }, runRound },
+        { "nightadmiral", 2107, { 0, 0, 2.4f }, stepOver },
+        { "kraken", 2201, { 0, 0, 5 }, wander },
+        { "stormcrow", 2202, { 0, 0, 3 }, cast("Roll", 1.85f) },
+        { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 2.8f, 0, -1.7f }) },
+        { "famousisolde", 1004, { 0, 0, 3 }, goTo({ 0, 0, 7 }) },
+        { "famouscorvin", 1007, { 0, 0, 5 }, goTo({ 0, 0, 0.9f }) },
+        { "famoushalvard", 1010, { 0, 0, 3 }, goTo({ 0, 0, -2 }) },
+        { "famousnim", 1011, { 0, 0, 4 }, {}, walk },
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.kind);
+        const Outcome right = Play(each.kind, each.id, each.at, each.right), wrong = Play(each.kind, each.id, each.at, each.wrong);
+        EXPECT_EQ(right.lost, 0);
+        EXPECT_TRUE(right.isOpened);
+        EXPECT_GT(wrong.lost, 0.1f);
+        EXPECT_LT(wrong.lost, 0.65f);
+    }
+}
