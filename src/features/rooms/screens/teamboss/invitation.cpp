@@ -25,9 +25,10 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 void TeamBossInvitation::ShowWait(Button& button)
 {
     const int32_t left = Prefs().Get(nextTime, 0) - Now();
-    button.text = left < 0 ? M::Language::DebugGet(14013) : Func::dateFormat("xx:xx", left);
-    button.touch = left < 0 ? Touchable::On : Touchable::Off;
-    button.grey = left >= 0;
+    const bool mustWait = left >= 0 && left <= secondsBetween; // a later time comes from another world, whose clock is ahead
+    button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013);
+    button.touch = mustWait ? Touchable::Off : Touchable::On;
+    button.grey = mustWait;
 }
 
 void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool canJoin)
