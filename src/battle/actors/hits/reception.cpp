@@ -142,8 +142,7 @@ bool Reception::IsCountered()
             continue;
         const bool matches = link.counterMoveType == Enums::CounterMoveType::SpecificMove
             ? link.counterMoveFilterName == running_->moveName
-            : (link.anyHitStrength || isOf(link.hitStrength))
-                && (link.anyStrokeHitBox || (struck && link.hitBoxType == struck->type))
+            : (link.anyHitStrength || isOf(link.hitStrength)) && (link.anyStrokeHitBox || (struck && link.hitBoxType == struck->type))
                 && (link.anyHitType || link.hitType == hit_.hitType);
         if (!matches)
             continue;
