@@ -1,10 +1,8 @@
 #include "battle/fighter/character.h"
-#include "battle/fighter/characterinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/arena/arena.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
-#include "core/messagebus.h"
 
 namespace M::Battle {
 
@@ -49,8 +47,6 @@ Routine InGameManager_Famous::StartBattle()
     for (const Ref<Character>& opponent : enemyList) {
         if (opponent->object->tag == ConstUtility::TagBoss)
             Start(BossAppear(opponent));
-        if (opponent->characterInfo)
-            MessageBus::SendMessage(ConstUtility::MESSAGENEWENEMY, opponent->characterInfo->dataId);
     }
 }
 
