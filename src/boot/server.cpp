@@ -64,6 +64,12 @@ json::object Everything(Player& player)
     return all;
 }
 
+/// Others see when somebody was here last.
+const server::Farewell lastSeen([](Player& player) {
+    if (player.All().contains("user"))
+        player.Record("user")["timeLogin"] = player.Now();
+});
+
 bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pid) != BaseIDSet::MAIN_ROLE.end(); }
 
 void CheckChoice(const std::string& name, int64_t roleId)

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/residents.h"
 
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -287,6 +288,8 @@ json::object Robots(Player& player, const json::object& params)
     const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
     while (robots.size() < count)
         robots.push_back(Robot(player, robots.size()));
+    for (json::value& mate : robots) // a team that needs its player
+        mate.as_object()["coe"] = server::teamMateFactors;
     return { { "player", std::move(robots) } };
 }
 
