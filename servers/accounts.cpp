@@ -23,7 +23,8 @@ enum Fault : int {
     NoMobile = 1013,
     BadName = 1014,
     BadPassword = 1015,
-    UnknownAccount = 1002
+    UnknownAccount = 1002,
+    TooMany = 1018
 };
 
 std::string RandomKey()
@@ -287,12 +288,24 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password)
 {
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
+    CheckCrowd();
     auto account = std::make_unique<Account>();
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->openid = std::to_string(10'001 + accounts_.size());
     SetPassword(*account, password);
     return *accounts_.emplace_back(std::move(account));
+}
+
+/// A world of friends has room for every newcomer, but each one makes it larger for ever.
+void Accounts::CheckCrowd()
+{
+    constexpr size_t most = 60;
+    const auto now = std::chrono::steady_clock::now();
+    std::erase_if(newcomers_, [now](const auto& came) { return came < now - std::chrono::hours(1); });
+    if (tellHost && newcomers_.size() >= most)
+        throw Refused { TooMany, "too many accounts were made in this hour" };
+    newcomers_.push_back(now);
 }
 
 /// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
@@ -381,7 +394,8 @@ void Accounts::Load()
     if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
         Blame(file_, [] { throw std::runtime_error("it is empty"); });
     ReadKept(file_, [this](const json::value& kept) {
-        for (const json::value& row : kept.as_array()) {
+        kept_ = kept.as_array();
+        for (const json::value& row : kept_) {
             const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
             accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
@@ -389,7 +403,8 @@ void Accounts::Load()
     });
 }
 
-void Accounts::Save() const
+/// What can't be saved, such as on a full disk, hasn't happened.
+void Accounts::Save()
 {
     if (file_.empty())
         return;
@@ -398,7 +413,16 @@ void Accounts::Save() const
         rows.push_back({ { "player", account->player }, { "name", account->name }, { "openid", account->openid }, { "salt", account->salt },
             { "password", account->password }, { "sessionkey", account->sessionkey }, { "mobile", account->mobile },
             { "email", account->email }, { "visitor", account->isVisitor } });
-    Keep(file_, rows);
+    if (rows == kept_) // most requests change nothing
+        return;
+    try {
+        Keep(file_, rows);
+        kept_ = std::move(rows);
+    } catch (...) {
+        accounts_.clear();
+        Load();
+        throw;
+    }
 }
 
 }

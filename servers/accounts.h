@@ -75,6 +75,7 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
+    void CheckCrowd();
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     /// Makes a code, and returns what is said to whoever asked for it.
@@ -86,11 +87,13 @@ private:
     json::object NewSession(Account& account);
     static void SetPassword(Account& account, const std::string& password);
     void Load();
-    void Save() const;
+    void Save();
 
     int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
+    json::array kept_; // what the file holds
+    std::vector<std::chrono::steady_clock::time_point> newcomers_; // of the last hour
     std::map<std::string, Code> codes_; // by account or number
 };
 

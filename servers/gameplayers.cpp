@@ -11,7 +11,8 @@ Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
         return *known->second;
-    int64_t uid = 100'000 + std::hash<std::string>()(account) % 900'000;
+    // Accounts count from the same number everywhere. What devices remember of a player must not hold for one of another world.
+    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck_) % 900'000;
     while (players_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);

@@ -104,6 +104,16 @@ void Change(Player& player, const Entry& entry, int64_t change)
 
 const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
+constexpr int64_t day = 86'400, letterTime = 30 * day;
+
+/// Whether a letter came in the first month of an absence, after the day of the last visit. Its time begins with the next one. Later
+/// letters don't wait: somebody who stays away for a year finds those of two months.
+bool IsUnseen(const json::value& mail, int64_t lastVisit)
+{
+    const int64_t since = mail.at("expirationTime").as_int64() - letterTime - lastVisit;
+    return since >= day && since < day + letterTime;
+}
+
 }
 
 Player::Player(Game& game, int32_t uid, uint32_t luck)
@@ -186,14 +196,14 @@ int64_t Player::Has(std::string_view head) { return Count(*this, ReadEntry(*this
 
 void Player::Mail(std::string_view title, std::string_view content, std::string_view prizes)
 {
-    constexpr int64_t days = 30 * 86'400;
     json::array& list = Mails();
-    list.erase(
-        std::remove_if(list.begin(), list.end(), [this](const json::value& mail) { return mail.at("expirationTime").as_int64() < Now(); }),
-        list.end());
+    const auto isOver = [this](const json::value& mail) {
+        return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
+    };
+    list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
     list.push_back({ { "id", id }, { "mid", 0 }, { "sid", "" }, { "sname", "" }, { "savatar", "" }, { "scareer", "" }, { "uid", uid_ },
-        { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + days } });
+        { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + letterTime } });
     Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
 }
 
@@ -247,11 +257,7 @@ std::string Player::Website(std::string_view page) const { return fmt::format("{
 
 int64_t Player::Now() const { return game_.Now(); }
 
-int64_t Player::DayZero() const
-{
-    constexpr int64_t day = 86'400;
-    return (Now() + Game::TimeZone) / day * day - Game::TimeZone;
-}
+int64_t Player::DayZero() const { return (Now() + Game::TimeZone) / day * day - Game::TimeZone; }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 
@@ -291,6 +297,9 @@ void Player::Come(const json::object& request)
     BeginDay();
     if (CameToday())
         return;
+    for (json::value& mail : Mails())
+        if (IsUnseen(mail, Own("visited")))
+            mail.at("expirationTime") = Now() + letterTime;
     isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();
     Did("visit");

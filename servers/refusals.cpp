@@ -106,6 +106,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "The tailor doesn't take chips for this one.", "该时装无法用碎片兑换" },
     { "The time of this costume is over.", "该时装已过期" },
     { "There are enough elders.", "长老人数已满" },
+    { "There are no more masks for your level.", "您当前等级已没有更多面具" },
     { "There are no more floors.", "没有更高的楼层" },
     { "There is a guild of this name already.", "该公会名称已被使用" },
     { "There is no gem in it.", "该孔位没有宝石" },

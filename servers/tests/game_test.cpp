@@ -372,3 +372,34 @@ TEST_F(GameServer, DealsNewLuckAfterAStartWithAnotherNumber)
     EXPECT_EQ(draws(1), draws(1));
     EXPECT_NE(draws(1), draws(2));
 }
+
+TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
+{
+    constexpr int64_t day = 86'400;
+    server::Player& anna = Enter("Anna");
+    Enter("Bert");
+    const auto hasGift = [&] {
+        return std::ranges::any_of(Ask("Anna", "Mail.MyMails").at("list").as_array(), [&](const json::value& mail) {
+            return mail.at("title") == json::value("A gift") && mail.at("expirationTime").as_int64() > now;
+        });
+    };
+    EXPECT_FALSE(hasGift());
+    now += 2 * day;
+    anna.Mail("A gift", "", "gold:7");
+    for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
+        now += day;
+        Ask("Bert", "Mail.MyMails");
+        anna.Mail("News", "");
+    }
+    EXPECT_TRUE(hasGift());
+    now += 29 * day;
+    EXPECT_TRUE(hasGift());
+    now += 2 * day;
+    EXPECT_FALSE(hasGift()) << "it has been there to be claimed for a month";
+}
+
+TEST_F(GameServer, GivesAnAccountAnotherNumberInEachWorld)
+{
+    const auto uid = [this](uint32_t luck) { return server::Game([this] { return now; }, {}, luck).Find("10002").Uid(); };
+    EXPECT_NE(uid(1), uid(2)) << "devices remember by it what a player has seen";
+}

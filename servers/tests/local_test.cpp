@@ -180,3 +180,27 @@ TEST(LocalServers, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
     EXPECT_FALSE(reset(told["anna"]).contains("sessionkey")) << "it works once";
     EXPECT_FALSE(accounts.WhoIs(before.at("uid").as_string().c_str(), before.at("sessionkey").as_string().c_str()));
 }
+
+TEST(LocalServers, TakeFewNewAccountsInAnHour)
+{
+    server::Accounts accounts;
+    accounts.tellHost = [](const std::string&, const std::string&) { };
+    const auto ask = [&](const char* api, int number) {
+        return accounts.Answer(
+            { "/accounts", { { "api", api }, { "username", fmt::format("anna{}", number) }, { "password", "secret" } }, "" });
+    };
+    int made = 0;
+    for (int i = 0; i < 100; ++i)
+        made += ask("User2.register", i).contains("sessionkey") ? 1 : 0;
+    EXPECT_EQ(made, 60);
+    EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
+}
+
+TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
+{
+    server::Accounts accounts("/dev/null/accounts.json");
+    for (const char* time : { "first", "second" }) // nobody hears that the name is taken
+        EXPECT_ANY_THROW(
+            accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }, "" }))
+            << time;
+}

@@ -21,8 +21,11 @@ int32_t PowerAt(int32_t lv, bool isResident)
 {
     if (lv < 15)
         return 4'563 + 40 * lv * lv;
-    return isResident ? 7'000 + 1'760 * lv : 8'000 + 2'000 * lv;
+    constexpr int32_t famous = 70;
+    return isResident ? 38'000 + 450 * lv + 27 * lv * lv / 2 + 1'900 * std::max(0, lv - famous) : 8'000 + 2'000 * lv;
 }
+
+constexpr int64_t daysBefore = 40; // that those who are known had played
 
 /// What everybody has from the first moment on.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
@@ -31,10 +34,10 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
     const int32_t lv = player.FirstLevel();
     player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", lv }, { "oldLv", lv }, { "exp", isKnown ? 3120 : 0 },
         { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
-        { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? 40 * 86'400 : 0) }, { "spar", isKnown ? 12'450 : 50 },
-        { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 }, { "teachID", isKnown || player.IsResident() ? 17 : 0 },
-        { "fight", PowerAt(lv, player.IsResident()) }, { "vip", lv / 14 }, { "town", 1 }, { "haverole", std::to_string(roleId) },
-        { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
+        { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? daysBefore * 86'400 : 0) },
+        { "spar", isKnown ? 12'450 : 50 }, { "gold", isKnown ? 3'860'000 : 1'000 }, { "badge", 0 },
+        { "teachID", isKnown || player.IsResident() ? 17 : 0 }, { "fight", PowerAt(lv, player.IsResident()) }, { "vip", lv / 14 },
+        { "town", 1 }, { "haverole", std::to_string(roleId) }, { "adventureFormation", "1" }, { "mid", "" }, { "reds", "" } };
 }
 
 /// Somebody who had played for weeks before the server heard of them. Each of them has another name and other clothes.
@@ -60,6 +63,12 @@ json::object Everything(Player& player)
     server::Greet(player, all);
     return all;
 }
+
+/// Others see when somebody was here last.
+const server::Farewell lastSeen([](Player& player) {
+    if (player.All().contains("user"))
+        player.Record("user")["timeLogin"] = player.Now();
+});
 
 bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pid) != BaseIDSet::MAIN_ROLE.end(); }
 
@@ -111,6 +120,23 @@ json::object Enter(Player& player, const json::object& params)
     }
     return Everything(player);
 }
+
+/// Those whom the server plays grow, too, until they are twenty levels above where they began: a level in two days, and the famous ones one
+/// each day.
+const server::Daily growth("residents", [](Player& player) {
+    constexpr int64_t day = 86'400, most = 20, famous = 60, highest = 90;
+    if (!player.IsResident())
+        return;
+    json::object& user = player.Record("user");
+    const int64_t lived = (player.Now() - user["createtime"].to_number<int64_t>()) / day - (player.IsKnown() ? daysBefore : 0);
+    const int64_t lv
+        = std::min(highest, player.FirstLevel() + std::clamp<int64_t>(player.FirstLevel() > famous ? lived : lived / 2, 0, most));
+    if (lv <= player.Has("lv"))
+        return;
+    user["lv"] = user["oldLv"] = lv;
+    user["fight"] = PowerAt(int32_t(lv), true);
+    player.Did("resident grows");
+});
 
 const server::Answers answers { { "Main.test", "name? text, roleId? number", Enter },
     { "Main.socket_hold_link", "", [](Player&, const json::object&) { return json::object(); } } };

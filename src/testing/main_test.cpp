@@ -1,4 +1,5 @@
 #include "servers/process.h"
+#include "testing/rehearsal.h"
 
 #include <gtest/gtest.h>
 
@@ -35,6 +36,8 @@ int main(int count, char** words)
         server::Serve(words[2], std::filesystem::path(words[2]) / "content", count > 3 ? words[3] : "");
         return 0;
     }
+    if (tour::RehearseFor(count, words))
+        return 0;
     const OwnFolder folder;
     testing::InitGoogleTest(&count, words);
     return RUN_ALL_TESTS();

@@ -81,22 +81,80 @@ void OrdinaryLife::Visit()
         Ask("Activity.getActionAwards", { { "id", supper } });
     if (player_.Record("user_box").at("pokedexET").to_number<int64_t>() <= player_.Now())
         Ask("Box.pokedexCard", { { "type", 1 } }); // one a day is free
+    constexpr int64_t captains = 13, price = 980, kept = 500; // pearls
+    while (player_.Has("spar") >= price + kept && Ask("Box.pump", { { "type", captains }, { "num", 1 } })) { }
     Spend();
+    while (DoNextMission(GameConfig::PET_LV_MAX))
+        Spend();
+    FightInCampaign();
+    WinMasks();
     do
         while (DoNextMission(GameConfig::PET_LV_MAX))
             Spend();
     while (FightForThings());
     DoDailyThings();
     Spend();
+    while (FightForThings()) { } // these brought stamina, too
 }
 
-/// It takes nearly the power that a fight advises. That only grows, so it is worked out when the last one doesn't suffice.
-bool OrdinaryLife::CanWin(int64_t advised)
+bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
+
+/// What was lost is tried again with a little more power.
+bool OrdinaryLife::IsWorthATry(const std::string& fight) const
 {
-    const auto isEnough = [&] { return power_ * 4 >= advised * 3; };
-    if (power && !isEnough() && std::exchange(hasGrown_, false))
+    const auto last = attempts_.find(fight);
+    return last == attempts_.end() || (!last->second.isWon && power_ * 100 > last->second.power * 103);
+}
+
+/// The fights that the player hasn't won yet: stages that are open, and those that come next in the story and in the tower.
+OrdinaryLife::Challenges OrdinaryLife::Ahead() const
+{
+    constexpr int32_t stages = 3, floors = 3;
+    Challenges ahead;
+    for (const json::object& stage : Own("user_copy")) {
+        auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")));
+        for (int32_t i = 0; Number(stage, "isPass") == 0 && row && row->openLv <= player_.Has("lv") && i < stages; ++i) {
+            ahead.emplace_back(fmt::format("stage {}", row->id), row->fightAdvice);
+            row = row->type == story ? Rows<Base_copy>().Find(row->nextPass) : nullptr;
+        }
+    }
+    const auto tower = Own("user_tower");
+    for (const auto& row : Rows<Base_copyActivityTower, "layer">().All())
+        if (const int64_t above = tower.empty() ? 0 : row->layer - Number(tower[0], "layer"); above > 0 && above <= floors)
+            ahead.emplace_back(fmt::format("tower {}", row->layer), row->fightAdvice);
+    for (const json::object& battle : Own("user_copyactivity_campaign"))
+        if (battle.at("ispass") == false)
+            ahead.emplace_back(fmt::format("campaign {}", Number(battle, "cid")),
+                Rows<Base_copyactivity_campaign>().Find(int32_t(Number(battle, "cid")))->fightAdvice);
+    return ahead;
+}
+
+/// Where the power doesn't tell, it is tried, together with what else is ahead.
+bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
+{
+    if (!power)
+        return true;
+    if (std::exchange(hasGrown_, false))
         power_ = power();
-    return !power || isEnough();
+    if (!play || !IsUncertain(advised))
+        attempts_[fight] = { power_, power_ >= advised };
+    else if (IsWorthATry(fight))
+        Try(fight);
+    return attempts_.at(fight).isWon;
+}
+
+void OrdinaryLife::Try(const std::string& fight)
+{
+    std::vector<std::string> open { fight }, lines;
+    for (const auto& [name, needs] : Ahead())
+        if (name != fight && IsUncertain(needs) && IsWorthATry(name))
+            open.push_back(name);
+    for (const std::string& name : open)
+        lines.push_back("battle " + name);
+    const std::vector<tour::Fought> results = play(lines);
+    for (size_t i = 0; i < open.size(); ++i)
+        if (results[i].isOver || i == 0)
+            attempts_[open[i]] = { power_, results[i].isWon };
 }
 
 /// Without a mission that can be done: stages for better players first, since they allow few fights a day.
@@ -105,7 +163,8 @@ bool OrdinaryLife::FightForThings()
     std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
     for (const json::object& stage : Own("user_copy"))
         if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID"))); Number(stage, "num") > 0
-            && row->openLv <= player_.Has("lv") && row->needAction <= player_.Has("action") && CanWin(row->fightAdvice))
+            && row->openLv <= player_.Has("lv") && row->needAction <= player_.Has("action")
+            && (Number(stage, "isPass") == 1 || CanWin(fmt::format("stage {}", row->id), row->fightAdvice)))
             stages.emplace_back(row->type, row->openLv, row->id);
     std::ranges::sort(stages, std::greater());
     return std::ranges::any_of(stages, [this](const auto& stage) { return Fight(std::get<2>(stage)); });
@@ -121,7 +180,7 @@ void OrdinaryLife::DoDailyThings()
     constexpr int64_t bossFights = 3;
     if (lv >= 28 && Ask("WorldBoss.init"))
         while (Number(player_.Notes("worldboss"), "times") < bossFights
-            && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 2 * power_ } })) { }
+            && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ * 8 / 5 } })) { }
     for (const json::object& mission : Own("user_mission_daily"))
         Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });
     for (int64_t box = 1; box <= 5; ++box)
@@ -136,9 +195,11 @@ void OrdinaryLife::FightInArena()
     const json::value* arena = reply.if_contains("user_ladder");
     if (!arena)
         return;
-    for (const json::value& other : arena->at("players").as_array())
+    for (const json::value& other : arena->at("players").as_array()) {
+        const bool isWon = !power || power_ >= other.at("fight").to_number<int64_t>();
         fights_ += Ask("Ladder.ReadyFight", { { "puid", other.at("uid") } })
-            && Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", CanWin(other.at("fight").to_number<int64_t>()) ? 1 : 0 } });
+            && Ask("Ladder.fightEnd", { { "puid", other.at("uid") }, { "isWin", isWon ? 1 : 0 } });
+    }
 }
 
 void OrdinaryLife::ClimbTower()
@@ -148,8 +209,49 @@ void OrdinaryLife::ClimbTower()
     const auto floor = [this] { return Number(Own("user_tower").at(0), "layer") + 1; };
     for (Ptr<Base_copyActivityTower> next;
         (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
-        && CanWin(next->fightAdvice) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice)
+        && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
         ++fights_;
+}
+
+/// With all tickets, against the furthest of its battles that can be won.
+void OrdinaryLife::FightInCampaign()
+{
+    constexpr int64_t campaign = 2; // as the requests call it
+    const auto fight = [&] {
+        auto battles = Own("user_copyactivity_campaign");
+        std::ranges::sort(battles, std::greater(), [](const json::object& battle) { return Number(battle, "cid"); });
+        return std::ranges::any_of(battles, [&](const json::object& battle) {
+            const auto row = Rows<Base_copyactivity_campaign>().Find(int32_t(Number(battle, "cid")));
+            return (battle.at("ispass") == true || CanWin(fmt::format("campaign {}", row->id), row->fightAdvice))
+                && Ask("CopyActivityCombat.start", { { "cid", row->id }, { "type", campaign } })
+                && Ask("CopyActivityCombat.end",
+                    { { "cid", row->id }, { "type", campaign }, { "win", 1 }, { "star", "1,1,1" }, { "awards", row->goldNum } });
+        });
+    };
+    while (player_.Has("ticket") > 0 && fight())
+        ++fights_;
+}
+
+/// Beats whoever wears a mask, and buys those that the main role can use.
+void OrdinaryLife::WinMasks()
+{
+    constexpr int32_t opening = 38;
+    if (player_.Has("lv") < opening)
+        return;
+    const bool isMage = Rows<Base_pet>().Find(int32_t(player_.Has("roleId")))->career == 3;
+    const auto column = [&](const char* name) { return values::Numbers(player_.All().at("user_flourish").at(name).as_string()); };
+    const auto foes = column("fight"), masks = column("mask"), states = column("status");
+    for (size_t i = 0; i < foes.size(); ++i) {
+        if (states[i] != 0)
+            continue;
+        if (!Ask("Flourish.startFight", { { "fid", foes[i] } }) || !Ask("Flourish.endFight", { { "idx", i }, { "isWin", 1 } }))
+            return;
+        ++fights_;
+        const std::string property = Rows<Base_flourish_mask>().Find(masks[i])->property;
+        if (property != "{}" && property.find(isMage ? "pAtk" : "mAtk") == property.npos)
+            Ask("Flourish.buyMask", { { "idx", i } });
+    }
 }
 
 // ---- Fights and missions ----
@@ -179,7 +281,8 @@ bool OrdinaryLife::DoNextMission(int32_t most)
     if (player_.Has("lv") < row->lv)
         return false;
     if (const json::value* stage = row->idictProperty().if_contains("cid"); stage && mission->at("status") == 0)
-        if (const auto cid = stage->to_number<int32_t>(); !CanWin(Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
+        if (const auto cid = stage->to_number<int32_t>();
+            !CanWin(fmt::format("stage {}", cid), Rows<Base_copy>().Find(cid)->fightAdvice) || !Fight(cid))
             return false;
     return Ask("Mission.GetMissionAward", { { "mid", row->id } });
 }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "servers/gameserver.h"
+#include "testing/rehearsal.h"
 
 #include <set>
 
-/// Plays for a sensible player who pays no money, without a client: by the requests that a client would send, and wins every fight.
-/// What the fights, the missions and the chests bring goes into the heroes who fight. So the player has what the game gives, and a bag
-/// with what is usually left over.
+/// Plays for a sensible player who pays no money, without a client: by the requests that a client would send. What the fights, the
+/// missions and the chests bring goes into the heroes who fight. So the player has what the game gives, and a bag with what is usually
+/// left over.
 class OrdinaryLife {
 public:
     OrdinaryLife(server::Game& game, server::Player& player)
@@ -24,14 +25,28 @@ public:
 
     int64_t Fights() const { return fights_; }
 
-    /// How strong the line-up is, as the client works it out. Without it the player is strong enough for everything.
+    /// How strong the line-up is, as the client works it out. Without it the player wins every fight.
     std::function<int64_t()> power;
+    /// Plays fights that are neither easy nor hopeless, so that their results count. Without it their advised power does.
+    std::function<std::vector<tour::Fought>(const std::vector<std::string>& fights)> play;
+
+    /// A fight that was played, the latest time.
+    struct Attempt {
+        int64_t power = 0;
+        bool isWon = false;
+    };
+    const std::map<std::string, Attempt>& Attempts() const { return attempts_; }
 
 private:
+    using Challenges = std::vector<std::pair<std::string, int64_t>>; // names and advised powers
     /// Returns whether the server agreed. A refusal changes nothing.
     bool Ask(std::string_view request, const json::object& params = {});
     bool Fight(int64_t stage);
-    bool CanWin(int64_t advised);
+    bool CanWin(const std::string& fight, int64_t advised);
+    bool IsUncertain(int64_t advised) const;
+    bool IsWorthATry(const std::string& fight) const;
+    Challenges Ahead() const;
+    void Try(const std::string& fight);
 
     bool DoNextMission(int32_t most);
     void ClearNewStages();
@@ -40,6 +55,8 @@ private:
     void DoDailyThings();
     void ClimbTower();
     void FightInArena();
+    void FightInCampaign();
+    void WinMasks();
 
     void Collect();
     void JoinGuild();
@@ -61,5 +78,6 @@ private:
     server::Player& player_;
     int64_t fights_ = 0, power_ = 0;
     bool hasGrown_ = true; // since power_ was worked out
+    std::map<std::string, Attempt> attempts_;
     std::set<int32_t> opened_; // chests of chapters
 };

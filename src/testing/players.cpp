@@ -35,6 +35,24 @@ void MakeRole(Client& client, const std::string& account, int32_t level)
     player.Record("user")["oldLv"] = player.Has("lv"); // they have seen each level
 }
 
+/// From the start scene, through the choice of a role if there is none yet.
+void GoToTown(Run& run, bool isNew)
+{
+    Reach(run, "btnEnter");
+    if (run.TheUi().Find("Account.Servers")) // nobody has played as this one yet
+        run.Click("Account.Servers/list[1]");
+    run.Click("btnEnter");
+    if (isNew) {
+        Reach(run, "btnSkipOpening");
+        run.Click("btnSkipOpening");
+        Reach(run, "btnEnter");
+        run.Click("btnEnter");
+        Reach(run, "btn_confirm");
+        run.Click("btn_confirm");
+    }
+    Reach(run, "Main");
+}
+
 }
 
 json::object LogIn(World& world, const std::string& name)
@@ -89,21 +107,21 @@ void Enter(Run& run, const std::string& player, int32_t level)
     else if (player != "nobody")
         KeepLogin(run.TheClient().servers, player);
     OpenStartScene(run.TheClient());
-    if (player == "nobody")
-        return;
-    Reach(run, "btnEnter");
-    if (run.TheUi().Find("Account.Servers")) // nobody has played as this one yet
-        run.Click("Account.Servers/list[1]");
-    run.Click("btnEnter");
-    if (player == "new") {
-        Reach(run, "btnSkipOpening");
-        run.Click("btnSkipOpening");
-        Reach(run, "btnEnter");
-        run.Click("btnEnter");
-        Reach(run, "btn_confirm");
-        run.Click("btn_confirm");
-    }
-    Reach(run, "Main");
+    if (player != "nobody")
+        GoToTown(run, player == "new");
+}
+
+void Enter(Run& run, const json::object& data)
+{
+    const std::string account = "raised";
+    run.Start();
+    MakeRole(run.TheClient(), account, 1);
+    server::Player& player = run.TheClient().game.Find(account);
+    for (const auto& [key, value] : data)
+        value.is_array() ? void(player.Rows(key) = value.as_array()) : void(player.Record(key) = value.as_object());
+    KeepLogin(run.TheClient().servers, account);
+    OpenStartScene(run.TheClient());
+    GoToTown(run, false);
 }
 
 }

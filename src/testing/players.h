@@ -17,5 +17,7 @@ void KeepLogin(const json::object& login, const std::string& name);
 /// "known", "new", "beginner", "level" and "raised" (with the level) have an account here and stand in the town in the end; "nobody"
 /// stands before the login.
 void Enter(Run& run, const std::string& player, int32_t level = 0);
+/// Somebody who has all that this data of another server says stands in the town.
+void Enter(Run& run, const json::object& data);
 
 }

@@ -4,18 +4,15 @@
 //     build/daily/balance                    # all of tools/balance/fights.txt
 //     build/daily/balance fights.txt 8       # another list, and 8 seeds instead of 4
 //     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
+//     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
+//     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
+//     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
+//     build/daily/balance residents          # what their teams come to, now and in forty days, and what the servers say they do
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
-#include "battle/flow/fightmission.h"
-#include "battle/flow/gameinfo.h"
-#include "battle/flow/ingamemanager.h"
-#include "battle/actors/hits/hit.h"
-#include "battle/fighter/moves/moveinfo.h"
-#include "battle/fighter/player.h"
-#include "core/game/gamesetting.h"
-#include "data/records/pet.h"
-#include "platform/values/lists.h"
-#include "testing/players.h"
+#include "data/base/rows.h"
+#include "data/tables/dungeons.h"
+#include "testing/diary.h"
 
 #include <fcntl.h>
 #include <fstream>
@@ -25,86 +22,19 @@
 #include <thread>
 #include <unistd.h>
 
-using M::Battle::FightMission, M::Battle::GameInfo, M::Battle::InGameManager;
+using tour::Fought;
 
 namespace {
 
-/// How one fight ended.
-struct Result {
-    bool isOver = false, isWon = false;
-    float seconds = 0, life = 0; // that is left to the whole team, as a share
-    float damage = 0; // that all enemies took
-    int32_t power = 0, advised = 0;
-    std::array<bool, 3> stars {};
-};
-
-template <class List>
-float Life(const List& fighters)
-{
-    float now = 0, all = 0;
-    for (const auto& fighter : fighters) {
-        now += fighter && !fighter->IsDied() ? fighter->CurrentLifePoints() : 0;
-        all += fighter ? fighter->LifePoints() : 0;
-    }
-    return all > 0 ? now / all : 0;
-}
-
-/// Whether a heavy blow, which shows before it lands, is about to strike the hero.
-bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
-{
-    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
-        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
-        if (!move || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
-            return false;
-        return std::ranges::any_of(move->hits, [&move](const M::Hit& hit) {
-            const int32_t left = hit.activeFramesBegin - move->currentFrame;
-            return hit.hitStrength != M::Enums::HitStrengh::Weak && left > 0 && left < 8;
-        });
-    });
-}
-
-/// The hero that the player steers fights by itself, and each that follows it.
-Result Play(const std::string& line, int32_t seed, bool rolls)
+Fought Play(const std::string& line, int32_t seed, bool rolls)
 {
     const Tour::Settings settings;
     tour::Run run(settings);
-    std::istringstream words(line);
-    for (std::string part; std::getline(words, part, '|');) {
-        std::istringstream step(part);
-        std::vector<std::string> said;
-        for (std::string word; step >> std::quoted(word);)
-            said.push_back(word);
-        run.Do(said);
-        if (said.at(0) == "player") {
-            run.Do({ "seed", std::to_string(seed) });
-            M::Settings::GameSetting::AutoAiMode(2);
-        }
-    }
-    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
-    Result result { .power = User_pet::UserFightPower(), .advised = GameInfo::enemyFight() };
-    std::map<const void*, float> taken; // by each enemy
-    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < 400) {
-        const InGameManager& battle = *InGameManager::I();
-        if (battle.player && battle.player->IsUseInput)
-            battle.player->OpenAutoAI(true);
-        if (battle.player && rolls)
-            battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player, battle));
-        result.life = Life(battle.players);
-        for (const auto& enemy : battle.enemyList)
-            if (enemy)
-                taken[enemy.Get()] = std::max(taken[enemy.Get()], enemy->LifePoints() - enemy->CurrentLifePoints());
-        result.seconds = battle.GameRunTime;
-        run.TheClient().Pass(rolls ? 0.1 : 0.2, 1 / 30.0);
-    }
-    for (const auto& [enemy, damage] : taken)
-        result.damage += damage;
-    result.isOver = GameInfo::isFightEnd();
-    result.isWon = result.isOver && GameInfo::isWin();
-    FightMission::OnFightEnd(result.isWon);
-    const std::vector<std::string> passed = FightMission::GetResultNumStr();
-    for (size_t i = 0; i < std::min(passed.size(), result.stars.size()); ++i)
-        result.stars[i] = passed[i] == "1";
-    return result;
+    const size_t player = std::min(line.find('|'), line.size()); // the others draw from the seed
+    tour::DoLine(run, line.substr(0, player));
+    run.Do({ "seed", std::to_string(seed) });
+    tour::DoLine(run, line.substr(std::min(player + 1, line.size())));
+    return tour::FightByItself(run, rolls);
 }
 
 /// Plays it in a process of its own, since a process fights one battle at a time. Returns the end of the pipe that the result comes from.
@@ -115,7 +45,7 @@ int Begin(const std::string& line, int32_t seed, bool rolls)
         throw std::runtime_error("there are no pipes left");
     if (fork() == 0) {
         dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
-        Result result;
+        Fought result;
         try {
             result = Play(line, seed, rolls);
         } catch (const std::exception& error) {
@@ -129,12 +59,12 @@ int Begin(const std::string& line, int32_t seed, bool rolls)
     return ends[0];
 }
 
-void Print(const std::string& line, const std::vector<Result>& results)
+void Print(const std::string& line, const std::vector<Fought>& results)
 {
     int32_t won = 0, over = 0;
     float seconds = 0, life = 0, damage = 0;
     std::array<int32_t, 3> stars {};
-    for (const Result& each : results) {
+    for (const Fought& each : results) {
         won += each.isWon;
         over += each.isOver;
         seconds += each.seconds;
@@ -150,10 +80,134 @@ void Print(const std::string& line, const std::vector<Result>& results)
     std::fflush(stdout);
 }
 
+void PrintDays(int32_t count, bool hasFights)
+{
+    Client client;
+    Diary diary(client, hasFights);
+    fmt::print("day level  power    gold pearls fights  opened | lost | won at last\n");
+    for (int32_t number = 1; number <= count; ++number) {
+        const Diary::Day day = diary.Live();
+        fmt::print("{:3} {:5} {:6} {:7} {:6} {:6}  {} | {} | {}\n", number, day.level, day.power, day.gold, day.pearls, day.fights,
+            fmt::join(day.opened, ", "), fmt::join(day.lost, ", "), fmt::join(day.won, ", "));
+        std::fflush(stdout);
+    }
+}
+
+void PrintResidents()
+{
+    Client client;
+    server::Player& player = client.game.Find("raised");
+    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    for (const int32_t days : { 0, 40 }) {
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400. * days);
+        for (server::Player& each : player.Everybody())
+            if (each.IsResident())
+                fmt::print("{:8} level {:2}  says {:6}, has {:6}\n", std::string_view(each.All().at("user").at("name").as_string()),
+                    each.Has("lv"), each.Has("fight"), Diary::PowerOf(each));
+    }
+}
+
+/// What can be fought for at some level, with the steps that begin it.
+struct Challenge {
+    int32_t level;
+    std::string line;
+};
+
+std::vector<Challenge> Challenges(const std::string& kind)
+{
+    std::vector<Challenge> all;
+    const auto add = [&](int32_t level, const std::string& begin, int64_t advised) {
+        all.push_back({ std::min(level, 70), fmt::format("{} | power {}", begin, advised) });
+    };
+    if (kind == "stage")
+        for (const auto& row : Rows<Base_copy>().All())
+            add(row->openLv, fmt::format("battle stage {}", row->id), row->fightAdvice);
+    else if (kind == "tower")
+        for (const auto& row : Rows<Base_copyActivityTower, "layer">().All())
+            add(row->battleLv, fmt::format("change user_tower layer {} | battle tower", row->layer - 1), row->fightAdvice);
+    else if (kind == "campaign")
+        for (const auto& row : Rows<Base_copyactivity_campaign>().All())
+            add(row->openLv, fmt::format("battle campaign {}", row->id), row->fightAdvice);
+    else if (kind == "tale")
+        for (const auto& row : Rows<Base_copyactivity_outcast>().All())
+            add(row->openLv, fmt::format("battle tale {}", row->id), row->fightAdvice);
+    std::ranges::stable_sort(all, {}, &Challenge::level);
+    return all;
+}
+
+/// All stages are open to somebody with this data.
+json::object WithAllStages(json::object data)
+{
+    json::array& open = data.at("user_copy").as_array();
+    for (const auto& row : Rows<Base_copy>().All())
+        if (std::ranges::none_of(open, [&](const json::value& each) { return each.at("copyID") == row->id; })) {
+            json::object stage = open.front().as_object();
+            stage["copyID"] = stage["id"] = row->id;
+            stage["num"] = 9;
+            open.push_back(stage);
+        }
+    return data;
+}
+
+/// Somebody who has the advised power should win, with a third to half of the life left.
+void PrintAdvice(int32_t seeds, const std::string& kind)
+{
+    Client client;
+    server::Player& player = client.game.Find("raised");
+    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
+    player.Record("user")["teachID"] = 17;
+    OrdinaryLife life(client.game, player);
+    struct Level {
+        std::vector<std::string> lines;
+        std::vector<std::future<std::vector<Fought>>> results;
+    };
+    std::deque<Level> running;
+    const auto finish = [&] {
+        std::vector<std::vector<Fought>> results(running.front().lines.size());
+        for (auto& each : running.front().results) {
+            const std::vector<Fought> seed = each.get();
+            for (size_t line = 0; line < results.size(); ++line)
+                results[line].push_back(seed[line]);
+        }
+        for (size_t line = 0; line < results.size(); ++line)
+            Print(running.front().lines[line], results[line]);
+        running.pop_front();
+    };
+    const std::vector<Challenge> all = Challenges(kind);
+    for (auto first = all.begin(); first != all.end();) {
+        const auto last = std::find_if(first, all.end(), [first](const Challenge& each) { return each.level > first->level; });
+        life.RaiseTo(first->level);
+        Level level;
+        std::transform(first, last, std::back_inserter(level.lines), [](const Challenge& each) { return each.line; });
+        for (int32_t seed = 1; seed <= seeds; ++seed)
+            level.results.push_back(tour::Rehearse(WithAllStages(player.All()), level.lines, seed));
+        running.push_back(std::move(level));
+        if (running.size() > 2)
+            finish();
+        first = last;
+    }
+    while (!running.empty())
+        finish();
+}
+
 }
 
 int main(int count, char** words)
 {
+    if (tour::RehearseFor(count, words))
+        return 0;
+    if (count > 1 && words[1] == std::string_view("days")) {
+        PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4);
+        return 0;
+    }
+    if (count > 1 && words[1] == std::string_view("advice")) {
+        PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage");
+        return 0;
+    }
+    if (count > 1 && words[1] == std::string_view("residents")) {
+        PrintResidents();
+        return 0;
+    }
     const std::string file = count > 1 ? words[1] : "tools/balance/fights.txt";
     const int32_t seeds = count > 2 ? std::atoi(words[2]) : 4;
     const bool rolls = count > 3 && words[3] == std::string_view("roll");
@@ -171,12 +225,12 @@ int main(int count, char** words)
         size_t line;
         int pipe;
     };
-    std::vector<std::vector<Result>> results(lines.size());
+    std::vector<std::vector<Fought>> results(lines.size());
     std::deque<Job> running;
     const auto finish = [&] {
         const Job job = running.front();
         running.pop_front();
-        Result result;
+        Fought result;
         if (read(job.pipe, &result, sizeof result) != sizeof result)
             fmt::print(stderr, "{} crashed\n", lines[job.line]);
         close(job.pipe);

@@ -1,6 +1,7 @@
 #include "assets/tests/update_test.h"
 
 #include "assets/loading/loadprogressui.h"
+#include "assets/update/updatapackageview.h"
 #include "assets/update/updatetestingui.h"
 #include "assets/packs/bundlecache.h"
 #include "boot/cover/logoscript.h"
@@ -97,6 +98,18 @@ TEST_F(LoadingScreen, AShortWaitForAScreenOrAResourceShowsNothing)
     EXPECT_EQ(curtain->alpha, 1);
     LoaderUI::SetLoaderUIShowHide(false);
     EXPECT_FALSE(curtain->object->Active());
+}
+
+TEST_F(LoadingScreen, TheNoticeOfANewProgramComesInFrontAndGoesBack)
+{
+    const auto page = templates.Make("UpdataPackageUI", *client.ui);
+    const auto notice = page->FindAll<UpdataPackageView>().at(0);
+    EXPECT_EQ(notice->transform->Parent(), page);
+    notice->SetData(New<DownloadURLResponse>(DownloadURLResponse { .tipUp = 1, .title = "A new ship" }));
+    EXPECT_EQ(notice->transform->Parent(), UIController::CanvasFront());
+    notice->OnClickClose();
+    EXPECT_EQ(notice->transform->Parent(), page);
+    EXPECT_FALSE(notice->object->Active());
 }
 
 TEST_F(LoadingScreen, FollowsScenes)

@@ -66,7 +66,12 @@ void BattleStageObject::ForgetLocks()
         *owners = { nullptr, (*owners)[0] };
 }
 
-void BattleStageObject::ShowFlashingEffect(float time, int32_t times) { Start(Flash(time, times)); }
+/// A call for everybody may come when the fighter has left the field here.
+void BattleStageObject::ShowFlashingEffect(float time, int32_t times)
+{
+    if (object->ActiveInScene())
+        Start(Flash(time, times));
+}
 
 Routine BattleStageObject::Flash(float time, int32_t times)
 {

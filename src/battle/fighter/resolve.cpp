@@ -97,6 +97,8 @@ void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool f
         SetMove(copy);
         copy->currentFrame = 0;
         copy->currentTick = 0;
+        if (character->netControl())
+            character->View()->Call(room::To::Others, "RumqRPC_ResolveMoveSetMove", copy->moveName, 0);
     } else {
         SetStoredMove(copy);
         storedMoveTime = BufferTime();

@@ -14,6 +14,9 @@ public:
     void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
     void ResetCombo(const Ref<BattleStageObject>& fighter);
 
+    /// So far from the right edge, where something else stands at the side.
+    void PlaceAt(float fromRight) { display->x = fromRight; }
+
     int32_t comboTimes = 0;
     int32_t maxCombo = 0; // the best of the battle
 

@@ -112,14 +112,21 @@ void AddEquipment(Player& player)
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
     const auto lv = static_cast<int32_t>(player.Has("lv"));
-    const bool isResident = player.IsResident(); // they are ordinary people
-    const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)), strength = std::max(1, isResident ? lv / 4 : lv * 32 / 42);
+    const bool isResident = player.IsResident(); // they are ordinary people, unless they become famous
+    const int32_t fame = isResident ? std::max(0, lv - 70) : 0;
+    const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)) + fame / 10,
+                  strength = std::max(1, isResident ? lv / 4 + fame * 3 / 2 : lv * 32 / 42);
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality })) {
         player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
         Collect(player, *row, false);
     }
 }
+
+const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
+    player.Rows("user_equip").clear();
+    AddEquipment(player);
+});
 
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/residents.h"
 
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -104,15 +105,16 @@ const server::Goods starParts(
             player.Remove("user_pet_star_item", id);
     });
 
-const server::Share heroes("heroes", [](Player& player) {
+/// Whom a player of this level has with them. The new ones begin with one friend, the others have met nearly everybody.
+void AddHeroes(Player& player, bool hasMetMany)
+{
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     AddHero(player, roleId, lv, 1);
     std::vector<int32_t> lineup { roleId, 0, 0, 0 };
-    // The new ones begin with one friend, the others have met nearly everybody.
     int32_t position = 2;
     for (const auto& row : DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id")) {
-        if (position > (player.IsKnown() ? 11 : 2))
+        if (position > (hasMetMany ? 11 : 2))
             break;
         const bool isPlaced = position <= lieutenant;
         AddHero(player, row->id, std::max(1, lv - position), isPlaced ? position : 0);
@@ -128,11 +130,20 @@ const server::Share heroes("heroes", [](Player& player) {
         user[formation] = fmt::format("{}", fmt::join(lineup, ","));
     for (const char* single : { "nanManFormation", "teamWarFormation", "rankingFormation", "rewardFormation" })
         user[single] = fmt::format("{},0", roleId); // one fights, and nobody helps
+}
+
+const server::Share heroes("heroes", [](Player& player) {
+    AddHeroes(player, player.IsKnown());
     if (player.IsKnown())
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",
                 { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
     player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
+});
+
+const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
+    player.Rows("user_pet").clear();
+    AddHeroes(player, player.Has("lv") >= 15);
 });
 
 json::object& HeroOf(Player& player, int64_t pid)
@@ -277,6 +288,8 @@ json::object Robots(Player& player, const json::object& params)
     const auto count = size_t(std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 10));
     while (robots.size() < count)
         robots.push_back(Robot(player, robots.size()));
+    for (json::value& mate : robots) // a team that needs its player
+        mate.as_object()["coe"] = server::teamMateFactors;
     return { { "player", std::move(robots) } };
 }
 

@@ -102,12 +102,16 @@ const std::vector<Shelf> shelves {
     { "ladder", 2,
         { "pf_1007:3,badge,40,6", "pf_1010:3,badge,40,6", "pf_1011:3,badge,40,2", "pf_1008:2,badge,90,1", "pf_1029:3,badge,30,6",
             "i_1010:2,badge,40,6", "i_1014:2,badge,25,6", "i_1015:1,badge,60,2", "i_1061:2,badge,60,6", "i_1062:2,badge,60,6",
-            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,1", "i_719002:1,badge,600,2" } },
+            "i_1063:2,badge,60,6", "i_1003:2,badge,30,6", "i_1218:2,badge,30,6", "i_1219:1,badge,110,1", "i_719002:1,badge,600,2",
+            "pf_1002:3,badge,30,6", "pf_1005:3,badge,25,6", "pf_1014:3,badge,25,6", "pf_1015:3,badge,30,6", "i_1402:5,badge,30,6",
+            "i_1220:2,badge,35,6", "i_1022:10,badge,25,6", "i_1045:10,badge,40,6", "i_1302:1,badge,30,6", "i_1013:5,badge,30,6" } },
     { "guild", 3,
         { "pf_1004:3,consCoin,45,0", "pf_1009:3,consCoin,30,0", "pf_1012:2,consCoin,90,0", "i_1053:3,consCoin,30,0",
             "i_1054:3,consCoin,30,0", "i_1055:3,consCoin,40,0", "i_1071:1,consCoin,120,0", "i_1220:2,consCoin,25,0",
             "i_1010:2,consCoin,20,0", "i_1011:5,consCoin,15,0", "i_1302:1,consCoin,30,0", "i_1219:1,consCoin,120,0",
-            "i_719001:1,consCoin,250,0", "i_1044:1,consCoin,150,0" } },
+            "i_719001:1,consCoin,250,0", "i_1044:1,consCoin,150,0", "pf_1003:3,consCoin,25,0", "pf_1006:3,consCoin,30,0",
+            "pf_1002:3,consCoin,30,0", "pf_1013:2,consCoin,90,0", "i_1003:2,consCoin,30,0", "i_1402:5,consCoin,30,0",
+            "i_1014:2,consCoin,25,0", "i_1045:10,consCoin,40,0", "i_1022:10,consCoin,25,0", "i_1301:2,consCoin,25,0" } },
 };
 /// Where things can be got: the client looks through the goods of all shops.
 const server::Greeting ways([](Player&, json::object& reply) {

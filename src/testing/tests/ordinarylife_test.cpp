@@ -1,42 +1,27 @@
-#include "testing/ordinarylife.h"
+#include "testing/diary.h"
+#include "testing/game.h"
 
-#include "data/ports/dataport.h"
-#include "data/records/pet.h"
-#include "data/records/user.h"
-#include "features/heroes/model/petport.h"
-#include "testing/ports.h"
-
-/// Three visits a day for ten days, by somebody who pays nothing.
-TEST_F(PortsTest, TheFirstTenDaysHaveARhythm)
+/// Three visits a day for ten days, by somebody who pays nothing. Whoever changes what missions, stages or levels bring sees here what
+/// becomes of the first days; `build/daily/balance days` plays a month with real fights.
+TEST_F(GameTest, TheFirstTenDaysHaveARhythm)
 {
-    constexpr int32_t days = 10;
-    Enter("anna");
-    server::Player& anna = client.game.Find("anna");
-    OrdinaryLife life(client.game, anna);
-    life.power = [&] {
-        json::object all = anna.All();
-        DataPort::Reset();
-        SocketController::before(all);
-        return DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
-    };
-    const int64_t start = anna.DayZero();
-    std::vector<int64_t> levels, powers;
+    constexpr std::array<int64_t, 10> levels { 20, 25, 28, 31, 33, 35, 37, 39, 41, 43 };
+    Diary diary(client, false);
+    size_t lost = 0, won = 0;
+    int64_t former = 0;
     fmt::print("day level power gold pearls stamina fights\n");
-    for (int32_t day = 0; day < days; ++day) {
-        const int64_t before = life.Fights();
-        for (const double hour : { 12.5, 18.5, 21.5 }) {
-            world.clock.WallNow(double(start) + 3600 * (24 * day + hour));
-            life.Visit();
-        }
-        levels.push_back(anna.Has("lv"));
-        powers.push_back(life.power());
-        fmt::print("{:3} {:5} {:6} {:6} {:6} {:7} {:6}\n", day + 1, levels.back(), powers.back(), anna.Has("gold"), anna.Has("spar"),
-            anna.Has("action"), life.Fights() - before);
-        EXPECT_LT(anna.Has("action"), 18) << "there is always something to fight for"; // a level after the last fight brings 12
-        EXPECT_GE(life.Fights() - before, 20) << "on day " << day + 1;
+    for (size_t i = 0; i < levels.size(); ++i) {
+        const Diary::Day day = diary.Live();
+        fmt::print("{:3} {:5} {:6} {:6} {:6} {:7} {:6}  lost: {}; won at last: {}\n", i + 1, day.level, day.power, day.gold, day.pearls,
+            day.stamina, day.fights, fmt::join(day.lost, ", "), fmt::join(day.won, ", "));
+        EXPECT_NEAR(double(day.level), double(levels[i]), 2) << "on day " << i + 1;
+        EXPECT_GT(day.power, former) << "on day " << i + 1;
+        EXPECT_LT(day.stamina, 18) << "there is always something to fight for"; // a level after the last fight brings 12
+        EXPECT_GE(day.fights, 20) << "on day " << i + 1;
+        former = day.power;
+        lost += day.lost.size();
+        won += day.won.size();
     }
-    EXPECT_GE(levels.front(), 41) << "everything opens on the first day";
-    EXPECT_LE(levels.front(), 50) << "and something is left for later";
-    EXPECT_GE(levels.back(), levels.front() + 4);
-    EXPECT_GT(powers.back(), powers.front() * 6 / 5);
+    EXPECT_GE(lost, 8) << "somebody is always too strong";
+    EXPECT_GE(won, 5) << "and not for long";
 }

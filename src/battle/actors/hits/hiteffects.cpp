@@ -133,11 +133,13 @@ void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, con
 void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options, const glm::vec3& at)
 {
     if (!options.hitParticle.empty() && EffectManager::IsValid()) {
-        EffectManager::I()->Create(options.hitParticle,
+        const Ref<GameObject> effect = EffectManager::I()->Create(options.hitParticle,
             { .at = at,
                 .rotation = object.transform->rotation,
                 .lifeTime = options.killTime > 0 ? options.killTime : -1,
                 .isForAll = object.netControl() });
+        if (options.checkFixedMirror && effect)
+            TakesPartInHitStop(object, effect);
     }
     PlaySounds(object, options.soundEffect);
     if (options.shakeCameraOnHit)

@@ -76,8 +76,8 @@ void AgainstBoss(int32_t boss)
     start->jsonData = fmt::format(R"({{"1":[{{"id":{},"amount":1}}],"s1":{{"last":1}}}})", boss == 1 ? 2102 : boss);
     start->time = 60;
     if constexpr (std::derived_from<Start, FightStartBossGuild>) {
-        start->bossLifeStr = "20000";
-        start->bossLifeMax = 50'000;
+        start->bossLifeMax = 500'000; // as the first of them has
+        start->bossLifeStr = std::to_string(start->bossLifeMax);
     }
     GameInfo::LoadBattleScene(start);
 }

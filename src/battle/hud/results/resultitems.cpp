@@ -65,8 +65,13 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     lvEff->Shown(false);
     lvText->text = std::to_string(role.lv);
     const Ptr<User_pet> hero = DataPort::pet->GetUserPetPID(role.eid);
-    if (!hero || (role.userPet && role.userPet->id != hero->id)) // the player may own the hero whom a side story lends, at another level
+    // The player may own the hero whom a side story lends, at another level. A lent one learns nothing.
+    const bool isOwn = hero && !(role.userPet && role.userPet->id != hero->id);
+    expBar->Shown(isOwn);
+    if (!isOwn) {
+        expText->text = "";
         return;
+    }
     currentExp_ = float(role.exp);
     currentExpMax_ = float(std::max(1, role.expMax));
     nextExp_ = float(hero->LvExp());

@@ -204,7 +204,7 @@ Routine TutorialController_XinShou::Run()
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
         const double late = world.clock.RealNow() + step->autoRunComplete;
         co_await Until([this, step, late] {
-            if (IsOver())
+            if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // nobody is left to try it on
                 return true;
             LookAhead();
             return complete_.contains(step_) || HasDone(step->done) || world.clock.RealNow() > late;

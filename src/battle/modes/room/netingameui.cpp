@@ -4,6 +4,7 @@
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
+#include "battle/hud/ingamecombomanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/modes/room/netingamemanager.h"
@@ -169,6 +170,8 @@ void NetInGameUIManager::PlaceOpponents()
     opponents->x = -70;
     opponents->y = 182;
     opponents->scale = glm::vec2(0.6f);
+    if (InGameComboManager::IsValid())
+        InGameComboManager::I()->PlaceAt(290);
 }
 
 // Each frame

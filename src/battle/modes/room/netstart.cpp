@@ -5,6 +5,8 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
@@ -46,7 +48,7 @@ Ptr<FightStartPvp> AgainstBoss(const Ptr<Base_teamboss>& row)
     start->dropMode = row->dropMode;
     start->jsonData = row->enemyData;
     start->battleData = row->battleData;
-    start->battleLv = row->battleLv;
+    start->battleLv = row->battleLv > 0 ? row->battleLv : DataPort::user->Lv(); // who fights beside robots grows with the player
     start->battleDataSetting = row->battleDataSetting;
     start->killTip = row->killTip;
     return start;

@@ -2,6 +2,9 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/roster/tests/fightertest.h"
+#include "battle/net/utility.h"
+#include "platform/room/hall.h"
+#include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 
 using namespace M;
@@ -157,4 +160,45 @@ TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
     const glm::vec3 right = hand(false, Enums::BodyPart::rightHand), left = hand(true, Enums::BodyPart::leftHand);
     EXPECT_NEAR(glm::distance(right, left * glm::vec3(-1, 1, 1)), 0, 0.01f);
     EXPECT_GT(std::abs(right.x), 0.1f);
+}
+
+/// Throws, answers and escapes begin without a press: the others in the room must hear of them, too.
+TEST_F(CraftTest, AThrowIsSeenOnEveryMachineOfARoom)
+{
+    room::Hall hall;
+    World other;
+    Rooms &rooms = world.Get<Rooms>(), &others = other.Get<Rooms>();
+    double now = 0;
+    const auto pass = [&] {
+        for (int i = 0; i < 10; ++i) {
+            client.Pass(0.02);
+            other.Frame(0.02);
+            hall.Update(now += 0.02);
+        }
+    };
+    for (Rooms* who : { &rooms, &others }) {
+        auto [line, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        who->Connect(std::move(line), { who == &rooms ? "1" : "2" });
+        pass();
+        who->JoinOrCreate("arena", { .options = { .places = 2 } });
+        pass();
+    }
+    ASSERT_EQ(others.Members().size(), 2);
+    M_Utility::isNetGame = true;
+    const auto make = [](World& where) {
+        const auto fighter = where.Create("Barnaby")->Add<Battle::Enemy>();
+        fighter->fighter = "Barnaby";
+        fighter->object->Add<RoomView>()->Id(500);
+        fighter->SetLocalIsActivated(true);
+        fighter->Initialize();
+        fighter->InitCharacterProperty(nullptr);
+        fighter->RumqRPC_SetNetControl(true);
+        return fighter;
+    };
+    const Ref<Character> thrower = make(world), seen = make(other);
+    thrower->CastMove(thrower->GetMove("Thrown"), true);
+    pass();
+    ASSERT_TRUE(seen->currentMove());
+    EXPECT_EQ(seen->currentMove()->moveName, "Thrown");
 }

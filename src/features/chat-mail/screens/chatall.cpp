@@ -42,6 +42,13 @@ namespace {
 constexpr int32_t diceCD = 3;
 constexpr char diceKey[] = "curChatServerTime";
 
+/// A later time was noted in another world, whose clock is ahead.
+bool MustWaitForDice()
+{
+    const int32_t left = Prefs().Get(diceKey, 0) - Singleton::Instance()->curServerTime();
+    return left > 0 && left <= diceCD;
+}
+
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 std::string TextOf(const json::object& reply, std::string_view key)
@@ -316,7 +323,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
 
 void ChatAll::SendGuildDice()
 {
-    if (Singleton::Instance()->curServerTime() >= Prefs().Get(diceKey, 0))
+    if (!MustWaitForDice())
         SendGuild("1", true);
 }
 
@@ -383,7 +390,7 @@ void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" 
 /// Once a second: when nobody says anything, something older flies by.
 void ChatAll::autoChatFly()
 {
-    btnGuildDics->grey = Singleton::Instance()->curServerTime() < Prefs().Get(diceKey, 0);
+    btnGuildDics->grey = MustWaitForDice();
     const auto& lines = DataPort::chat->worldChat;
     if (!KeyChatFly->On() || lines.size() < 2)
         return;

@@ -26,13 +26,43 @@ void SetColumn(Player& player, std::string_view name, const std::vector<std::str
     player.Record("user_flourish")[name] = values::Join(cells);
 }
 
-std::string DrawMasks(Player& player, size_t count)
+/// How many masks the player has bought, which their sum tells.
+int64_t Bought(Player& player)
+{
+    if (player.Rows("user_flourish_mask").empty())
+        return 0;
+    const json::object& sum = player.Rows("user_flourish_mask").front().as_object();
+    int64_t count = 0;
+    for (const auto& mask : Rows<Base_flourish_mask>().All()) {
+        const json::value property = json::parse(mask->property);
+        for (const auto& [name, value] : property.as_object())
+            if (const json::value* all = sum.if_contains(name))
+                count += all->to_number<int64_t>() / value.to_number<int64_t>();
+    }
+    return count;
+}
+
+/// Masks are for good, so there are only some for each level. A map has half of those that are left; the others are merchants.
+size_t MasksLeft(Player& player)
+{
+    constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
+    const int64_t due = atFirst + eachLevel * std::max<int64_t>(0, player.Has("lv") - firstLevel);
+    return size_t(std::max<int64_t>(0, due - Bought(player) + 1) / 2);
+}
+
+std::vector<std::string> DrawMasks(Player& player, size_t count, size_t most)
 {
     const auto& masks = Rows<Base_flourish_mask>().All();
+    const auto trader = std::ranges::find(masks, merchant, &Base_flourish_mask::type);
     std::vector<std::string> drawn;
-    while (drawn.size() < count)
-        drawn.push_back(std::to_string(masks[player.Chance().Below(masks.size())]->id));
-    return values::Join(drawn);
+    while (drawn.size() < count) {
+        auto mask = masks[player.Chance().Below(masks.size())];
+        if (mask->type != merchant && most == 0)
+            mask = *trader;
+        most -= mask->type != merchant;
+        drawn.push_back(std::to_string(mask->id));
+    }
+    return drawn;
 }
 
 /// The advised power of each place, for the player's level.
@@ -59,7 +89,7 @@ void NewMap(Player& player)
     map["poindex"] = values::Join(indexes);
     map["pos"] = places;
     map["cost"] = "";
-    map["mask"] = DrawMasks(player, ids.size());
+    map["mask"] = values::Join(DrawMasks(player, ids.size(), MasksLeft(player)));
     map["status"] = values::Join(std::vector<std::string>(ids.size(), "0"));
     player.Notes("masks")["shops"] = json::object(); // the merchants of the last map have left
 }
@@ -104,9 +134,15 @@ json::object Refresh(Player& player, const json::object&)
     const auto states = Column(player, "status");
     if (std::ranges::find(states, "0") == states.end())
         throw server::Refusal("Everybody on this map is beaten.");
-    PayNext(player, "spar:20");
     auto now = Column(player, "mask");
-    const auto drawn = values::Split(DrawMasks(player, now.size()));
+    size_t most = MasksLeft(player);
+    for (size_t i = 0; i < now.size(); ++i)
+        if (states.at(i) == "1" && DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(now[i]))->type != merchant)
+            most -= std::min<size_t>(most, 1); // it waits to be bought
+    if (most == 0)
+        throw server::Refusal("There are no more masks for your level.");
+    PayNext(player, "spar:20");
+    const auto drawn = DrawMasks(player, now.size(), most);
     for (size_t i = 0; i < now.size(); ++i)
         if (states.at(i) == "0")
             now[i] = drawn[i];
@@ -162,7 +198,9 @@ json::object OpenShop(Player& player, const json::object& params)
     const std::string place = std::to_string(index);
     if (!shops.contains(place))
         shops[place] = "0,0,0,0";
-    const json::object goods { { "id", 1 }, { "uid", player.Uid() }, { "goods", "i_1012:5,pf_1002:3,i_1045:5,food:100" },
+    constexpr std::array heroes { 1002, 1005, 1007, 1006, 1008, 1003, 1014, 1004 }; // each sells somebody else's cards
+    const json::object goods { { "id", 1 }, { "uid", player.Uid() },
+        { "goods", fmt::format("i_1012:5,pf_{}:3,i_1045:5,food:100", heroes.at(index % heroes.size())) },
         { "cost", "gold:2000,spar:30,gold:12000,gold:5000" }, { "status", shops[place] } };
     player.Notes("masks")["visit"] = place;
     if (player.Rows("user_flourish_shop").empty())

@@ -59,8 +59,8 @@ json::array& List(json::object& notes, std::string_view key)
     return notes[key].as_array();
 }
 
-/// What a team does to the boss in one fight: measured with ordinary players, twice their power.
-int64_t UsualDamage(Player& player) { return 2 * player.Has("fight"); }
+/// What a team does to the boss in one fight: measured with ordinary players, by their power.
+int64_t UsualDamage(Player& player) { return player.Has("fight") * 8 / 5; }
 
 /// A boss, which has the level of whoever fights it, takes no more than it bears. Its last blow may be larger than what was left.
 int64_t MostDamage(Player& player)
@@ -273,7 +273,7 @@ json::object EndFight(Player& player, const json::object& params)
         news["sigType"] = "worldBoss";
         player.Other(fid).Push("sig_boUser", std::move(news));
     }
-    return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 10)) } };
+    return { { "ok", 1 }, { "user_worldboss_ranking", line }, { "addWards", player.Give(fmt::format("gold:{}", 500 + hurt / 8)) } };
 }
 
 /// Somebody waits for help that the player can still give today.

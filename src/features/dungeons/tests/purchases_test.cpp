@@ -16,6 +16,27 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
+/// Whatever the days offer is bought.
+TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
+{
+    server::Player& anna = Enter("anna", 42);
+    anna.Give("gold:10000000,spar:10000");
+    const auto bought = [&](int32_t days) {
+        int32_t masks = 0;
+        for (int32_t i = 0; i < days; ++i, now += 86400)
+            for (int32_t place = 0; place < 8; ++place) {
+                Ask("anna", "Flourish.endFight", { { "idx", place }, { "isWin", 1 } });
+                const int64_t gold = anna.Has("gold"), pearls = anna.Has("spar");
+                Ask("anna", "Flourish.buyMask", { { "idx", place } });
+                masks += anna.Has("gold") < gold || anna.Has("spar") < pearls;
+            }
+        return masks;
+    };
+    EXPECT_EQ(bought(30), 14) << "as many as level 42 allows";
+    anna.Record("user")["lv"] = 45;
+    EXPECT_EQ(bought(30), 6) << "two for each new level";
+}
+
 TEST_F(GameServerTest, FeathersForSweepsComeBackOneAnHourUntilThereAreEnough)
 {
     constexpr int64_t hour = 3600;

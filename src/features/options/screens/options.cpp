@@ -39,7 +39,8 @@ std::string OptionsSession::pwInit;
 
 namespace {
 
-const bool registered = OnFreshStart([] { Options::pwInit.clear(); });
+void Forget() { Options::pwInit.clear(); }
+const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget);
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 

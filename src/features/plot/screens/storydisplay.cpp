@@ -188,6 +188,20 @@ void BarkBubble::Over()
         story->barkOver({ speaker_, {} });
 }
 
+/// Whoever began earlier is let finish.
+bool BarkBubble::LiesOverAnother()
+{
+    const glm::vec2 size = Wanted();
+    for (const Ref<BarkBubble>& other : UIController::Canvas()->FindAll<BarkBubble>()) {
+        if (other == this)
+            return false;
+        const glm::vec2 theirs = other->Wanted(), away = shift + size / 2.f - other->shift - theirs / 2.f;
+        if (other->alpha > 0 && std::abs(away.x) < (size.x + theirs.x) / 2 && std::abs(away.y) < (size.y + theirs.y) / 2)
+            return true;
+    }
+    return false;
+}
+
 void BarkBubble::OnAfterFrame()
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();
@@ -205,7 +219,7 @@ void BarkBubble::OnAfterFrame()
     const Ref<Ui> ui = world.Find<Ui>();
     // Townsfolk don't talk over screens, or half outside the picture.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
-    const bool isFree = IsFighter(*speaker_) || (isInside && (!ui || ui->IsFree({ at.x, at.y - size.y / 2 })));
+    const bool isFree = IsFighter(*speaker_) || (isInside && (!ui || ui->IsFree({ at.x, at.y - size.y / 2 })) && !LiesOverAnother());
     if (at.z <= 0 || !isFree)
         alpha = 0;
 }

@@ -33,6 +33,7 @@ private:
     void OnAfterFrame() override;
     void OnFightEnd() { until_ = 0; } // it would lie over the result
     void Over();
+    bool LiesOverAnother();
 
     Ref<Label> words;
     Ref<GameObject> speaker_;

@@ -86,21 +86,25 @@ bool IsOpenFor(Player& player)
     return !rule || player.Has("lv") >= rule->lv;
 }
 
-/// The nights since the last payment, for a week at most.
+const server::Watch visits("visit", [](Player& player, const server::Deed&) { player.Notes("arena")["visited"] = player.DayZero(); });
+
+/// The nights since the last payment. Of an absence only the first week counts, however often others have looked at the places meanwhile.
 int64_t NightsToPay(Player& player)
 {
     constexpr int64_t day = 86'400, most = 7;
-    json::value& paid = player.Notes("arena")["paid"];
-    const int64_t last = paid.is_int64() ? paid.get_int64() : player.DayZero() - day;
-    paid = player.DayZero();
-    return std::clamp<int64_t>((player.DayZero() - last) / day, 1, most);
+    json::object& notes = player.Notes("arena");
+    const int64_t today = player.DayZero();
+    const int64_t last = notes["paid"].is_int64() ? notes["paid"].get_int64() : today - day;
+    const int64_t visited = notes["visited"].is_int64() ? notes["visited"].get_int64() : last;
+    notes["paid"] = today;
+    return std::clamp<int64_t>((std::min(today, visited + most * day) - last) / day, 0, most);
 }
 
 void PayPlace(Player& player, int32_t rank)
 {
     const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
     const int64_t nights = NightsToPay(player);
-    if (!band || player.IsResident() || !IsOpenFor(player))
+    if (!band || nights == 0 || player.IsResident() || !IsOpenFor(player))
         return;
     std::vector<Award> prizes = ReadAwards(band->day);
     for (Award& prize : prizes)

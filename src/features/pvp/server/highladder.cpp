@@ -1,6 +1,7 @@
 #include "features/pvp/server/matches.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -167,6 +168,11 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     std::vector<std::pair<int64_t, int32_t>> all;
     for (Player& each : player.Everybody()) {
         const json::value* standing = each.All().if_contains("highladder");
+        if (standing && !each.IsResident()) { // whoever is away begins the season like all others
+            const server::Speaking language(each);
+            Settle(each);
+            standing = each.All().if_contains("highladder");
+        }
         const int64_t now = standing && standing->is_object() && standing->as_object().contains("highCount")
             ? standing->at("highCount").to_number<int64_t>()
             : each.IsResident() ? lowest + each.FirstLevel() * 50

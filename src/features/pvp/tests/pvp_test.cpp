@@ -118,3 +118,20 @@ TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
     for (const char* prize : { "i_1061:7", "i_1062:8", "spar:" })
         EXPECT_NE(prizes.find(prize), prizes.npos) << prize << " in " << prizes;
 }
+
+TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
+{
+    Enter("known");
+    Enter("bert");
+    server::Player& known = client.game.Find("known");
+    client.game.Ask("known", "LadderHigh.open", {});
+    known.Record("highladder")["highCount"] = 3000;
+    for (int32_t i = 0; i < 60; ++i) { // others play on
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+        client.game.Ask("bert", "LadderHigh.openRank", {});
+    }
+    EXPECT_LE(known.Record("highladder")["highCount"].to_number<int64_t>(), 2000) << "each season begins halfway down";
+    const auto nights
+        = std::ranges::count_if(known.Mails(), [](const json::value& mail) { return mail.at("title") == json::value("The arena"); });
+    EXPECT_EQ(nights, 7);
+}

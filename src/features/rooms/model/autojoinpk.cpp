@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "platform/room/rooms.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -9,7 +10,8 @@
 
 DESCRIBE(autoJoinPk)
 
-static const bool registered = OnFreshStart([] { autoJoinPk::TagetRoomName.clear(); });
+static void Forget() { autoJoinPk::TagetRoomName.clear(); }
+static const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // another account was invited there
 
 Signal<std::string, int32_t>& autoJoinPk::invited()
 {

@@ -2,6 +2,7 @@
 
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
 
 namespace social {
@@ -31,7 +32,8 @@ json::object Brief(const Player& who)
         brief[key] = value ? *value : json::value(0);
     }
     brief["status"] = who.IsHere() ? 1 : 0;
-    brief["timeLogin"] = who.Now() - (who.IsHere() ? 0 : 3600 * (1 + who.Uid() % 30));
+    const int64_t away = who.IsResident() ? who.Now() - 3600 * (1 + who.Uid() % 30) : values::LongIn(user, "timeLogin");
+    brief["timeLogin"] = who.IsHere() ? who.Now() : away;
     brief["dressid"] = who.Coat();
     return brief;
 }

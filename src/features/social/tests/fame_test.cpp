@@ -167,3 +167,14 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     anna.Record("user")["lv"] = 30;
     EXPECT_TRUE(IsRefused("anna", "Main.ResetName", { { "rename", "Johanna" }, { "isInit", 1 } })) << "only the first name is free";
 }
+
+TEST_F(FameTest, OthersSeeWhenSomebodyWasHereLast)
+{
+    Player& anna = Enter("anna");
+    now += 3600;
+    game->Leave(anna);
+    const int64_t left = now;
+    now += 60 * 86'400;
+    Ask("bert", "Main.test", { { "name", "Bert" }, { "roleId", 1001 } });
+    EXPECT_EQ(social::Brief(anna).at("timeLogin"), left);
+}

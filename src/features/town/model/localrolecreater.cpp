@@ -42,15 +42,19 @@ struct Errand {
 std::optional<Errand> errand;
 bool isBetweenTowns = false; // from the portal until the new town's film is over
 
-const bool registered = OnFreshStart([] {
-    running = nullptr;
+void ForgetWay()
+{
     errand.reset();
     isBetweenTowns = false;
-    LocalRoleCreater::role = nullptr;
-    LocalRoleCreater::SavePos(true);
     LocalRoleCreater::TargetBornPosName.clear();
     LocalRoleCreater::isActiveSceneTwo = false;
-});
+}
+const bool registered = OnFreshStart([] {
+    running = nullptr;
+    ForgetWay();
+    LocalRoleCreater::role = nullptr;
+    LocalRoleCreater::SavePos(true);
+}) && DataPort::AtReset(&ForgetWay); // the link may break between two towns, and another account log in
 
 Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 

@@ -117,7 +117,7 @@ void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
     label.font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
     const glm::vec2 size = label.Wanted();
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
-    // None behind the camera, or under what the player reads and presses.
-    const bool isFree = hasRoom && at.z > 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
+    // None behind the camera, cut off by the upper edge, or under what the player reads and presses.
+    const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
 }

@@ -126,7 +126,14 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
         if (point->name == "Talk" && (!nearest || glm::distance(place, position) < glm::distance(*nearest, position)))
             nearest = place;
     }
-    return nearest ? *nearest : transform->WorldPosition() + vectors::Turned(turn_) * vectors::forward * 1.5f;
+    const glm::vec3 place = nearest ? *nearest : transform->WorldPosition() + vectors::Turned(turn_) * vectors::forward * 1.5f;
+    const Ref<Transform> role = LocalRoleCreater::role;
+    const Ref<stage::Body> body = role ? role->object->Find<stage::Body>() : nullptr;
+    const glm::vec3 way = vectors::Flat(place - transform->WorldPosition());
+    if (!body || body->mount.text.empty() || glm::length(way) < 0.01f)
+        return place;
+    constexpr float room = 2.2f; // for the head of what the player rides
+    return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 
 void NPCCtrl::Talk()

@@ -120,10 +120,13 @@ void GoOn(tour::Run& run, int& idle)
     const std::vector<Ref<UIView>> views = run.TheUi().object->FindAll<UIView>();
     if (!Shows(run, "Main") || (!views.empty() && views.back()->object->name != "Main"))
         return run.Do({ "back" });
-    // A mission that can't go on now leaves the others, and tomorrow there is new stamina.
+    // A mission that can't go on now leaves the others. Where none is left, the next day brings new stamina, and the experience of fights
+    // that are known already.
     const int row = idle++ % 3 + 1;
-    if (idle % 12 == 0)
+    if (idle % 9 == 0) {
+        run.TheClient().game.Find(run.Account()).Give(fmt::format("exp:{}", 500 * DataPort::user->Lv()));
         return run.Do({ "later", "1d" });
+    }
     const std::string mission = fmt::format("MissionMainList[{}]", row);
     if (Shows(run, mission.c_str()))
         PressOrClose(run, mission);

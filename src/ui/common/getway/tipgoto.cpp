@@ -2,6 +2,7 @@
 
 #include "boot/loading/uisceneloader.h"
 #include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
@@ -19,11 +20,13 @@ std::deque<Ptr<TipGotoData>> waiting;
 Ptr<TipGotoData> treasure; // what the bar took away with it
 double treasureEnds = 0;
 bool isHidden = false;
-const bool isFresh = OnFreshStart([] {
+void Forget()
+{
     waiting.clear();
     treasure = nullptr;
     isHidden = false;
-});
+}
+const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // the news were another account's
 
 /// Behind the windows that are open: news must not cover what the player is doing.
 void Open(Ptr<TipGotoData> news)

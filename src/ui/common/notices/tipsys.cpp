@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
@@ -68,6 +69,11 @@ void TipSys::OnFrame()
 {
     if (!IsTipStanding(object->name))
         return; // the next window shows what is said now
+    const Ref<Ui> ui = world.Find<Ui>();
+    if (ui && ui->Find(UIViewName::TIP_POWER_UP))
+        lines->y = 74; // below it
+    else if (lines->Kids().empty())
+        lines->y = 4;
     if (!waiting.empty()) {
         Add(waiting.front().first, waiting.front().second);
         waiting.pop_front();

@@ -20,12 +20,16 @@ DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, 
 namespace {
 
 Ref<MainController> running;
-const bool registered = OnFreshStart([] {
-    running = nullptr;
+void ForgetNext()
+{
     MainController::READY_OPEN_NAME.clear();
     MainController::READY_OPEN_DATA = {};
     MainController::inCityType = MainController::InCityType::NORMAL;
-});
+}
+const bool registered = OnFreshStart([] {
+    running = nullptr;
+    ForgetNext();
+}) && DataPort::AtReset(&ForgetNext); // the next account's town opens nothing of the last one's
 
 std::map<std::string, MainController::Rule, std::less<>>& Rules()
 {

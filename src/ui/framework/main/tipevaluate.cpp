@@ -30,6 +30,7 @@ const bool fresh = OnFreshStart([] {
     then = nullptr;
     TipEvaluate::oldLv = 0;
 });
+const bool forgets = DataPort::AtReset([] { TipEvaluate::oldLv = 0; }); // the level that another account had
 
 const bool registered = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
     const json::object& members = setting.as_object();

@@ -88,6 +88,8 @@ class Meeting : public M::Network::BaseNetConnection {
 public:
     std::string kind;
     size_t players = 2;
+    std::vector<int32_t> heroes; // those of the line-up when there are none
+    Ptr<Base_teamboss> boss = Rows<Base_teamboss>().All().front();
 
 private:
     room::Lobby typedLobby() const override { return { "Meetings" }; }
@@ -99,7 +101,9 @@ private:
     }
     void SetRoomnetPlayerInfo() override
     {
-        PetPort::Heroes own = DataPort::pet->GetUserPetsForFight();
+        PetPort::Heroes own = heroes.empty() ? DataPort::pet->GetUserPetsForFight() : PetPort::Heroes();
+        for (const int32_t hero : heroes)
+            own.push_back(DataPort::pet->GetUserPetPID(hero));
         own.resize(kind == "1v1_3P" ? std::min<size_t>(own.size(), 3) : 1);
         rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
         rooms.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, DataPort::user->data->uid } }); // they are against each other
@@ -108,7 +112,7 @@ private:
     {
         room::Plan plan;
         plan.options = { .places = uint8_t(players + 1), .keepsAway = 60'000 };
-        plan.keys = { { "nr1", kind }, { "nr8", std::to_string(Rows<Base_teamboss>().All().front()->id) }, { "nr9", "PVP_1V1_PaiWei" } };
+        plan.keys = { { "nr1", kind }, { "nr8", std::to_string(boss->id) }, { "nr9", "PVP_1V1_PaiWei" } };
         plan.expected = { ConstUtility::MASTERUID };
         rooms.JoinOrCreate("meeting " + kind, plan);
     }
@@ -127,7 +131,7 @@ private:
         co_await FetchHeroes(fetched, rooms.Members(), 0);
         co_await M_Utility::WaitWhileRoomnetPlayer("np28", true, false, 30);
         const json::object guilds { { "gid1", DataPort::user->data->gid }, { "gid2", 2 }, { "city", 1 } };
-        co_await RoomBattle::Load(kind == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr, guilds, begun);
+        co_await RoomBattle::Load(kind == "PvE" ? boss : nullptr, guilds, begun);
     }
 
     RoutineHandle starting_;
@@ -145,6 +149,9 @@ void Meet(Run& run, const Args& args)
     const Ref<Meeting> meeting = object->Add<Meeting>();
     meeting->kind = args[0];
     meeting->players = size_t(args.Number(1, 2));
+    meeting->heroes = args.size() > 2 ? values::Numbers(args[2]) : std::vector<int32_t>();
+    if (args.size() > 3)
+        meeting->boss = Rows<Base_teamboss>().Find(int32_t(args.Number(3)));
     object->Active(true);
 }
 
@@ -163,12 +170,35 @@ void AwaitRound(Run& run, const Args& args)
 }
 
 /// Heroes of the first level without equipment fall quickly.
-const server::Answers weakness { { "Testing.weaken", "", [](server::Player& player, const json::object&) -> json::object {
-                                      for (json::value& hero : player.Rows("user_pet"))
-                                          hero.as_object()["lv"] = 1;
-                                      player.Rows("user_equip").clear();
-                                      return {};
-                                  } } };
+const server::Answers weakness { { "Testing.weaken", "",
+                                     [](server::Player& player, const json::object&) -> json::object {
+                                         for (json::value& hero : player.Rows("user_pet"))
+                                             hero.as_object()["lv"] = 1;
+                                         player.Rows("user_equip").clear();
+                                         return {};
+                                     } },
+    { "Testing.heroes", "heroes numbers", [](server::Player& player, const json::object& params) -> json::object {
+         for (const int32_t hero : values::Numbers(params.at("heroes").as_string())) {
+             if (player.Has(fmt::format("p_{}", hero)) == 0)
+                 player.Give(fmt::format("p_{}:1", hero));
+             json::object& row = player.Row("user_pet", hero, "pid");
+             row["lv"] = player.Has("lv");
+             row["grow"] = 5;
+             std::string learnt; // all skills
+             for (const std::string& career : values::Split(row["skillnormal"].as_string(), '|')) {
+                 const size_t colon = career.find(':'), places = career.find('#');
+                 const auto count = 1 + std::ranges::count(career.substr(0, places), ',');
+                 learnt += (learnt.empty() ? "" : "|") + career.substr(0, colon + 1);
+                 for (int32_t i = 0; i < count; ++i)
+                     learnt += i > 0 ? ",10" : "10";
+                 learnt += "#";
+                 for (int32_t i = 0; i < count; ++i)
+                     learnt += fmt::format("{}{}", i > 0 ? "," : "", i);
+             }
+             row["skillnormal"] = learnt;
+         }
+         return {};
+     } } };
 
 const tour::Words words {
     { "weaken", "the player's heroes begin anew",
@@ -176,8 +206,13 @@ const tour::Words words {
             SocketController::api("Testing.weaken");
             run.TheClient().Pass(1);
         } },
-    { "meet KIND [PLAYERS]", "waits in a room until so many are there who said the same, and begins; on servers that others can join",
-        Meet },
+    { "bring HEROES", "those heroes come to the player, as strong as the others and with all skills",
+        [](Run& run, const Args& args) {
+            SocketController::api("Testing.heroes", { { "heroes", args[0] } });
+            run.TheClient().Pass(1);
+        } },
+    { "meet KIND [PLAYERS] [HEROES] [BOSS]",
+        "waits in a room until so many are there who said the same, and begins; on servers that others can join", Meet },
     { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
     { "buff ID", "the hero gets that buff",
         [](Run&, const Args& args) {

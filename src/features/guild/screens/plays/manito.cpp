@@ -264,8 +264,9 @@ void Manito_controller::updateUI()
     const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
     txt_GetGain.at(0)->text = CountOf(gains, "gold");
     txt_GetGain.at(1)->text = CountOf(gains, "spar");
-    if (!std::exchange(firstEnter, true) && !Worships().listData.empty())
-        Select(0);
+    const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0;
+    if (const auto places = int32_t(Worships().listData.size()); places > 0)
+        Select(std::min(shown, places - 1)); // midnight may have put somebody else there
     else
         info->Refresh();
 }

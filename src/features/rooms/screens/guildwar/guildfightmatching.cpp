@@ -42,7 +42,7 @@ namespace {
 
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
-constexpr double longestPause = 8;
+constexpr double longestPause = 8, longestDelay = 3; // seconds between searches
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -326,6 +326,7 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         IsMatching = true;
         IsMaster = rooms.IsMaster();
         searchPause_ = 1;
+        hasLookedAgain_ = false;
         for (const Ptr<room::Player>& player : rooms.Members())
             AddOnce(leaderUserId, player->user);
         StarDownTime();
@@ -429,6 +430,8 @@ void GuildFightMatching::OnJoinAnyFailed(room::Refusal)
 {
     if (!IsMatching)
         return;
+    if (IsMaster && !std::exchange(hasLookedAgain_, true)) // two who begin at the same moment would each wait in a room of their own
+        return Later(longestDelay * world.random.Share(), "Search");
     if (IsMaster) {
         spdlog::debug("没有合适的战斗房间自己创建");
         return OpenFightRoom();

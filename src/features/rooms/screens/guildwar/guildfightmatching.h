@@ -82,7 +82,7 @@ private:
     int32_t OldRoomMasterId = -1; // who owns it
     std::vector<std::string> leaderUserId; // for whom the fight's room keeps places
     bool IsMatching = false, IsBacking = false, IsMaster = false, isFightRoom = false;
-    bool hasCancelled_ = false, isStarting_ = false;
+    bool hasCancelled_ = false, isStarting_ = false, hasLookedAgain_ = false;
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
     double searchPause_ = 1;

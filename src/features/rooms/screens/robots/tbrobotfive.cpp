@@ -59,7 +59,7 @@ void TBRobotSelectCell::tweenTo(int32_t x)
 void TBRobotSelectView::OnCreate()
 {
     txtColdTip->text = "";
-    coldCD = Prefs().Get(WaitPrefs(), 0);
+    coldCD = std::min(Prefs().Get(WaitPrefs(), 0), Now() + ColdCD);
 }
 
 void TBRobotSelectView::OnStart()

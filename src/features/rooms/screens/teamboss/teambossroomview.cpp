@@ -40,6 +40,7 @@ using Const = ConstUtility;
 namespace {
 
 constexpr auto invitePrefs = "sendWordTime";
+constexpr int32_t invitePause = 30; // seconds between two invitations
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const User& Me() { return *DataPort::user->data; }
@@ -81,7 +82,7 @@ void TeamBossRoomView::OnEnable()
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView::BattleStartC);
     RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView::BattleStartC);
     rooms.Me()->user = std::to_string(Me().uid);
-    sendWordTime = Prefs().Get(invitePrefs, 0);
+    sendWordTime = std::min(Prefs().Get(invitePrefs, 0), Now() + invitePause); // another world's clock may be ahead
     CancelLater();
     Repeat(0, 1, "updateTime");
     Init();
@@ -412,8 +413,7 @@ void TeamBossRoomView::SendWorld()
             { "id", std::to_string(vo->vo->id) } })
         .Locks(btnTellAll)
         .Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
-            constexpr int32_t pause = 30;
-            page.sendWordTime = Now() + pause;
+            page.sendWordTime = Now() + invitePause;
             Prefs().Set(invitePrefs, page.sendWordTime);
             page.updateTime();
             const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");

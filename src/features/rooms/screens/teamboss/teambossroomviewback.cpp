@@ -40,6 +40,7 @@ using Const = ConstUtility;
 namespace {
 
 constexpr auto invitePrefs = "sendWordTime";
+constexpr int32_t invitePause = 30; // seconds between two invitations
 constexpr size_t team = 4;
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
@@ -89,7 +90,7 @@ void TeamBossRoomView_Back::OnStart()
         setData(New<TeamBossSelectCellVO>(TeamBosses::OfType(1)));
     RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView_Back::BattleStartC);
     rooms.Me()->user = std::to_string(Me().uid);
-    sendWordTime = Prefs().Get(invitePrefs, 0);
+    sendWordTime = std::min(Prefs().Get(invitePrefs, 0), Now() + invitePause); // another world's clock may be ahead
     Repeat(0, 1, "updateTime");
     Init();
     if (rooms.IsConnected())
@@ -324,8 +325,7 @@ void TeamBossRoomView_Back::SendWorld()
             { "id", std::to_string(vo->vo->id) } })
         .Locks(btnTellAll)
         .Send(*this, [](TeamBossRoomView_Back& page, const json::object& reply) {
-            constexpr int32_t pause = 30;
-            page.sendWordTime = Now() + pause;
+            page.sendWordTime = Now() + invitePause;
             Prefs().Set(invitePrefs, page.sendWordTime);
             page.updateTime();
             const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");

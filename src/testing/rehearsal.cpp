@@ -1,0 +1,166 @@
+#include "testing/rehearsal.h"
+
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/fightmission.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/game/gamesetting.h"
+#include "data/records/pet.h"
+#include "testing/players.h"
+
+#include <fcntl.h>
+#include <fstream>
+#include <iomanip>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using M::Battle::FightMission, M::Battle::GameInfo, M::Battle::InGameManager;
+
+namespace tour {
+
+namespace {
+
+template <class List>
+float Life(const List& fighters)
+{
+    float now = 0, all = 0;
+    for (const auto& fighter : fighters) {
+        now += fighter && !fighter->IsDied() ? fighter->CurrentLifePoints() : 0;
+        all += fighter ? fighter->LifePoints() : 0;
+    }
+    return all > 0 ? now / all : 0;
+}
+
+/// Whether a heavy blow, which shows before it lands, is about to strike the hero.
+bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
+{
+    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
+        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
+        if (!move || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
+            return false;
+        return std::ranges::any_of(move->hits, [&move](const M::Hit& hit) {
+            const int32_t left = hit.activeFramesBegin - move->currentFrame;
+            return hit.hitStrength != M::Enums::HitStrengh::Weak && left > 0 && left < 8;
+        });
+    });
+}
+
+}
+
+Fought FightByItself(Run& run, bool rolls)
+{
+    constexpr float longest = 400;
+    M::Settings::GameSetting::AutoAiMode(2);
+    run.Until([] { return InGameManager::IsValid() && InGameManager::I()->states.CurrentStateNo() == InGameManager::State::INBATTLE; }, 60);
+    Fought result { .power = User_pet::UserFightPower(), .advised = GameInfo::enemyFight() };
+    std::map<const void*, float> taken; // by each enemy
+    while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < longest) {
+        const InGameManager& battle = *InGameManager::I();
+        if (battle.player && battle.player->IsUseInput)
+            battle.player->OpenAutoAI(true);
+        if (battle.player && rolls)
+            battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player, battle));
+        result.life = Life(battle.players);
+        for (const auto& enemy : battle.enemyList)
+            if (enemy)
+                taken[enemy.Get()] = std::max(taken[enemy.Get()], enemy->LifePoints() - enemy->CurrentLifePoints());
+        result.seconds = battle.GameRunTime;
+        run.TheClient().Pass(rolls ? 0.1 : 0.2, 1 / 30.0);
+    }
+    for (const auto& [enemy, damage] : taken)
+        result.damage += damage;
+    result.isOver = GameInfo::isFightEnd();
+    result.isWon = result.isOver && GameInfo::isWin();
+    FightMission::OnFightEnd(result.isWon);
+    const std::vector<std::string> passed = FightMission::GetResultNumStr();
+    for (size_t i = 0; i < std::min(passed.size(), result.stars.size()); ++i)
+        result.stars[i] = passed[i] == "1";
+    return result;
+}
+
+void DoLine(Run& run, const std::string& line)
+{
+    std::istringstream parts(line);
+    for (std::string part; std::getline(parts, part, '|');) {
+        std::istringstream step(part);
+        std::vector<std::string> words;
+        for (std::string word; step >> std::quoted(word);)
+            words.push_back(word);
+        run.Do(words);
+    }
+}
+
+namespace {
+
+Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
+{
+    Fought result;
+    try {
+        run.Do({ "seed", std::to_string(seed) });
+        run.TheClient().game.Find(run.Account()).Record("user")["action"] = 100;
+        DoLine(run, fight);
+        result = FightByItself(run);
+        run.TheClient().Pass(4); // the server hears of it, and opens what comes next
+        GameInfo::CloseBattleScene(false);
+        run.Do({ "wait", "Main", "60" });
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}: {}\n", fight, error.what());
+    }
+    run.ForgiveFailures();
+    return result;
+}
+
+constexpr std::string_view argument = "--rehearse";
+
+std::filesystem::path NewFile()
+{
+    static int32_t number = 0;
+    return std::filesystem::temp_directory_path() / fmt::format("rehearsal-{}-{}", getpid(), ++number);
+}
+
+}
+
+bool RehearseFor(int count, char** words)
+{
+    if (count != 3 || words[1] != argument)
+        return false;
+    const std::filesystem::path file = words[2];
+    std::ifstream asked(file);
+    const json::value task = json::parse(asked);
+    std::ofstream results(file.string() + ".results", std::ios::binary);
+    const Tour::Settings settings;
+    Run run(settings);
+    Enter(run, task.at("player").as_object());
+    for (const json::value& fight : task.at("fights").as_array()) {
+        const Fought result = Rehearse(run, std::string(fight.as_string()), task.at("seed").to_number<int32_t>());
+        results.write(reinterpret_cast<const char*>(&result), sizeof result);
+    }
+    return true;
+}
+
+std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed)
+{
+    const std::filesystem::path file = NewFile();
+    std::ofstream(file) << json::serialize(json::object { { "player", player }, { "fights", json::value_from(fights) }, { "seed", seed } });
+    const pid_t child = fork();
+    if (child == 0) {
+        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
+        execl("/proc/self/exe", "rehearsal", argument.data(), file.c_str(), nullptr);
+        _exit(1);
+    }
+    return std::async(std::launch::deferred, [child, file, count = fights.size()] {
+        waitpid(child, nullptr, 0);
+        std::vector<Fought> results(count);
+        const std::filesystem::path answer = file.string() + ".results";
+        std::ifstream read(answer, std::ios::binary);
+        for (Fought& result : results)
+            read.read(reinterpret_cast<char*>(&result), sizeof result);
+        std::filesystem::remove(file);
+        std::filesystem::remove(answer);
+        return results;
+    });
+}
+
+}
