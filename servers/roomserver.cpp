@@ -72,8 +72,10 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
     std::vector<Battle> over;
     {
         const std::scoped_lock lock(battlesLock_);
-        std::erase_if(
-            battles_, [&](const auto& battle) { return !running.contains(battle.first) && (over.push_back(battle.second), true); });
+        for (const auto& [pass, battle] : battles_)
+            if (!running.contains(pass))
+                over.push_back(battle);
+        std::erase_if(battles_, [&](const auto& battle) { return !running.contains(battle.first); });
         for (const auto& [pass, battle] : running) {
             Battle& known = battles_.try_emplace(pass, battle).first->second;
             known.users.insert(battle.users.begin(), battle.users.end());

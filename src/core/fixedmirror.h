@@ -36,7 +36,7 @@ public:
     void ResetFixedMirror();
     /// Only if it is that one's. The animator goes on normally, too, if it isn't the owner's.
     void ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator = {});
-    /// None while time goes on.
+    /// Returns the object that froze time, or null while time runs normally.
     Ref<Object> Owner() const { return owner_; }
     static bool isFixedMirror() { return TimeManager::IsFixedMirror; }
     /// The speeds of the world, of the owner and of its effects. They are TimeManager's factors.

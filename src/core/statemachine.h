@@ -17,7 +17,7 @@ public:
     Ref<T> Owner() const { return mOwner; }
     void Owner(Ref<T> owner) { mOwner = owner; }
 
-    /// None when it runs alongside already.
+    /// Runs a state beside the current one. Returns null if that state runs already.
     Ref<State> AddParallelState(Ref<State> value)
     {
         if (IsParallel(value))

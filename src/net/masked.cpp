@@ -4,7 +4,7 @@
 
 namespace {
 
-/// Also what tells who somebody is outside the game.
+/// Returns whether a value must not appear in logs: secrets, and what identifies a person outside the game.
 bool IsSecret(std::string_view key)
 {
     std::string lower(key);

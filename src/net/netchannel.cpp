@@ -41,7 +41,7 @@ struct NetChannel::Incoming {
         return !(isFull = messages.size() >= MostWaiting || bytes >= MostBytesWaiting);
     }
 
-    /// Once for each connection, whoever ends it.
+    /// Reports the end of a connection, once for each.
     void End(uint64_t from, bool byMe)
     {
         const std::lock_guard lock(mutex);

@@ -176,7 +176,7 @@ std::string ZephykBaseSDK::Page(std::string_view name) const
 
 void ZephykBaseSDK::ResetPass() { device::OpenAddress(Page("ResetPass")); }
 
-/// Without the password: addresses stay in the browser's history.
+/// Opens the account's page. The address has no password, since browsers keep addresses in their history.
 ISDK::Reply ZephykBaseSDK::editProfile(const std::string&, const std::string&)
 {
     device::OpenAddress(Page("Profile"));

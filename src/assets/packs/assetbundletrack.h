@@ -77,7 +77,7 @@ private:
 /// Stands on a screen's template and names the packs it needs: `<BundleReference bundleRef="icon/skill,icon/rune"/>`.
 class BundleReference : public Component {
 public:
-    /// Of a template, without making it.
+    /// Returns the packs that a template needs, without creating its object.
     static std::vector<std::string> AllBundleRef(std::string_view templateName);
 
     std::vector<std::string> bundleRef;

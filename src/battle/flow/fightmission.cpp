@@ -102,7 +102,7 @@ Verdict Fewer(const Case& c, Count&& count)
     return total ? Left(*total < c.N(), float(*total), c.N()) : Verdict();
 }
 
-/// Of the hero that the main one calls.
+/// Counts the kills of the hero whom the main hero has called.
 Verdict Kills(const Case& c)
 {
     if (!c.Main())

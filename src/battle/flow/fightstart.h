@@ -210,7 +210,7 @@ struct FightStartCampaign : FightStartPve {
     float goldRatio = 0;
 };
 
-/// For a treasure chest.
+/// A fight for a treasure chest.
 struct FightStartBay : FightStartPve {
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Bay; }
 

@@ -49,7 +49,7 @@ public:
     virtual Ref<Player> InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
     virtual Ref<Player> InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
     virtual Ref<Player> InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai);
-    // Those who stand in the scene already.
+    // For fighters that stand in the scene already
     virtual void InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai);
     virtual void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible);
     virtual void InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai);

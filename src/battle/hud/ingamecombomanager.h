@@ -10,7 +10,7 @@ class BattleStageObject;
 /// Counts the blows of a running combo on the screen.
 class InGameComboManager : public BaseISingleton<InGameComboManager> {
 public:
-    /// One more blow of that fighter, whose combo had so many.
+    /// Shows the number of blows in a fighter's combo.
     void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
     void ResetCombo(const Ref<BattleStageObject>& fighter);
 

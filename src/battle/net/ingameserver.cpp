@@ -286,7 +286,8 @@ void InGameServer::ProcessRoomInfo_PVE()
     int32_t position = 0;
     for (const auto& player : Humans())
         Place(player, 0, ++position);
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { "nr10", unlimited }, { "nr11", unlimited } });
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NetRoomCampScore1, unlimited },
+        { Const::NetRoomCampScore2, unlimited } });
 }
 
 void InGameServer::ProcessRoomInfo_1V1_3P()
@@ -295,7 +296,8 @@ void InGameServer::ProcessRoomInfo_1V1_3P()
     int32_t camp = 0;
     for (const auto& player : Humans())
         Place(player, std::exchange(camp, 1), 1);
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { "nr10", rounds }, { "nr11", rounds } });
+    M_Utility::SetNetRoomProperties(
+        { { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { Const::NetRoomCampScore1, rounds }, { Const::NetRoomCampScore2, rounds } });
 }
 
 void InGameServer::ProcessRoomInfo_1V1()
@@ -305,7 +307,7 @@ void InGameServer::ProcessRoomInfo_1V1()
     for (int32_t i = 0; i < int32_t(humans.size()); ++i)
         Place(humans[size_t(i)], i < half ? 0 : 1, i < half ? i + 1 : i - half + 1);
     M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
-        { "nr10", 1 }, { "nr11", 1 } });
+        { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } });
 }
 
 /// The guild of the first player who is in one fights the others, with as many on each side as fight for that city.
@@ -325,7 +327,8 @@ void InGameServer::ProcessRoomInfo_3V3()
         else
             Place(player, camp, ++positions.at(size_t(camp)));
     }
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_3V3 }, { "nr10", lives }, { "nr11", lives } });
+    M_Utility::SetNetRoomProperties(
+        { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_3V3 }, { Const::NetRoomCampScore1, lives }, { Const::NetRoomCampScore2, lives } });
 }
 
 // ---- The battle begins ----

@@ -42,7 +42,7 @@ public:
     };
     static constexpr KelfArgNames Names {};
 
-    /// Of this process.
+    /// Returns the arguments of this process.
     static const KelfArgs& Of();
     explicit KelfArgs(std::vector<std::string> arguments);
 

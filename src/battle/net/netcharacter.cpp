@@ -24,16 +24,25 @@ using M::BaseClass::StageObjectTag;
 
 namespace M::Battle {
 
+namespace {
+
+/// A room creates fighters with a list of values. Its first one tells which values follow: those of a wave's entry, or whether the
+/// fighter takes its place by itself.
+const room::Value fromWave("wave"), takesPlace(ConstUtility::NET_NETCHARACTER_AUTOSETCHARACTERINFO), isCalled("called");
+
+bool IsFromWave(const room::List& data) { return data.size() == 7 && data[0] == fromWave; }
+bool IsCalled(const room::List& data) { return data.size() == 7 && data[0] == takesPlace && data[2] == isCalled; }
+
+}
+
 Character& NetCharacter::Fighter() const { return *character_; }
 
 void NetCharacter::OnCreate()
 {
     character_ = object->Find<Character>();
     Initialize();
-    const room::List& data = View()->data;
-    const auto mark = std::ranges::find(data, room::Value("p1"));
-    if (mark != data.end() && mark + 1 != data.end())
-        autoSetCharacterInfo = (mark + 1)->As(true);
+    if (const room::List& data = View()->data; data.size() >= 2 && data[0] == takesPlace)
+        autoSetCharacterInfo = data[1].As(true);
 }
 
 /// Offline, nobody needs to be told.
@@ -111,15 +120,7 @@ void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::v
     transform->rotation = rotation;
     transform->scale = scale;
     Initialize();
-    Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties("np5", -1));
-}
-
-namespace {
-
-const room::Value fromWave("wave"), isCalled("called");
-
-bool IsFromWave(const room::List& data) { return data.size() == 7 && data.front() == fromWave; }
-
+    Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, -1));
 }
 
 room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, bool isInvincible)
@@ -127,19 +128,21 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
-/// It takes its place only when it is told where.
+/// SetNetCharacterInfo tells it later where its place is.
 room::List NetEnemy::Data(const Called& called, int32_t master)
 {
-    return { "p1", false, isCalled, called.id, called.lv, called.isEnemy, master };
+    return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };
 }
 
 /// One that goes back into a pool may come again as another one.
 void NetEnemy::OnEnable()
 {
     NetCharacter::OnEnable();
-    if (M_Utility::isNetGameAndNotServer() && IsFromWave(View()->data) && InGameManager::IsValid())
+    if (!M_Utility::isNetGameAndNotServer() || !InGameManager::IsValid())
+        return;
+    if (IsFromWave(View()->data))
         BecomeCopy();
-    else if (M_Utility::isNetGameAndNotServer() && View()->data.size() == 7 && View()->data[2] == isCalled && InGameManager::IsValid())
+    else if (IsCalled(View()->data))
         BecomeCalled();
 }
 
@@ -213,9 +216,9 @@ void NetPlayer::SetSide()
 {
     const Rooms& rooms = world.Get<Rooms>();
     const Ptr<room::Player> owner = rooms.Find(Fighter().netOwnerID());
-    const int32_t camp = M_Utility::GetNetPlayerProperties(owner, "np5", 0);
+    const int32_t camp = M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYERCAMP, 0);
     // A battle server has no side of its own: there, the first camp are friends.
-    Enter(camp == (M_Utility::IsOwnServer() ? 0 : M_Utility::GetNetPlayerProperties("np5", 0)));
+    Enter(camp == (M_Utility::IsOwnServer() ? 0 : M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0)));
     if (owner != rooms.Me())
         return;
     Fighter().m_stageObjectTag = StageObjectTag::Player;

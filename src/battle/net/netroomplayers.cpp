@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "core/theworld.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
@@ -23,7 +24,7 @@ constexpr size_t MostHeroes = 3; // of a player; more would take the numbers of 
 /// The models of a player's heroes. The game server knows them better than the player's keys, which may hold anything.
 std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
 {
-    auto models = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, "np6");
+    auto models = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, ConstUtility::NETPLAYERPLAYERS);
     models.resize(std::min(models.size(), MostHeroes));
     const auto team = Battle::GameInfo::netUserPet.find(player->number);
     for (size_t i = 0; team != Battle::GameInfo::netUserPet.end() && i < std::min(models.size(), team->second.size()); ++i) {
@@ -45,8 +46,8 @@ NetRoomPlayers NetRoomPlayers::OfRoom()
         const auto info = roster.players.emplace_back(New<NetRoomPlayerInfo>());
         info->actorNumber = player->number;
         info->uid = player->user;
-        info->camp = M_Utility::GetNetPlayerProperties(player, "np5", 0);
-        info->position = M_Utility::GetNetPlayerProperties(player, "np19", 0);
+        info->camp = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0);
+        info->position = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPOSITION, 0);
         for (const std::string& name : ModelsOf(player))
             info->players.push_back(
                 New<NetRoomPlayerInfo::Player>(NetRoomPlayerInfo::Player { player->user, player->number, viewId -= ViewsPerHero, name }));

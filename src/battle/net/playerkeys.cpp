@@ -1,7 +1,10 @@
 #include "battle/net/playerkeys.h"
 
+#include "core/constutility.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+
+using Const = ConstUtility;
 
 namespace M::Network {
 
@@ -18,9 +21,13 @@ room::Keys PlayerKeys::ToKeys() const
         costumes.push_back(hero->currentDressStr());
         ids.push_back(row->id);
     }
-    room::Keys keys { { "np1", uid }, { "np2", name }, { "np3", names }, { "np4", isRobot }, { "np5", camp }, { "np6", models },
-        { "np7", costumes }, { "np19", station }, { "np20", ids }, { "np27", 20 }, { "np30", false } };
-    for (const char* flag : { "np17", "np18", "np22", "np23", "np24", "np28", "np29" })
+    room::Keys keys { { Const::NETPLAYERUID, uid }, { Const::NETPLAYERNAME, name }, { Const::NETPLAYERHERONAME, names },
+        { Const::NETPLAYERISCOMPUTER, isRobot }, { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPLAYERS, models },
+        { Const::NETPLAYERDRESS, costumes }, { Const::NETPLAYERPOSITION, station }, { Const::NETPLAYERHEROID, ids },
+        { Const::NETPLAYERPING, 20 }, { Const::NETPLAYER_ATTACKROTATETOTARGET, false } };
+    for (const char* flag :
+        { Const::NETPLAYERISINITREADY, Const::NETPLAYERALLREADYLOAD, Const::NETPLAYERISINCOUNTDOWN, Const::NETPLAYERISEXITCOUNTDOWN,
+            Const::NETPLAYERISPLAYERENDMOVE, Const::NETPLAYERGETNETALLINFO, Const::NETPLAYER_WAITSERVERINITPLAYER })
         keys[flag] = isRobot;
     return keys;
 }

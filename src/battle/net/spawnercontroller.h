@@ -33,7 +33,7 @@ public:
     const SpawnerOptions Options;
     DefaultSpawnerConfig DefaultSpawnerSettings;
 
-    /// Others may do it in their own way.
+    /// Replaces what is done when the master server asks for a new battle server.
     void SetSpawnRequestHandler(std::function<void(const message::SpawnProcess&)> handler) { spawnRequestHandler_ = std::move(handler); }
     void SetKillRequestHandler(std::function<void(int32_t spawnId)> handler) { killRequestHandler_ = std::move(handler); }
     void HandleSpawnRequest(const message::SpawnProcess& request);
@@ -42,7 +42,7 @@ public:
     void DefaultSpawnRequestHandler(const message::SpawnProcess& request);
     static void DefaultKillRequestHandler(int32_t spawnId);
     static void KillProcessesSpawnedWithDefaultHandler();
-    /// Of all registrations of this host.
+    /// Returns how many battle servers run on this host.
     static int32_t CurrentProcessRunning();
 
     void NotifyProcessStarted(int32_t spawnId, int32_t processId, const std::string& cmdArgs);

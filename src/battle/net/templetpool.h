@@ -39,7 +39,7 @@ public:
     /// A thing of the pack "battle/things", for everybody in the room if there is one. Null for an unknown one.
     static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);
     void Destroy(GameObject& object);
-    /// For everybody, if the room knows the object; else only here.
+    /// Removes an object. If the room knows it, it goes on all machines.
     static void Remove(GameObject& object);
 
 private:

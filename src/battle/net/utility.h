@@ -23,7 +23,7 @@ public:
     // The room's master decides battles: the battle server, or the player in a room of one's own.
     static bool IsServer();
     static bool IsServer(bool& isServer) { return isServer = IsServer(); }
-    /// Whoever runs the rules.
+    /// Returns whether this machine runs the rules of the battle.
     static bool isNotNetGameOrIsServer() { return !isNetGame || IsServer(); }
     static bool isNetGameAndServer() { return isNetGame && IsServer(); }
     static bool isNetGameAndNotServer() { return isNetGame && !IsServer(); }

@@ -66,7 +66,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     TellAboutPlayers();
     co_await PreLoadFighters();
     Progress(99);
-    co_await M_Utility::WaitWhileRoomnetPlayer("np17", true, false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINITREADY, true, false, 30);
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
@@ -90,10 +90,10 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     if (isServer) {
         manager.netRoomPlayers = NetRoomPlayers::OfRoom();
     } else {
-        co_await M_Utility::WaitWhileMasterServer("np29", true, false, failed);
+        co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
         if (*failed)
             co_return;
-        manager.netRoomPlayers = NetRoomPlayers::FromText(M_Utility::GetNetRoomProperties<std::string>("nr7"));
+        manager.netRoomPlayers = NetRoomPlayers::FromText(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMPLAYERS));
     }
     for (const auto& owner : manager.netRoomPlayers.players) {
         const GameInfo::Roles& data = GameInfo::netFightRoleVo[owner->actorNumber];
@@ -107,8 +107,8 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     }
     if (!isServer)
         co_return;
-    M_Utility::SetNetRoomProperties({ { "nr7", manager.netRoomPlayers.ToText() } });
-    co_await M_Utility::WaitWhileMasterServer("np29", true, false, failed);
+    M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMPLAYERS, manager.netRoomPlayers.ToText() } });
+    co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
 }
 
 void State_InGame_NetPVPInitialize::TellAboutPlayers()
@@ -163,7 +163,7 @@ Routine State_InGame_NetPVEInitialize::Begin()
 {
     NetInGameManager& manager = *Owner();
     manager.SetOtherPlayerAI(true);
-    co_await M_Utility::WaitWhileRoomnetPlayer("np18", true, false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERALLREADYLOAD, true, false, 30);
     co_await State_InGame_NetPVPInitialize::Begin();
     manager.OpenAllSpawn();
     co_await Seconds(0.2);

@@ -59,7 +59,7 @@ void State_InGame_Countdown::OnExit()
 Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
-    co_await M_Utility::WaitWhileRoomnetPlayer("np22", true, false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINCOUNTDOWN, true, false, 30);
     for (; countdown >= 1; --countdown) {
         spdlog::info("倒计时：{}", countdown);
         if (NetInGameUIManager::IsValid())
@@ -111,13 +111,13 @@ void State_InGame_Net::OnUpdate()
 /// The end is also published in the room's keys, in case its call doesn't come. Who is in neither list has lost.
 bool State_InGame_Net::CheckEnd()
 {
-    if (M_Utility::GetNetRoomProperties("nr13", 0) != -1)
+    if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1)
         return false;
     if (endGameTime_ < 0)
         endGameTime_ = world.clock.Now();
     if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())
         return true;
-    const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>("nr14");
+    const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(ConstUtility::NETROOMWINNER);
     const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();
     Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, false, false, -1));
     return true;
@@ -230,7 +230,8 @@ void State_InGame_PVP::Watch()
         return;
     NetInGameManager::Numbers camps[2];
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, "np5", -1); (camp == 0 || camp == 1) && IsHere(*player))
+        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, -1);
+            (camp == 0 || camp == 1) && IsHere(*player))
             camps[camp].push_back(player->number);
     }
     if (camps[0].empty() && camps[1].empty())

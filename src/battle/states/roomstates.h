@@ -37,7 +37,7 @@ public:
 
 private:
     Routine StartCountdown();
-    /// Until everybody is, or the others fight already.
+    /// Waits until all players have set this flag, or the others fight already.
     Routine AwaitAll(std::string flag);
     bool IsFought() const;
     void TakeBegunRound();
@@ -61,7 +61,7 @@ protected:
     virtual void Watch() { }
     /// The master has left.
     virtual void OnMasterLost();
-    /// Once, until another one is shown.
+    /// Asks a question, unless the same one was the last that was asked.
     void Ask(int32_t text, std::function<void()> onEnter);
     void AskToLeave(int32_t text);
     void Leave();
@@ -100,7 +100,7 @@ private:
 class State_InGame_Net_WaitingResurrection : public RoomState {
 public:
     void OnUpdate() override;
-    /// One at a time for each player.
+    /// Adds a fallen hero, unless another one of the same player waits already.
     void Add(int32_t player, int32_t viewId);
     void RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime);
 

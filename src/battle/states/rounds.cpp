@@ -6,6 +6,7 @@
 #include "battle/net/utility.h"
 #include "battle/states/fade.h"
 #include "battle/states/roomstates.h"
+#include "core/constutility.h"
 #include "core/fixedmirror.h"
 #include "data/tables/language.h"
 #include "platform/room/rooms.h"
@@ -79,19 +80,19 @@ Routine State_InGame_RoundCountdown::StartCountdown()
             co_await ShowBanner("LadderBegin", round);
     } else if (M_Utility::IsOwnServer()) {
         co_await WaitPlayerMoveEnd();
-        co_await AwaitAll("np24");
+        co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
         Owner()->SetGameTime(GameInfo::battleTime());
     } else {
         co_await ShowBanner(winner == NetInGameManager::MyNumber() ? "LadderWin" : "LadderLose", round);
         co_await Fade(true, 0.5f);
-        co_await AwaitAll("np24");
+        co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
         Owner()->SetGameTime(GameInfo::battleTime());
         co_await Seconds(0.5);
         co_await Fade(false, 1);
     }
-    co_await AwaitAll("np22");
+    co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);
     if (round > 1 && M_Utility::IsNoOwnServer() && !isLate)
         co_await ShowBanner("LadderBegin", round);
     if (M_Utility::IsServer()) {

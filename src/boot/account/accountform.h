@@ -11,7 +11,7 @@ public:
     const std::string& Text() const { return input->text; }
     void Text(const std::string& text) { input->text = text; }
     void Locked(bool isLocked) { input->touch = isLocked ? Touchable::Off : Touchable::On; }
-    /// Nothing typed, nothing said.
+    /// Empties the field and hides its message.
     void Clear();
     void Show(Mark mark);
     void Remind(const std::string& text);

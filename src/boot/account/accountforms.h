@@ -13,7 +13,7 @@ protected:
 
     /// The request for a code, its button, and what is said when it is on its way.
     void SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent);
-    /// No code was sent.
+    /// Called when no code could be sent.
     virtual void NotSent(const json::object& failure) { Refused(failure); }
     /// What stands behind the seconds on the button, and what follows them.
     virtual std::pair<std::string, std::string> CountDown() const = 0;

@@ -30,7 +30,7 @@ std::string Lower(std::string text)
 
 std::string PackOf(const UISceneLoadConfig& config) { return "town/" + Lower(config.scene); }
 
-/// None without an interface.
+/// Returns the loading screen, or null when there is no interface.
 Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
 
 }

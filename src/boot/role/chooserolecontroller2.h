@@ -25,7 +25,7 @@ private:
     void OnClickBtnConfirm();
     Routine Enter();
     void SendToServerToGame();
-    /// Without asking: the role's own name will do.
+    /// Creates the role without asking for a name. It keeps its own one.
     void SendToServer();
     /// Like SendToServer, but the player can choose again if no reply arrives.
     void SendToServer2();

@@ -36,7 +36,7 @@ bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t
     return fits && !isForbidden;
 }
 
-/// With tables that forbid everything the last draw has to do.
+/// Draws a name that is allowed. After 100 tries any name is taken, in case the tables forbid all of them.
 std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 {
     std::string name;

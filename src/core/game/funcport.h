@@ -18,7 +18,7 @@ public:
     std::string MoneyIcon(const std::string& name) const;
     std::string IconHeadMaid(const std::string& name) const;
     std::string SkillIcon(const std::string& name) const;
-    /// Of one award entry, such as "i_1001:2" or "gold:100".
+    /// Returns the icon of an award such as "i_1001:2" or "gold:100".
     std::string AwardIcon(const std::string& award) const;
     /// Loads the pack first if need be.
     void IconGuild(Ref<Image> image, const std::string& name) const;

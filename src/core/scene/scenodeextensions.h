@@ -35,7 +35,7 @@ public:
     static void DestroyChildren(GameObject& object);
     static void SetLayerRecursively(GameObject& object, int32_t layer) { ScenodeExtensions::SetLayerRecursively(object, layer); }
     static void SetLayerRecursively(GameObject& object, std::string_view layer);
-    /// Each object below, before those below it.
+    /// Calls back for all objects below this one, parents before their children.
     static void WalkChildren(const GameObject& object, const std::function<void(GameObject&)>& callback);
 };
 

@@ -49,7 +49,7 @@ public:
     RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
-    /// Of the artifacts at one place alone, counted from 0.
+    /// The same for the artifacts at one place, counted from 0.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
 
     /// Whether the bag holds a cost such as "i_1001:5".

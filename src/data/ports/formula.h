@@ -12,7 +12,7 @@ public:
     static float Formula_ATK(float baseData, float atkUp, int32_t lv);
     /// Growth over 20 levels (role type 0) or 60 (1); any other type doesn't grow.
     static float Formula_ATK2(float baseData, int32_t lv, int32_t roleType = 0);
-    /// The same for attributes, which are rates afterwards: `data` too.
+    /// The same for attributes. The result is a set of rates, and `data` is changed into it, too.
     static Property Formula_PRO(Property& data, int32_t lv, int32_t roleType = 0);
 
     static Property Formula_equipProperty(const Base_equip& row, int32_t lv);

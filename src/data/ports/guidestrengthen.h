@@ -4,7 +4,7 @@
 #include "data/tables/missions.h"
 #include "data/ports/port.h"
 
-/// In what the player can grow.
+/// The ways in which the player can become stronger.
 enum class GuideStrengthenType : int32_t {
     strengthen,
     roleStarUpgrade,
@@ -29,7 +29,7 @@ public:
 
     float GetPower(std::string_view type) { return GetPower(TypeOf(type)); }
     float GetPower(GuideStrengthenType type);
-    /// At the player's level.
+    /// Returns the advised power of one of these ways, at the player's level or at another one.
     float GetRecommendGradePower(std::string_view type);
     float GetRecommendGradePower(std::string_view type, int32_t lv) { return GetRecommendGradePower(TypeOf(type), lv); }
     float GetRecommendGradePower(GuideStrengthenType type, int32_t lv);

@@ -25,7 +25,7 @@ public:
     Ptr<User_maid> GetDataBuyBaseID(int32_t id) const;
     Ptr<User_maid> GetCurrMaid() const;
     Ptr<User_maid> GetOutMaid() const;
-    /// What the current maid has become, or the current one.
+    /// Returns the maid that the current one has turned into, or else the current one.
     Ptr<User_maid> GetBestNew() const;
     const Maids& getAllFirend() const { return queueFriend.All(); }
 

@@ -27,7 +27,7 @@ public:
     /// "Attack +30,Critical +1.5" for an award such as "f_7:3".
     std::string GetRuneProStr(std::string_view award);
 
-    /// None when a rune is used up.
+    /// Raised when a rune has changed. The argument is null when one was used up.
     Signal<Ptr<User_rune>> onValueChanged;
     Signal<> onValueChangedN;
     RecordList<User_rune> queue;

@@ -106,7 +106,7 @@ void Port_WorldBoss::LoadUser(const json::value& value)
         userWorldBossRank = New<WorldBossRank>(RowOf(value), 1);
         return;
     }
-    // Who hasn't fought yet stands far behind.
+    // A player who hasn't fought yet gets a rank far behind the others.
     userWorldBossRank = New<WorldBossRank>(json::object(), 666);
     userWorldBossRank->id = 1;
     if (const auto& user = DataPort::user->data) {

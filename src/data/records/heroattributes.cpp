@@ -261,7 +261,7 @@ public:
         }
         return *this;
     }
-    /// By shares on top.
+    /// Raises the sum by percentages.
     Sum& Raise(std::initializer_list<HeroSource> shares)
     {
         sum_ = sum_ * Rate(Sum(hero_).Add(shares).sum_);

@@ -17,7 +17,7 @@ DESCRIBE(UpDatePower, Settle, Report)
 
 namespace {
 
-// What the next main screen goes on from.
+// The state of the power display. It outlives the main screen, and the next one continues with it.
 struct Shown {
     Ref<UpDatePower> instance;
     int32_t powerOld = 0;

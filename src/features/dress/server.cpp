@@ -67,7 +67,7 @@ const auto giveOne = [](Player& player, int32_t did, int64_t change) {
     if (change > 0)
         Give(player, Fitting(player, did));
 };
-/// Who has it for ever gets what its pieces would bring.
+/// Returns what somebody who owns the costume for ever gets in its place: as much as its pieces would bring.
 std::string InsteadOf(Player& player, int32_t did, int64_t)
 {
     constexpr int32_t piecesOfCostume = 20;

@@ -146,7 +146,7 @@ void AddScore(Player& player, int64_t draws)
 
 // ---- The collection ----
 
-/// Somebody who is with the player already becomes pearls.
+/// Draws an award. If the player has this hero, costume or mount already, pearls take its place.
 std::pair<std::string, std::string> FromCollection(Player& player)
 {
     constexpr const char* consolation = "spar:30";

@@ -393,7 +393,7 @@ json::object PutOn(Player& player, const json::object& params)
         }
         learnt.Store();
     };
-    // What only moves is taken from its old place first.
+    // Places are emptied before others are filled, so that a skill can move to another place.
     for (const bool isPutting : { false, true })
         for (const auto& [key, what] : params) {
             const json::value* skill = what.is_object() ? what.as_object().if_contains("skillid") : nullptr;
@@ -594,7 +594,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed& deed)
     }
 });
 
-/// Who joins later has missed none of them.
+/// A main role that joins later gets the points of all levels so far.
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     ChangeRolePoints(player, deed.id, firstPoints + static_cast<int32_t>(player.Has("lv")) - 1);
     RenewMasters(player);

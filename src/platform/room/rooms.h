@@ -232,7 +232,7 @@ private:
     double ahead_ = 0; // how much the hall's clock is ahead of this one
 };
 
-// What fights write every day goes by its name alone.
+// Names that callers use so often that they need no prefix.
 using room::Leaving;
 using room::Over;
 using room::StateReader;

@@ -42,7 +42,7 @@ public:
     void RemoveOverrideSetting();
     /// For a figure that came. With `conditionTriggerPlayer` only the one that the player steers counts.
     void OverrideSetting(const Ref<Transform>& actor);
-    /// It left.
+    /// Ends the settings for a figure that has left.
     void RemoveOverrideSetting(const Ref<Transform>& actor);
 
     // For triggers of a scene, which call operations by their names. Whoever is steered has fired them.

@@ -59,7 +59,7 @@ void PowerController::MoveController(glm::vec2 iMovePos)
     m_SlimeController->SetVisible(true);
 }
 
-/// Half the size of the jelly away at the most.
+/// Moves the knob. Its distance from the middle is half the size of the stick at the most.
 void PowerController::MoveKnob(glm::vec2 way)
 {
     const float length = glm::length(way), most = SlimeController::DEFAULT_SCALE.x / 2;

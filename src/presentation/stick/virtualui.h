@@ -12,7 +12,7 @@ public:
     // These do nothing while no screen has such a ring.
     static void KeyDown();
     static void KeyUp();
-    /// In degrees, clockwise from up.
+    /// Sets the direction of a sprint, in degrees clockwise from up.
     static void Sprint(float ratationZ, float dis);
 
     KeyState state = KeyState::UpEnd;

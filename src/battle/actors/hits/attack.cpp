@@ -17,7 +17,7 @@ namespace M::Battle {
 
 namespace {
 
-/// One of "0,1,2". What is no number doesn't count.
+/// Draws one of the strengths in a text such as "0,1,2". Parts that are no number are ignored.
 void DrawStrength(Hit& hit, Random& random)
 {
     std::vector<int32_t> known;

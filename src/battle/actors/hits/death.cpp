@@ -1,12 +1,8 @@
-#include "battle/actors/hits/building.h"
-#include "battle/actors/hits/reception.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "core/messagebus.h"
-
-DESCRIBE(M::ControlsScriptBuilding)
 
 using M::Battle::BattleStageObject;
 using M::Enums::PossibleStates, M::Enums::SubStates;
@@ -72,33 +68,6 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
     MessageBus::SendMessage(ConstUtility::MESSAGECHARACTERENDDIED, Ref<BattleStageObject>(character));
     co_await NextFrame();
     Ostrel::FireOnCharacterDestroy(*character);
-}
-
-// Buildings
-
-void ControlsScriptBuilding::GetHit(Ref<BaseClass::StageObject> from, const HitData& data)
-{
-    if (auto* attacker = dynamic_cast<BattleStageObject*>(from.Get()); attacker && data.hit)
-        Reception(*this, *attacker, data, true).Take();
-}
-
-Routine ControlsScriptBuilding::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
-{
-    bool isDied = character->IsDied();
-    character->buff->BeforeDiedUpdate(*character, isDied);
-    if (isDied && !wasDead) {
-        Ostrel::FireOnCharacterDied(character, killer);
-        character->DespawnAI();
-    }
-    co_await Seconds(0.2);
-    co_await Until([this] {
-        const AnimationData* playing = MoveSet()->anmorphControl().GetCurrentAnimationData();
-        return Physics()->IsGrounded() && (!playing || playing->normalizedTime >= 1);
-    });
-    co_await Seconds(0.1);
-    character->buff->AfterDiedUpdate(*character);
-    if (isDied)
-        Ostrel::FireOnCharacterDestroy(*character);
 }
 
 }

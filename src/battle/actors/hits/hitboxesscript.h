@@ -89,7 +89,7 @@ private:
     std::vector<Ref<BaseClass::StageObject>> targets_;
 };
 
-/// The same three points without a contact.
+/// Returns the points of HitData for a hit without a contact: both positions and their middle.
 std::vector<glm::vec3> HitPoints(const glm::vec3& from, const glm::vec3& to);
 
 }

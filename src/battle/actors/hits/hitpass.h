@@ -30,7 +30,7 @@ bool ReadHits(const Striker& striker, const Ptr<MoveInfo>& move);
 
 /// The volumes that a hit places in the scene. Once in each play of its move.
 void CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, BaseClass::StageObject& owner);
-/// Those with a time of their own go on.
+/// Removes the volumes that a hit has placed, except those with a duration of their own.
 void DestroyHitTrigger(Hit& hit);
 void DestroyHitTrigger(MoveInfo& move);
 

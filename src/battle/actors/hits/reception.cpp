@@ -26,7 +26,6 @@ namespace {
 /// By None, Small, Medium, High and Custom: the share or the seconds that each hit of a combo takes off.
 constexpr float damageLoss[] { 0, -0.1f, -0.2f, -0.4f, 0 }, stunLoss[] { 0, -0.01f, -0.02f, -0.04f, 0 },
     juggleLoss[] { 0, -0.04f, -0.1f, -0.3f, 0 };
-constexpr float forever = 9999; // the dead don't recover
 
 const HitTypeOptions& OptionsOf(HitStrengh strength)
 {
@@ -62,10 +61,10 @@ bool ControlsScript::DamageMe(float damage, bool doesntKill)
 void ControlsScript::GetHit(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     if (auto* attacker = dynamic_cast<BattleStageObject*>(from.Get()); attacker && data.hit)
-        Reception(*this, *attacker, data, false).Take();
+        Reception(*this, *attacker, data).Take();
 }
 
-Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const HitData& data, bool isBuilding)
+Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const HitData& data)
     : fighter_(fighter)
     , character_(*fighter.character)
     , attacker_(attacker)
@@ -73,7 +72,6 @@ Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const
     , data_(data)
     , hit_(*data.hit)
     , basic_(*fighter.MoveSet()->basicMoves)
-    , isBuilding_(isBuilding)
     , wasDead_(fighter.isDead)
     , options_(hit_.overrideHitEffects ? &hit_.hitEffects : &OptionsOf(hit_.hitStrength))
     , running_(fighter.currentMove)
@@ -82,14 +80,12 @@ Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const
 
 void Reception::Take()
 {
-    // What keeps blows away lets friends help.
     const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;
-    if (!character_.isActivated() || (!isBuilding_ && !isHelp && fighter_.isInvincable()))
+    if (!character_.isActivated() || (!isHelp && IsInvincible()))
         return;
     fighter_.hitStunDeceleration = -9999;
     fighter_.currentHit = data_.hit;
-    if (!isBuilding_)
-        TakeSkillDamage();
+    TakeSkillDamage();
     if (IsCountered())
         return;
     PullToAttacker();
@@ -188,8 +184,6 @@ glm::vec3 Reception::HeadOrHit() const
 
 void Reception::Hurt()
 {
-    if (isBuilding_)
-        ChooseReaction();
     const bool hadPoise = info_.currentHitRecover() > 0;
     const float lifeBefore = character_.CurrentLifePoints();
     TellBuffsBefore();
@@ -198,7 +192,7 @@ void Reception::Hurt()
         return Miss(result.damage);
 
     const bool isPoised = TakePoise(result, hadPoise);
-    const float damage = damageFactor_ * Deteriorated(hit_.currentDamageOnHit, isImmune_ && !isBuilding_);
+    const float damage = damageFactor_ * Deteriorated(hit_.currentDamageOnHit);
     CountCombo(damage);
     const float lost = TakeLife(damage, lifeBefore);
     Ostrel::FireOnCharacterHit(attacker_, character_, damage);
@@ -210,11 +204,8 @@ void Reception::Hurt()
 
     const MoveInfo* now = fighter_.currentMove.get();
     const bool isOpen = MoveInfo::IsInCancelableFrame(now) || !now->hitAnimationOverride;
-    if ((!isPoised && !isArmoured_ && isOpen) || fighter_.isDead) { // no move keeps the dead standing
-        if (!isBuilding_)
-            ChooseReaction();
+    if ((!isPoised && !isArmoured_ && isOpen) || fighter_.isDead) // no move keeps the dead standing
         React();
-    }
     const float space = GetSpaceBetweenHits(hit_.spaceBetweenHits, hit_.customSpaceBetweenHits);
     Common::DelayActionManager& later = *Common::DelayActionManager::I();
     later.DelayAction(Action<>(*fighter_.HitBoxes(), &HitBoxesScript::ResetHit),
@@ -231,14 +222,25 @@ void Reception::TellBuffsBefore()
     character_.buff->BeforeHurtUpdate(attacker_, character_, hit_);
 }
 
+bool Reception::WearsArmour() const
+{
+    const Buff::BuffController& own = *character_.buff;
+    const int32_t kind = hit_.damageValue.atkType;
+    return character_.armored() || (kind == 0 && own.physicalArmor) || (kind == 1 && own.magicArmor);
+}
+
+bool Reception::IsArmoured() const
+{
+    const GlobalInfo& config = *Ostrel::config;
+    return WearsArmour() || (config.downArmored && fighter_.currentState == PossibleStates::Down)
+        || (config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
+}
+
 Battle::DamageResult Reception::Calculate()
 {
     const Buff::BuffController& own = *character_.buff;
     const bool isMagic = hit_.damageValue.atkType == 1, isPhysical = hit_.damageValue.atkType == 0;
-    const GlobalInfo& config = *Ostrel::config;
-    isArmoured_ = character_.armored() || (isPhysical && own.physicalArmor) || (isMagic && own.magicArmor)
-        || (!isBuilding_ && config.downArmored && fighter_.currentState == PossibleStates::Down)
-        || (!isBuilding_ && config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
+    isArmoured_ = IsArmoured();
     isCrit_ = Battle::BattleUtility::CalculateCrit(hit_, character_) && !own.physicalImmunity && !own.magicImmunity;
     hit_.buffCrit = isCrit_;
     hit_.buffMiss = false;
@@ -265,7 +267,7 @@ bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
     const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
     info_.currentHitRecover(info_.currentHitRecover() - (result.hitRecover < 0 ? attackersOwn : float(result.hitRecover)));
     const bool isPoised = info_.currentHitRecover() > 0;
-    if (isPoised || (isArmoured_ && !isBuilding_))
+    if (isPoised || ArmourHolds())
         character_.WhiteShine();
     else
         character_.RedShine();
@@ -273,12 +275,19 @@ bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
     if (isBroken)
         options_ = &info_.hitRecoverBreakerEffect;
     TestArmour(isPoised);
-    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, !isBroken || isBuilding_);
+    ShowEffect(!isBroken);
+    return isPoised;
+}
+
+void Reception::ShowEffect(bool isWhereHitSays)
+{
+    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, isWhereHitSays);
     Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
     if (options_->shakeCameraOnHit)
         Battle::BattleUtility::HitEffectShakeCamera(attacker_, character_, *options_);
-    return isPoised;
 }
+
+bool Reception::IsOfSkill() const { return hit_.currentMoveInfo && hit_.currentMoveInfo->isSkill(); }
 
 void Reception::CountCombo(float damage)
 {
@@ -286,14 +295,22 @@ void Reception::CountCombo(float damage)
     ++fighter_.comboHits;
     fighter_.comboDamage += damage;
     fighter_.comboHitDamage = damage;
-    const MoveInfo* move = hit_.currentMoveInfo;
-    if (hit_.isSetCombo && !(move && (isBuilding_ ? move->moveName.starts_with("Skill") : move->isSkill())))
+    if (hit_.isSetCombo && !IsOfSkill())
         return;
     hit_.isSetCombo = true;
     attacker_.comboAttack(attacker_.comboAttack() + 1);
     attacker_.buff->ComboUpdate(attacker_, character_);
     if (auto* hero = dynamic_cast<Battle::Character*>(&attacker_))
         Ostrel::FireCombo(*hero, attacker_.comboAttack());
+}
+
+void Reception::Reward()
+{
+    const Ptr<MoveInfo> move = attacker_.currentMove();
+    if (!move)
+        return;
+    attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(move->gaugeGainOnKill)));
+    attacker_.AddRage(float(move->rageOnKill));
 }
 
 float Reception::TakeLife(float damage, float before)
@@ -304,36 +321,28 @@ float Reception::TakeLife(float damage, float before)
     attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
     character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
     hit_.reduceHp += lost;
-    const MoveInfo* move = hit_.currentMoveInfo;
-    const Ptr<MoveInfo> theirs = attacker_.currentMove();
-    if (!wasDead && fighter_.isDead && (isBuilding_ ? move != nullptr : bool(theirs))) {
-        attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(isBuilding_ ? move->gaugeGainOnKill : theirs->gaugeGainOnKill)));
-        if (theirs)
-            attacker_.AddRage(float(theirs->rageOnKill));
-    }
+    if (!wasDead && fighter_.isDead)
+        Reward();
     return lost;
 }
 
 void Reception::TestArmour(bool isPoised)
 {
-    const bool isFree = MoveInfo::IsInCancelableFrame(running_.get());
-    const bool isWorn = isArmoured_ && !isBuilding_; // buildings wear none against this
-    const bool isArmoured = std::exchange(isArmoured_, false);
+    const bool isFree = MoveInfo::IsInCancelableFrame(running_.get()), isWorn = ArmourHolds();
     if (!hit_.armorBreaker && !isFree) {
         ArmorOptions& armour = running_->armorOptions;
         const bool absorbs = !isWorn && armour.hitAbsorption >= 1 && armour.IsOpen(running_->currentFrame);
         if (absorbs) {
             --armour.hitAbsorption;
             damageFactor_ = 1 - float(armour.damageAbsorption) * 0.01f;
+            isArmoured_ = true;
         }
         if (isWorn || absorbs) {
-            isArmoured_ = true;
             if (armour.overrideHitEffects && (isWorn || !isPoised))
                 options_ = &armour.hitEffects;
             return;
         }
     }
-    isArmoured_ = isArmoured;
     if (isPoised || isWorn || isFree || running_->hitAnimationOverride)
         return;
     const CounterHitOptions& counter = Ostrel::config->counterHitOptions;
@@ -348,21 +357,26 @@ void Reception::TestArmour(bool isPoised)
     fighter_.KillCurrentMove();
 }
 
-float Reception::Deteriorated(float damage, bool isImmune) const
+float Reception::Deteriorated(float damage) const
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;
     if (hit_.damageValue.damageScaling)
         damage += damage * float(fighter_.comboHits) * damageLoss[size_t(combo.damageDeterioration)];
-    return std::max(damage, isImmune ? 0 : combo.minDamage);
+    return std::max(damage, isImmune_ ? 0 : combo.minDamage);
+}
+
+void Reception::CountHurt()
+{
+    if (info_.characterBattleData)
+        info_.characterBattleData->SetHurt(fighter_.isDead, attacker_.fightRoleVo().get());
 }
 
 void Reception::Score(float damage, float lost)
 {
-    if (damage <= 0 && (!isImmune_ || isBuilding_))
+    if (damage <= 0 && !isImmune_)
         return;
     if (damage > 0) {
-        if (info_.characterBattleData && !isBuilding_)
-            info_.characterBattleData->SetHurt(fighter_.isDead, attacker_.fightRoleVo().get());
+        CountHurt();
         fighter_.AddRage(info_.rageOnHurt);
         if (!std::exchange(hit_.isSetHitScore, true))
             MessageBus::SendMessage(
@@ -391,6 +405,12 @@ void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
         fighter_.HitBoxes()->HideHitBoxes(true);
 }
 
+void Reception::CountCrumple()
+{
+    if (!hit_.resetCrumples)
+        ++fighter_.consecutiveCrumple;
+}
+
 void Reception::ChooseReaction()
 {
     const bool isCrumple = hit_.hitStrength == HitStrengh::Crumple;
@@ -400,8 +420,7 @@ void Reception::ChooseReaction()
         Call(isCrumple && basic_.getHitKnockBack.Exists() ? basic_.getHitKnockBack : basic_.getHitAir, "Air Juggle");
     } else if (isCrumple) {
         Call(basic_.getHitCrumple.Exists() ? basic_.getHitCrumple : basic_.getHitKnockBack, "Crumple");
-        if (!hit_.resetCrumples || isBuilding_)
-            ++fighter_.consecutiveCrumple;
+        CountCrumple();
     } else if (hit_.hitType == HitType::Launcher) {
         isSentUp_ = true;
         Call(basic_.getHitAir, "Air Juggle");
@@ -483,19 +502,30 @@ bool Reception::Rise(float& push, bool isThrown)
     return true;
 }
 
+float Reception::Stun()
+{
+    fighter_.currentSubState = SubStates::Stunned;
+    fighter_.airRecoveryType = hit_.overrideAirRecoveryType ? hit_.newAirRecoveryType : Ostrel::config->comboOptions.airRecoveryType;
+    return stunFactor_ * StunSeconds();
+}
+
+bool Reception::IsThrown() const { return fighter_.consecutiveCrumple > Ostrel::config->comboOptions.maxConsecutiveCrumple; }
+
+const BasicMoveInfo* Reception::StandingDeath() const
+{
+    return fighter_.isDead && fighter_.Physics()->IsGrounded() && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;
+}
+
+bool Reception::RecoversAtOnce() const { return fighter_.airRecoveryType == Enums::AirRecoveryType::CantMove && hit_.instantAirRecovery; }
+
 void Reception::React()
 {
+    ChooseReaction();
     const ComboOptions& combo = Ostrel::config->comboOptions;
-    const bool isGrounded = fighter_.Physics()->IsGrounded();
-    fighter_.currentSubState = SubStates::Stunned;
-    float stun = stunFactor_ * StunSeconds();
-    fighter_.airRecoveryType = hit_.overrideAirRecoveryType ? hit_.newAirRecoveryType : combo.airRecoveryType;
-    const bool isThrown = fighter_.consecutiveCrumple > combo.maxConsecutiveCrumple;
-    float push = 0;
-    const bool rises = isBuilding_ ? fighter_.isDead && !isKnockedDown_ && !isThrown : Rise(push, isThrown);
-    const BasicMoveInfo* death
-        = rises && push <= 0 && fighter_.isDead && isGrounded && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;
-    if (info_.physics.fixJuggleWeight && !isBuilding_) {
+    float stun = Stun(), push = 0;
+    const bool isThrown = IsThrown(), rises = Rise(push, isThrown);
+    const BasicMoveInfo* death = rises && push <= 0 ? StandingDeath() : nullptr;
+    if (info_.physics.fixJuggleWeight) {
         if (hit_.overrideJuggleWeight)
             fighter_.Physics()->ApplyNewWeight(hit_.newJuggleWeight);
         else if (combo.fixJuggleWeight)
@@ -505,16 +535,14 @@ void Reception::React()
     if (fighter_.isDead) {
         fighter_.BeginDeath(attacker_, wasDead_);
         stun = forever;
-        if (push <= 0 && !death && !isBuilding_) {
+        if (push <= 0 && !death) {
             push = combo.minPushForce * 1.5f;
             isLaunched = true;
         }
     }
-    if (isLaunched && fighter_.airRecoveryType == Enums::AirRecoveryType::CantMove && hit_.instantAirRecovery)
-        stun = 0.001f;
-    const bool flies
-        = isBuilding_ ? isLaunched : push > 0 && (isLaunched || fighter_.airRecoveryType == Enums::AirRecoveryType::DontRecover);
-    if (flies && !death)
+    if (isLaunched && RecoversAtOnce())
+        stun = instant;
+    if (!death && push > 0 && (isLaunched || fighter_.airRecoveryType == Enums::AirRecoveryType::DontRecover))
         Fly(push, stun);
     else
         Stagger(death, push, stun);
@@ -522,12 +550,16 @@ void Reception::React()
 
 float Reception::Length() const { return fighter_.MoveSet()->GetAnimationLengh(fighter_.currentHitAnimation); }
 
-void Reception::Push(float up) const
+void Reception::Push(const glm::vec3& force, bool stopsXZ, bool stopsY)
 {
-    if (isBuilding_)
-        return;
-    fighter_.Physics()->ResetForces(hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
-    fighter_.Physics()->AddForce({ hit_.realPushForce.x, up < 0 && fighter_.Physics()->IsGrounded() ? 0 : up, hit_.realPushForce.z });
+    fighter_.Physics()->ResetForces(stopsXZ, stopsY);
+    fighter_.Physics()->AddForce(force);
+}
+
+void Reception::Push(float up)
+{
+    const float upwards = up < 0 && fighter_.Physics()->IsGrounded() ? 0 : up;
+    Push({ hit_.realPushForce.x, upwards, hit_.realPushForce.z }, hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
 }
 
 void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
@@ -542,7 +574,7 @@ void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
     fighter_.PlayBasicMove(move, how);
 }
 
-void Reception::Fly(float push, float stun)
+const BasicMoveInfo& Reception::ChooseFlight()
 {
     PhysicsScript& physics = *fighter_.Physics();
     const BasicMoveInfo* move = nullptr;
@@ -557,7 +589,6 @@ void Reception::Fly(float push, float stun)
     }
     if (basic_.getHitAir.invincible)
         fighter_.HitBoxes()->HideHitBoxes(true);
-    Push(push);
     const BasicMoveReference other = physics.overrideStunAnimation;
     if (other == BasicMoveReference::HitAirJuggle || other == BasicMoveReference::HitKnockBack)
         choose(*fighter_.MoveSet()->GetBasicAnimationInfo(other));
@@ -567,22 +598,22 @@ void Reception::Fly(float push, float stun)
         choose(basic_.getHitKnockBack);
     else if (basic_.getHitAir.Exists())
         choose(basic_.getHitAir);
-    if (!move)
-        move = move_;
+    return move ? *move : *move_;
+}
 
-    if (isBuilding_) {
-        fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
-        return Play(*move);
-    }
+void Reception::Fly(float push, float stun)
+{
+    Push(push);
+    const BasicMoveInfo& move = ChooseFlight();
     fighter_.KillCurrentMove();
-    const PhysicsScript::AirTime flight = physics.GetPossibleAirTime(push);
-    if (move->autoSpeed && flight.whole > 0) {
+    const PhysicsScript::AirTime flight = fighter_.Physics()->GetPossibleAirTime(push);
+    if (move.autoSpeed && flight.whole > 0) {
         const bool dontRecover = fighter_.airRecoveryType == Enums::AirRecoveryType::DontRecover;
         fighter_.stunTime2 = stun > flight.whole || dontRecover ? flight.whole : stun;
-        const bool isJuggle = move == &basic_.getHitAir && basic_.fallingFromAirHit.Exists();
-        Play(*move, Length() / (isJuggle && flight.up > 0.05f ? flight.up : flight.whole), isJuggle);
+        const bool isJuggle = &move == &basic_.getHitAir && basic_.fallingFromAirHit.Exists();
+        Play(move, Length() / (isJuggle && flight.up > 0.05f ? flight.up : flight.whole), isJuggle);
     } else {
-        Play(*move);
+        Play(move);
     }
     fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
 }
@@ -592,10 +623,7 @@ void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
     fighter_.KillCurrentMove(); // before it lies down: that would bring it up again
     const KnockDownOptions& down = Ostrel::config->knockDownOptions;
     const auto fall = [this](const BasicMoveInfo& move, const SubKnockdownOptions& options) {
-        if (!isBuilding_) {
-            fighter_.Physics()->ResetForces(true, true);
-            fighter_.Physics()->AddForce({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 });
-        }
+        Push({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 }, true, true);
         fighter_.currentState = PossibleStates::Down;
         return Length() / std::max(std::abs(move.animationSpeed), 0.01f) + options.knockedOutTime + options.standUpTime;
     };

@@ -185,7 +185,7 @@ public:
 
     const Buff::BuffData& Values();
 
-    /// What it made hangs on that object, on each machine.
+    /// Attaches what the item has made to another object. Called on all machines of a room.
     void RumqRPC_SetItemParent(int32_t viewId, int32_t parentViewId);
 
 private:

@@ -39,13 +39,13 @@ public:
 
 protected:
     void OnStart() override;
-    /// As good as new.
+    /// Makes the object whole again.
     void Restore();
     /// The effects of a blow at it.
     virtual const HitTypeOptions& EffectsOf(const Hit& hit) const;
-    /// It breaks now.
+    /// Called when the object breaks.
     virtual void OnBroken() { }
-    /// It is broken, and stays where it is.
+    /// Called when the object has broken and its remains stay.
     virtual void OnRemains() { }
     void Play(const std::string& state);
 

@@ -23,7 +23,7 @@ std::string Key(const char* head, size_t number) { return fmt::format("{}{}", he
 constexpr std::array positionKeys { "SPAWNPOS_X_", "SPAWNPOS_Y_", "SPAWNPOS_Z_" };
 constexpr std::array rotationKeys { "SPAWNROT_X_", "SPAWNROT_Y_", "SPAWNROT_Z_" };
 
-/// Each from 0 up to 360.
+/// Brings each angle into the range from 0 to 360 degrees.
 glm::vec3 Normal(glm::vec3 angles)
 {
     for (int i = 0; i < 3; ++i)

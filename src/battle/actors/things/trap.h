@@ -19,9 +19,9 @@ public:
     void Close();
     /// Back to the place where it was put, at rest.
     void ResetLocalPos();
-    /// One step of its work.
+    /// Moves the trap by one physics step.
     void DoUpdate(float seconds);
-    /// Everybody sees what its owner does.
+    /// Called on all machines of a room, so that the trap looks the same everywhere.
     void RumqRPC_PlayAnimation(std::string state);
 
     BaseClass::StageObjectTag stageObjectTag = BaseClass::StageObjectTag::OpponentObstacles;

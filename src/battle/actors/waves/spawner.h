@@ -40,7 +40,7 @@ public:
     void Set(State state, bool value);
     void RumqRPC_SetState(uint8_t state, bool value);
     void CloseImmediate();
-    /// All that it brought.
+    /// Kills all fighters of this spawner.
     void KillEnemy();
     void OpenNextWave();
 
@@ -49,7 +49,7 @@ public:
     bool HasItem() const { return GetCurTotal() > 0; }
     /// How many are still to come.
     int32_t GetCurTotal() const;
-    /// Everybody has come, and died.
+    /// Returns whether all fighters of this spawner have come and died.
     bool GetSpawnResult() const;
     /// How many of each type of enemy belong to it.
     OrderedMap<int32_t, int32_t> GetEnemyTypeData() const;
@@ -58,7 +58,7 @@ public:
     json::array GetJsonLastEnemyData() const { return Remaining(true); }
     json::object GetJsonSpawnData() const;
 
-    /// One of its fighters is gone.
+    /// Called when a fighter of this spawner has gone.
     void IncreaseSpawnerSpawns() { --tmpSpawnCount; }
 
     // From the template

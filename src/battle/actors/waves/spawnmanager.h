@@ -17,7 +17,7 @@ public:
     /// The battle's own, made when it is first asked for.
     static SpawnManager& Get() { return *CreateInstance(); }
 
-    /// Once each.
+    /// Adds a spawner, unless it was added before.
     void AddTidewellScript(Spawner spawner);
     void RemoveTidewellScript(const Tidewell::TidewellScript& spawner);
     /// Null for an unknown number.

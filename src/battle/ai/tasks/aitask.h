@@ -68,7 +68,7 @@ std::vector<std::string> Parts(const std::string& text, char separator = ',');
 /// Says in the log what the task does, where that is wanted.
 void Note(const Task& task, std::string_view what);
 
-/// On that object or the nearest one around it.
+/// Finds a component on an object or on its nearest parent that has one.
 template <class T>
 Ref<T> FindAbove(Ref<GameObject> object)
 {

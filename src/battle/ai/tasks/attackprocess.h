@@ -22,7 +22,7 @@ public:
 protected:
     using Move = Ptr<M::MoveInfo>;
 
-    /// What makes the two tasks differ in details.
+    /// Returns whether the task plays several moves, one after the other.
     virtual bool IsOneOfMany() const { return false; }
     /// Whether the fighter is given `rhWait` to begin the move.
     virtual bool WaitsForMove() const { return checkReduceHp || waitComplete; }

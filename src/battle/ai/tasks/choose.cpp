@@ -162,7 +162,7 @@ protected:
         return usable;
     }
 
-    /// By chance as a weight; all alike when none has any.
+    /// Draws a move. Its `chance` is its weight; if all are 0, all moves are equally likely.
     const AIMoveData& Draw(const std::vector<const AIMoveData*>& from) const
     {
         const AIMoveData& any = *from[Chance().Below(from.size())];

@@ -72,7 +72,7 @@ private:
             returnObj = found[Chance().Below(found.size())];
     }
 
-    /// Without any damage, the first.
+    /// Chooses whoever has dealt the most damage, or the first one if nobody has dealt any.
     template <class Damage>
     void Most(const std::vector<HateData>& table, const Damage& damage)
     {

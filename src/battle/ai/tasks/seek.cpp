@@ -114,7 +114,7 @@ public:
     }
     Status OnTick() override { return Result(*target || *targetPosition != noPatrol); }
 
-    /// On the ground, and not behind a wall.
+    /// Returns a random point within the radius. It lies on the ground, and no wall stands between it and the centre.
     template <class Asking>
     static vec3 Around(Asking& asking, const vec3& centre, float radius, float bodyRadius)
     {

@@ -156,7 +156,7 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
             given = to.buff->CreateBuff(source, data);
             given->updateType = hears;
         }
-        // It may be of a kind that does nothing by itself.
+        // Without an action, the one of the buff's own kind stays.
         const auto wrapped = [](const Kind::Do& action, BaseBuff::Action& place) {
             if (action)
                 place = Wrapped(action);

@@ -114,14 +114,14 @@ struct Gain {
 using Gains = std::vector<Gain>;
 
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains);
-/// To its own fighter.
+/// Changes the totals of the fighter that has the buff.
 Kind::Do Own(Gains gains);
-/// Only the first whose parameter is there.
+/// The same, but only with the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains);
-/// To everybody on its fighter's side.
+/// Changes the totals of all fighters on that fighter's side.
 Kind::Do Side(Gains gains);
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on);
-/// It can neither move nor fight.
+/// Keeps the fighter from moving and fighting.
 void Stun(NumberedBuff& buff);
 
 /// The living of a buff's side, its own fighter included, or the dead.

@@ -14,7 +14,7 @@ using V = BuffValues;
 using On = std::function<void(NumberedBuff&, const Blow&)>;
 using Test = std::function<bool(NumberedBuff&, const Blow&)>;
 
-/// For this hit alone.
+/// Changes the totals of the current hit, if the test passes.
 On IfThen(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -23,7 +23,7 @@ On IfThen(Test test, Gains gains)
     };
 }
 
-/// The same, if its next tick is due.
+/// The same, but not more often than the buff's ticks.
 On IfOnce(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -111,7 +111,7 @@ void Poison(NumberedBuff& buff, const Blow& blow)
     });
 }
 
-/// What it can't stand, the attacker gets back.
+/// Returns the damage to an attacker who stands near enough.
 void Retaliate(NumberedBuff& buff, const Blow& blow)
 {
     const glm::vec3 between = blow.hit.transform->WorldPosition() - buff.owner()->transform->WorldPosition();

@@ -28,12 +28,12 @@ public:
     virtual void Initialize(const std::vector<Binding>& bindings);
     /// Ignored when there is one for that button already.
     virtual void AddNewInput(const Binding& binding);
-    /// Everything is released. The bindings stay.
+    /// Releases all buttons and axes. The bindings stay.
     virtual void ClearInput();
     virtual void ResetInput() { ClearInput(); }
-    /// After each frame.
+    /// Called after each frame.
     virtual void DoUpdate();
-    /// In each physics step, before the next.
+    /// Called at the end of each physics step.
     virtual void DoFixedUpdate();
     /// Works out what each binding does in this step.
     virtual void DoInputInfoUpdate(float deltaTime);

@@ -41,7 +41,7 @@ struct InputReferences {
 
     std::string inputButtonName; // also its name in network messages
     Enums::InputType inputType = Enums::InputType::HorizontalAxisFB;
-    /// Of an axis, where it was pushed last.
+    /// For an axis, the direction in which it was pushed last.
     Enums::ButtonPress engineRelatedButton = Enums::ButtonPress::Foward;
     std::string joystickAxisName;
     // Keys, for players with a keyboard. An empty key is that of its name's end.

@@ -43,7 +43,7 @@ public:
     /// What plays when nothing else does, under the name "Default".
     void SetDefaultClip(const motion::Clip& clip, std::string name, float speed, M::Enums::WrapMode wrapMode);
     void RemoveClip(std::string_view name);
-    /// From its next play on.
+    /// Sets how a clip goes on after its end. This takes effect when the clip is played again.
     void SetWrapMode(std::string_view name, M::Enums::WrapMode wrapMode);
     /// The clip that plays goes on until the next.
     void ClearData();
@@ -80,7 +80,7 @@ public:
     float AnimatorSpeed() const { return animatorSpeed_; }
     float GetSpeed() const { return animatorSpeed_ * speed_; }
 
-    /// For the next plays: left and right change places.
+    /// Clips that are played from now on have left and right exchanged.
     void SetMirror(bool mirror) { currentMirror_ = mirror; }
     bool GetMirror() const { return currentMirror_; }
 

@@ -115,7 +115,7 @@ void MoveSetScript::PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPla
         SetAnimationSpeed(clip, how.speed);
 }
 
-/// What the last move has set for its successor counts once.
+/// Returns how long the clip blends in. The last move may have set that for its successor, which counts once.
 float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
 {
     const float own = basicMove.overrideBlendingIn ? basicMove.blendingIn : Info().blendingTime;

@@ -42,7 +42,7 @@ private:
 /// The buffs of the hero that the player steers, a picture for each row of base_skill_buff whose kind has one.
 class BuffUIController : public Component {
 public:
-    /// In each frame.
+    /// Shows the buffs of a fighter. To be called in each frame.
     void SetData(const std::shared_ptr<Buff::BuffController>& buffs);
     void ShowTip(const Ref<BuffUIItem>& item);
 

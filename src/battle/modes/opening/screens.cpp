@@ -60,7 +60,7 @@ private:
         End();
     }
 
-    /// What follows is told by the player's own hands.
+    /// Begins the flight, a film in which the player acts.
     void End()
     {
         const Ref<stage::Set> gate = world.Find<stage::Set>();

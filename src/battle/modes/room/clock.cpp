@@ -5,6 +5,7 @@
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/utility.h"
 #include "battle/states/roomstates.h"
+#include "core/constutility.h"
 #include "data/tables/challenges.h"
 #include "platform/room/rooms.h"
 
@@ -61,8 +62,8 @@ void NetInGameManager::OnTimeUp()
     case NetBattleType::PVP1_3P: return NextRoundOrEnd();
     case NetBattleType::PVP3:
     case NetBattleType::PVP5:
-        left[0] = M_Utility::GetNetRoomProperties("nr10", 0);
-        left[1] = M_Utility::GetNetRoomProperties("nr11", 0);
+        left[0] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore1, 0);
+        left[1] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore2, 0);
         break;
     default: return FightEnd(false, 0, -1);
     }

@@ -319,7 +319,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         return;
     const Info info = GetNetPlayerInfo(playerId);
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
-    const std::string key = fmt::format("{}_{}", type == free ? "np31" : "np32", playerId);
+    const std::string key
+        = fmt::format("{}_{}", type == free ? ConstUtility::NETPLAYERFREERELIVETIMES : ConstUtility::NETPLAYERNOFREERELIVETIMES, playerId);
     const int32_t count = M_Utility::GetNetRoomProperties(key, type == free ? pveReLiveFreeTimes : 0);
     int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1;
     const auto fitting
@@ -359,13 +360,14 @@ Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
 {
     co_await Seconds(0.5);
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
-    co_await M_Utility::WaitWhileRoomnetPlayer("np23", true, false, 30);
-    M_Utility::SetNetPlayerProperties({ { "np22", false } });
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, true, false, 30);
+    M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });
     co_await Seconds(2);
     if (!M_Utility::IsServer())
         co_return;
     for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
-        M_Utility::SetNetPlayerProperties(player, { { "np23", false }, { "np24", false } });
+        M_Utility::SetNetPlayerProperties(
+            player, { { ConstUtility::NETPLAYERISEXITCOUNTDOWN, false }, { ConstUtility::NETPLAYERISPLAYERENDMOVE, false } });
 }
 
 }

@@ -60,7 +60,8 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     win_ = winners;
     loss_ = losers;
     TellCounters(To::All);
-    M_Utility::SetNetRoomProperties({ { "nr13", -1 }, { "nr14", winners }, { "nr16", losers } });
+    M_Utility::SetNetRoomProperties(
+        { { ConstUtility::NETROOMGAMESTATE, -1 }, { ConstUtility::NETROOMWINNER, winners }, { ConstUtility::NETROOMLOSSER, losers } });
     if (!world.Get<Rooms>().IsOffline()) {
         this->endError = endError;
         Start(NetSendFightEnd());
@@ -240,11 +241,12 @@ Routine NetInGameManager::LeaveBattle()
 
 namespace {
 
-/// Who strikes somebody that doesn't defend himself wants to know why.
+/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight.
 void TellOf(const Ptr<room::Player>& player, const char* text)
 {
     if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe)
-        TipPort::ViewSys(Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, "np2")) }));
+        TipPort::ViewSys(
+            Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME)) }));
 }
 
 }

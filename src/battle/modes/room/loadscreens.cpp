@@ -52,7 +52,7 @@ public:
     }
 
 protected:
-    /// Once, when the screen appears. The player's own camp comes first.
+    /// Called once, when the screen appears. `own` are the members of the player's camp.
     virtual void Set(const Members& /*own*/, const Members& /*others*/) { }
     virtual void ShowProgress(const Members& own, const Members& others) = 0;
 

@@ -13,6 +13,7 @@
 #include "battle/states/battlestates.h"
 #include "battle/states/roomloading.h"
 #include "battle/states/roomstates.h"
+#include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
@@ -49,7 +50,7 @@ int32_t NetInGameManager::MyNumber() { return TheWorld().Get<Rooms>().Me()->numb
 
 void NetInGameManager::GetCurrentNetBattleType()
 {
-    const std::string kind = M_Utility::GetNetRoomProperties<std::string>("nr1");
+    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
     netBattleType = kind == "1v1_3P" ? NetBattleType::PVP1_3P
         : kind == "3v3"              ? NetBattleType::PVP3
         : kind == "5v5"              ? NetBattleType::PVP5
@@ -147,7 +148,7 @@ void NetInGameManager::PublishPing()
     if (!rooms.IsInRoom())
         return;
     if (pingSteps_ == 0)
-        M_Utility::SetNetPlayerProperties({ { "np27", rooms.RoundTrip() } });
+        M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERPING, rooms.RoundTrip() } });
     pingSteps_ = pingSteps_ < pingSendRate ? pingSteps_ + 1 : 0;
 }
 
@@ -174,12 +175,12 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
     using Texts = std::vector<std::string>;
     NetPlayerInfo info;
     info.actorNumber = roomnetPlayer->number;
-    info.UID = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np1", 0);
-    info.playerName = M_Utility::GetNetPlayerProperties<std::string>(roomnetPlayer, "np2");
-    info.m_camp = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np5", 0);
-    info.m_station = M_Utility::GetNetPlayerProperties(roomnetPlayer, "np19", 0);
-    info.heroName = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, "np3");
-    info.heroURL = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, "np6");
+    info.UID = M_Utility::GetNetPlayerProperties(roomnetPlayer, ConstUtility::NETPLAYERUID, 0);
+    info.playerName = M_Utility::GetNetPlayerProperties<std::string>(roomnetPlayer, ConstUtility::NETPLAYERNAME);
+    info.m_camp = M_Utility::GetNetPlayerProperties(roomnetPlayer, ConstUtility::NETPLAYERCAMP, 0);
+    info.m_station = M_Utility::GetNetPlayerProperties(roomnetPlayer, ConstUtility::NETPLAYERPOSITION, 0);
+    info.heroName = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERHERONAME);
+    info.heroURL = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERPLAYERS);
     for (const Ref<Player>& hero : heroes) {
         const auto role = info.roles.emplace_back(New<NetPlayerRoleInfo>());
         role->viewId = hero->View()->Id();

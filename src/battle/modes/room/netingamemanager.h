@@ -49,7 +49,7 @@ public:
     Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
     /// Some bosses fear heroes of certain careers, who get a buff for that. It goes when the hero falls.
     static void HoldDown(Player& hero);
-    /// One of this machine's player, or one of somebody else; inactive.
+    /// Makes a hero of a player of the room. The hero is inactive.
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
     void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
@@ -57,7 +57,7 @@ public:
     void RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active);
     Players HeroesOf(int32_t actorNumber) const;
     void SetOtherPlayerAI(bool isStop) const;
-    /// On the master.
+    /// Starts all spawners. Only the master does.
     void OpenAllSpawn() const;
     /// This machine steers the hero: a robot's, or offline anybody's but the player's own.
     bool SteersHero(const Player& hero) const;
@@ -91,7 +91,7 @@ public:
     float GetHurt(int32_t id) const;
     /// The player who was worth most for this player's camp, or for the others; -1 when nobody was.
     int32_t GetMVP(bool isOp) const;
-    /// The same for each camp.
+    /// Returns the most valuable player of each camp.
     Numbers BestOfCamps() const;
     int32_t GetMaxKiller(bool isOp) const;
     Numbers GetMaxHelp(bool isOp) const;
@@ -109,7 +109,7 @@ public:
     void RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId);
     /// The hero lives again, with so many percent of its life.
     void RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp);
-    /// A fallen player asks for it: 1 for free, 2 for money.
+    /// A fallen player asks to live again. `type` is 1 for free and 2 for money.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
 
@@ -121,7 +121,7 @@ public:
     void FightEnd(bool isWin, int32_t camp, int32_t endError);
     void RumqRPC_ReceiveFightEndImmediate(int32_t id);
     Routine RumqRPC_FightEndImmediate(bool isWin, bool sceneDestroy, bool doClean, int32_t endError);
-    /// Without a result.
+    /// Ends the battle without a result.
     Routine RumqRPC_FightEndImmediate() { return LeaveBattle(); }
     Routine LeaveBattle();
 

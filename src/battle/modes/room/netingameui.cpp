@@ -10,6 +10,7 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/teamboss.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "platform/room/rooms.h"
@@ -77,7 +78,7 @@ void NetRoleInfo::Update()
     for (const Ref<RoleInfo>& panel : roleInfos)
         Fill(*panel);
     signal->Shown(isMate);
-    const int32_t ping = M_Utility::GetNetPlayerProperties(player, "np27", 0);
+    const int32_t ping = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPING, 0);
     signal->frame = ping > 0 && ping <= 50 ? "bloodown" : ping > 50 && ping <= 100 ? "bloodgold" : "bloodred";
 }
 
@@ -98,7 +99,7 @@ void NetRoleInfo::ShowCountdown(int32_t seconds)
     dieText->text = std::to_string(seconds);
 }
 
-// All of them
+// The interface of a room
 
 void NetInGameUIManager::OnCreate()
 {
@@ -140,10 +141,11 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
 {
     const NetBattleType type = NetInGameManager::netBattleType;
     const bool isDuel = type == NetBattleType::PVP1 || type == NetBattleType::PVP1_3P;
-    const bool isMate = M_Utility::GetNetPlayerProperties(player, "np5", 0) == M_Utility::GetNetPlayerProperties("np5", 0);
+    const bool isMate = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0)
+        == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0);
     if (!isMate && !isDuel && type != NetBattleType::PVE)
         return nullptr;
-    const int32_t key = M_Utility::GetNetPlayerProperties(player, "np19", 0) + (isMate || !isDuel ? 0 : 10);
+    const int32_t key = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPOSITION, 0) + (isMate || !isDuel ? 0 : 10);
     const auto found = std::ranges::find(Panels(), key, [](const Ref<NetRoleInfo>& panel) { return panel->positionId; });
     return found == Panels().end() ? nullptr : *found;
 }

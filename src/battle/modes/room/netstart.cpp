@@ -2,6 +2,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/base/rows.h"
@@ -34,7 +35,7 @@ Ptr<FightStartPvp> Timed(int32_t seconds)
 {
     const auto start = New<Start>();
     start->time = seconds;
-    start->scene = M_Utility::GetNetRoomProperties<std::string>("nr9");
+    start->scene = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMBATTLESCENE);
     return start;
 }
 
@@ -84,7 +85,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     const Rooms& rooms = TheWorld().Get<Rooms>();
     if (isLoadFight())
         return;
-    const Beginning beginning = Of(M_Utility::GetNetRoomProperties<std::string>("nr1"), boss, std::move(city));
+    const Beginning beginning = Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE), boss, std::move(city));
     if (!rooms.IsInRoom() || !beginning.start) {
         spdlog::error("a battle in a room can't begin: {}", rooms.IsInRoom() ? "there is no boss" : "there is no room");
         return TipPort::ViewSys(Language::DebugGet(22012));

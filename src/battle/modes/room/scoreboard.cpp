@@ -2,6 +2,7 @@
 
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/tables/language.h"
 #include "platform/ui/keymap.h"
 
@@ -18,7 +19,7 @@ void TABResultInfo::Show(const NetPlayerInfo& info)
     killTimes->text = std::to_string(info.killTimes);
     helpTimes->text = std::to_string(info.helpTimes);
     takeTimes->text = std::to_string(info.diedTimes);
-    ShowPing(info.player ? M_Utility::GetNetPlayerProperties(info.player, "np27", 0) : 0);
+    ShowPing(info.player ? M_Utility::GetNetPlayerProperties(info.player, ConstUtility::NETPLAYERPING, 0) : 0);
 }
 
 void TABResultInfo::ShowPing(int32_t milliseconds)

@@ -93,14 +93,17 @@ void NetInGameManager::OnCharacterHit(const Message& message)
 int32_t NetInGameManager::GetSocre(int32_t playerId, bool opCamp) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
-    return camp == 0 || camp == 1 ? M_Utility::GetNetRoomProperties(camp == 0 ? "nr10" : "nr11", 0) : 0;
+    return camp == 0 || camp == 1
+        ? M_Utility::GetNetRoomProperties(camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, 0)
+        : 0;
 }
 
 void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool opCamp) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
     if (camp == 0 || camp == 1)
-        M_Utility::SetNetRoomProperties({ { camp == 0 ? "nr10" : "nr11", std::max(0, score) } });
+        M_Utility::SetNetRoomProperties(
+            { { camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, std::max(0, score) } });
 }
 
 float NetInGameManager::GetHurt(int32_t id) const

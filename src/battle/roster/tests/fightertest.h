@@ -8,14 +8,15 @@
 class FighterTest : public FloorTest {
 protected:
     /// Without `data` the fighter has the values of its kind.
-    Ref<M::Battle::Character> Make(
-        const std::string& kind, const Ptr<FightRoleVo>& data, M::BaseClass::StageObjectTag side, const glm::vec3& at, float turn)
+    Ref<M::Battle::Character> Make(const std::string& kind, const Ptr<FightRoleVo>& data, M::BaseClass::StageObjectTag side,
+        const glm::vec3& at, float turn, bool isBuilding = false)
     {
         const auto made = world.Create(kind);
         made->transform->position = at;
         made->transform->rotation = glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0));
         const auto fighter = made->Add<M::Battle::Enemy>();
         fighter->fighter = kind;
+        fighter->isBuilding = isBuilding;
         fighter->m_stageObjectTag = side;
         fighter->SetLocalIsActivated(true);
         fighter->Initialize();

@@ -13,6 +13,16 @@ namespace {
 
 class RosterTest : public FighterTest {
 protected:
+    static void Strike(Battle::Character& attacker, Battle::Character& struck, float damage)
+    {
+        const auto hit = New<Hit>();
+        hit->owner = attacker;
+        hit->hitScenodeInfo = New<Battle::HitStageObjectInfo>();
+        hit->damageValue.damageType = DamageType::FixedValue;
+        hit->damageValue.damageOnHit = damage;
+        hit->realPushForce = { 0, 0, 140 };
+        struck.GetHit(attacker, { hit, 0, {} });
+    }
     /// What is wrong with a move that is played once before somebody who doesn't fight back.
     std::string Try(const std::string& kind, Enums::CombatStances stance, const std::string& name)
     {
@@ -101,12 +111,7 @@ TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
             victim->currentMove()->hitAnimationOverride = true;
         }
         victim->MoveSetScript()->basicMoves->diedFromStanding.clip1.clear();
-        const auto hit = New<Hit>();
-        hit->owner = *killer;
-        hit->hitScenodeInfo = New<Battle::HitStageObjectInfo>();
-        hit->damageValue.damageType = DamageType::FixedValue;
-        hit->damageValue.damageOnHit = 1e6f;
-        victim->GetHit(*killer, { hit, 0, {} });
+        Strike(*killer, *victim, 1e6f);
         EXPECT_TRUE(victim->IsDied());
         EXPECT_TRUE(victim->ControlsScript()->diedDestoryRoutine.Running());
         client.Pass(8);
@@ -114,6 +119,33 @@ TEST_F(RosterTest, WhoeverIsKilledLeavesTheBattle)
         EXPECT_FALSE(victim->ControlsScript()->diedDestoryRoutine.Running());
         for (const auto& each : { killer, victim })
             each->object->Destroy();
+        client.Pass(0.1);
+    }
+}
+
+/// Being invincible doesn't help a building, no blow moves it, and its ruins stay in the battle.
+TEST_F(RosterTest, BuildingsTakeEveryBlowWhereTheyStand)
+{
+    const auto attacker = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    for (const bool isBuilding : { false, true }) {
+        SCOPED_TRACE(isBuilding);
+        const auto struck = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180, isBuilding);
+        client.Pass(0.2);
+        const glm::vec3 place = struck->transform->position;
+        const float life = struck->CurrentLifePoints();
+        struck->ControlsScript()->SetInvincable(0.5f, false, 0);
+        Strike(*attacker, *struck, 1);
+        EXPECT_EQ(struck->CurrentLifePoints() < life, isBuilding);
+        client.Pass(0.7);
+        Strike(*attacker, *struck, 1);
+        EXPECT_LT(struck->CurrentLifePoints(), life);
+        client.Pass(1.5);
+        EXPECT_EQ(struck->transform->position == place, isBuilding);
+        Strike(*attacker, *struck, 1e6f);
+        client.Pass(8);
+        EXPECT_TRUE(struck->IsDied());
+        EXPECT_EQ(struck->isActivated(), isBuilding);
+        struck->object->Destroy();
         client.Pass(0.1);
     }
 }

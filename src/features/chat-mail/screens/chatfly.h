@@ -14,7 +14,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent
 class ChatFly : public Box {
 public:
     void sendChatFly(const std::string& msg);
-    /// In points for each thirtieth of a second.
+    /// Returns the speed of a line, in points for each thirtieth of a second.
     static float getFontSpeed(std::string_view msg);
 
 private:

@@ -17,7 +17,7 @@ private:
 /// The strip on the main screen with the newest lines of all channels. A tap opens the chat.
 class ChatMain : public Component {
 public:
-    /// It steps aside for another chat.
+    /// Shows or hides the strip. It is hidden while another chat is open.
     static void ShowStrip(bool isShown);
 
 private:

@@ -146,7 +146,7 @@ json::object GuildChat(Player& player, const json::object& params)
     return line;
 }
 
-/// With how many members are there to read an answer.
+/// Returns the guild's chat, and how many members are online.
 json::object GuildHistory(Player& player, const json::object&)
 {
     int64_t here = 1;

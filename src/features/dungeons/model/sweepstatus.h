@@ -15,7 +15,7 @@ struct CopySweepBtnStatusVO {
     explicit CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record);
     /// `isCopy`: of the main dungeon, else of the side stories.
     CopySweepBtnStatusVO(int32_t cid, bool isCopy);
-    /// With what the player has now.
+    /// Updates the status from the player's records.
     void SetData();
     /// Tells the player why it can't be swept, and offers what is missing.
     void TipSys() const;

@@ -191,7 +191,7 @@ void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
     MainController::OpenUI("ReadyFightV2", { .data = stage, .isAdd = true });
 }
 
-/// To the stage that it was opened with.
+/// Goes to the stage that the screen was opened with.
 void CopyV2::GotoJump()
 {
     Teach::StepNext(2);

@@ -16,7 +16,7 @@ struct TipEquipStoneConfirmVo {
     Ptr<Base_gem> gemBase; // the kind of gem, if there is no stack
     OrderedMap<std::string, std::function<void()>> dic; // a button for each, by its text
 
-    // For the tip's own requests.
+    // What the requests of the tip need
     int32_t type = 0; // only 1 can compose
     Ptr<User_equip> equip;
     int32_t gemPosition = 0;

@@ -66,7 +66,7 @@ void EquipMainInfoController::Redraw()
         UpdateUI();
 }
 
-/// On the buttons for levels, evolution and gems.
+/// Shows the red dots on the buttons for levels, evolution and gems.
 void EquipMainInfoController::UpdateRedMessage()
 {
     constexpr const char* works[] { "strengthen", "evo", "stone" };

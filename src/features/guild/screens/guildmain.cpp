@@ -20,7 +20,7 @@ namespace {
 Ref<GuildMain> running;
 const bool registered = OnFreshStart([] { running = nullptr; });
 
-/// Screens that have taken the home's place stay.
+/// Closes screens. Those that have taken the place of the guild's home stay open.
 void Hide(std::initializer_list<const char*> views)
 {
     for (const char* name : views)

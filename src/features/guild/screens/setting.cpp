@@ -46,7 +46,7 @@ void Guild_Setting::OnChangeLv() { KeepDigits(txtLv->text, 2); }
 
 void Guild_Setting::OnClickClose()
 {
-    // No number is none.
+    // An empty field means 0.
     const std::string lv = txtLv->text.empty() ? "0" : txtLv->text, power = txtPower->text.empty() ? "0" : txtPower->text;
     const auto& guild = DataPort::guild->userGuild;
     if (!guild || (lv == oldLV && power == oldPower && tickAutio->On() == oldAuto))

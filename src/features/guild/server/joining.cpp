@@ -152,7 +152,7 @@ json::object Apply(Player& player, const json::object& params)
     return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
 }
 
-/// To all guilds that might say yes, until one does.
+/// Applies to all guilds that the player can join, until one accepts at once.
 json::object ApplyToAll(Player& player, const json::object&)
 {
     CheckFree(player);

@@ -142,7 +142,7 @@ void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::St
         Request("Pet.exchangeRole", { { "pid", ChangeMainRoleCell::OfferedRole() } }).Send(*this, &ChangeMainRoleController::UpdateUI);
 }
 
-/// They come forward where the town was.
+/// Loads the screen that creates a role. It takes the place of the town.
 void ChangeMainRoleController::Add()
 {
     const std::string group = NewGuid();

@@ -57,7 +57,7 @@ void ShowTown()
         town->setShowHideScene(true, false);
 }
 
-/// For the player to gain levels.
+/// Opens the furthest stage, where the player can gain experience.
 void OpenLastStage()
 {
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", false), .isShowLoading = true });
@@ -79,7 +79,7 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
-/// What somebody thinks of the player now, such as "n_1:15", is nothing for the list.
+/// Shows the awards in a reply, except the affection of townspeople, such as "n_1:15".
 void ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addWards");
@@ -185,7 +185,7 @@ void Fight(const std::string& property)
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
-/// Of the mission screen, which may be open at another one.
+/// Opens a page of the mission screen, which is closed first in case it shows another one.
 void OpenPage(const std::string& page)
 {
     MainController::CloseUI(UIViewName::MISSION, true);

@@ -115,7 +115,7 @@ const server::Share share("daily missions", [](Player& player) {
     if (!player.IsResident())
         BeginDay(player);
 });
-/// After the cards have counted their days.
+/// The name begins with "z" because this must run after the daily work of the month cards.
 const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;

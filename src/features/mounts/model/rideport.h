@@ -54,7 +54,7 @@ public:
 
     /// It is for sale, and the player has climbed the tower high enough for it.
     static bool IsCanBuyRide(const Base_ride& row);
-    /// What it costs to reach a level.
+    /// Returns what it costs to reach a level.
     static int32_t GetRideNextCostCoin(const Base_ride& row, int32_t lv) { return NextCost(row.coin, lv); }
     static int32_t GetRideNextCostFood(const Base_ride& row, int32_t lv) { return NextCost(row.food, lv); }
     /// A mount lends its attributes to skills of type 4 only.

@@ -54,7 +54,7 @@ void OptionsSounds::OnStopAll(bool on)
     Store();
 }
 
-/// What follows from the player's choice is none itself.
+/// Sets several switches. `isSetting_` tells their callbacks that these are no choices of the player.
 void OptionsSounds::Set(const std::vector<Ref<Switch>>& switches, bool on)
 {
     isSetting_ = true;

@@ -90,7 +90,7 @@ public:
     Space space = Space::Cutscene;
 
 private:
-    /// Without the scale.
+    /// Returns the rotation of a matrix that may also scale.
     static glm::quat Turn(const glm::mat4& matrix)
     {
         return glm::quat_cast(
@@ -113,7 +113,7 @@ public:
     void OnExit() override { std::tie(body_->clip, body_->speed) = before_; }
     void OnReverse() override { OnExit(); }
 
-    /// Of an actor that must be one.
+    /// Returns the figure of an actor. Throws if it has none.
     static Ref<stage::Body> FigureOf(const GameObject& actor)
     {
         const Ref<stage::Body> body = actor.Find<stage::Body>();

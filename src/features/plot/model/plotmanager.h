@@ -48,7 +48,7 @@ class PlotManager {
 public:
     /// Whether any plot of the scene is being told.
     static bool IsInPlot();
-    /// None when there is no such plot.
+    /// Returns null if there is no such plot.
     static Ref<Plot> GetPlot(std::string_view id);
 };
 

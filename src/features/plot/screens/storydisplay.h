@@ -8,7 +8,7 @@ class TalkPoPoCellV3;
 /// Shows conversations: a panel with who speaks and what they say, or the answers to choose from. A tap goes on.
 class PlotTalk : public Box {
 public:
-    /// With a face, or without one if it is empty.
+    /// Shows what somebody says. Without a `face`, the panel has no picture.
     void Say(const std::string& who, const std::string& face, const std::string& text);
     void Ask(const std::vector<std::string>& answers);
 

@@ -8,7 +8,7 @@ struct LadderFightRecordVo {
 
     /// None when the text can't be read.
     static std::optional<LadderFightRecordVo> Read(const json::object& row);
-    /// Of the player's place. A smaller number is higher.
+    /// Returns how the player's rank has changed. A smaller number is a higher rank.
     Change RankChange() const;
     /// How many days of the server ago it was; 0: today.
     static int32_t DaysAgo(int64_t time, int64_t dayZero);

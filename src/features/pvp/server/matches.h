@@ -13,7 +13,7 @@ constexpr auto duel = "1v1", rounds = "1v1_3P";
 
 /// A match of that kind begins, in the room that the request names. Nothing is known of its end.
 void Begin(server::Player& player, std::string_view kind, const json::object& request);
-/// Of the last match of that kind.
+/// Returns how the player's last match of that kind has ended.
 End Of(server::Player& player, std::string_view kind);
 
 }

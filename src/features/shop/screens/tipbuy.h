@@ -20,9 +20,9 @@ private:
     void UpdateUI() override;
     void OnBackKey() override { OnCancel(); }
     void Choose(int32_t count);
-    /// In the currency; a price may have a fraction.
+    /// Returns the price of all pieces. Prices may have fractions.
     float Total() const { return data->price * static_cast<float>(num); }
-    /// If not, the player has been told.
+    /// Returns whether the player can pay. If not, a message says so.
     bool CheckMoney() const;
     void BuySuccess(const json::object& reply);
 

@@ -43,7 +43,7 @@ public:
     void LoadBlackChat(const json::object& reply);
     /// The new black list.
     void PostGetBlackFriendCb(const json::value& value, Done answer = {});
-    /// Everybody hears of so many flowers.
+    /// Shows the news that somebody has sent 999 flowers, which all players get.
     void CreateFlower999Tip(const json::object& push);
 
     // Requests. Players and notices go by their ids as text; several are parted by commas.

@@ -55,7 +55,7 @@ void SocialBLL::Ask(std::string_view request, json::object params, Take take)
 
 // ---- Replies ----
 
-/// Without telling anybody: whoever asked goes on with the answer.
+/// Takes the social records of a reply without raising events. The caller shows them.
 void SocialBLL::TakeSocial(const json::object& reply)
 {
     if (const json::object* social = BlockOf(reply, "user_social"))

@@ -222,7 +222,7 @@ void Social_Notice::del(int32_t id)
     ls();
 }
 
-/// What couldn't be done now waits behind the others.
+/// Moves a request that couldn't be accepted to the end of the list.
 void Social_Notice::Agree_cb_err(int32_t applyId)
 {
     auto& requests = DataPort::social->MakeFriend_Notice;

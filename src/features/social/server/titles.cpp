@@ -72,7 +72,7 @@ bool IsWithinReach(Player& player, const Base_title& title)
         || (player.HasRow("user_title", title.prevId, "tid") && player.Row("user_title", title.prevId, "tid")["status"] == 1);
 }
 
-/// Once earned, all other titles stay.
+/// Updates the player's titles. Most of them are kept once they are earned.
 void Renew(Player& player)
 {
     for (const auto& title : DBH().SelectDB<Base_title>("base_title", {}, "id")) {

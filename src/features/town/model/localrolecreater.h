@@ -35,7 +35,7 @@ public:
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
     /// Tells the other players of the room again where it stands.
     static void initNode();
-    /// It ends its way where it is: a screen opens.
+    /// Stops the player's figure where it is, for example because a screen opens.
     static void stopUserRole();
     /// Through a portal into another town, to the point of that name there. A walk to somebody for a mission goes on behind it.
     static void Travel(const std::string& town, const std::string& point);

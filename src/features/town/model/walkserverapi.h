@@ -36,7 +36,7 @@ private:
 /// What the town's rooms and this client tell each other. Each town is a room; nobody asks to enter one, since every move names it.
 class WalkServerAPI {
 public:
-    /// From now on pushes reach them. They leave by CleanEventListener.
+    /// Sends the server's messages about other players to `roles`, until CleanEventListener is called.
     static void InitEventListener(RemoteRoles& roles);
     static void CleanEventListener();
 

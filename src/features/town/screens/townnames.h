@@ -7,7 +7,7 @@
 /// The mark over a name, for who waits for the player. It pops up when it comes, and shrinks away when it goes.
 class NpcTalkTip : public Component {
 public:
-    /// Without a picture it goes.
+    /// Shows the mark with this picture. An empty name hides it.
     void SetShowHide(const std::string& picture);
     /// Returns it as the first line of a label, or an empty text.
     std::string Line() const;

@@ -91,7 +91,7 @@ void NPCCtrl::Offer()
     });
 }
 
-/// Somebody else may stand near, too.
+/// Hides the offer to talk, or offers a talk with somebody else who stands near.
 void NPCCtrl::StopOffering()
 {
     if (offering.Get() != this)

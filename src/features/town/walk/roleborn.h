@@ -19,7 +19,7 @@ public:
     static Ref<RoleBorn> Named(const World& world, std::string_view name);
     /// Whether somebody who stands there has entered it.
     bool Covers(const glm::vec3& place) const;
-    /// A step away from it, towards the town.
+    /// Returns a position one step away from this point, towards the town.
     glm::vec3 Before() const;
 
     BornPosType type = BornPosType::Born;

@@ -88,7 +88,7 @@ void End()
     SocketController::api("Teach.End", { { "career", Prefs().Get(PrefKey("newbieCareer"), 1) } });
 }
 
-/// As it was recorded.
+/// Returns the recorded replies of the server, in their order.
 const std::vector<Ptr<Base_newbie>>& Script() { return Rows<Base_newbie, "id">().All(); }
 
 /// Returns the row that answers a request, or null. One that is sent again, as after a fight that was left, finds its row again. Otherwise

@@ -9,11 +9,11 @@ class Spotlight : public Box {
 public:
     /// With `blocks`, only the target can be touched, or nothing at all while there is none. Keys do nothing then, either.
     void Show(const GuideStep& step, bool blocks);
-    /// Nothing shows. With `blocks`, nothing can be touched either.
+    /// Hides the spotlight. With `blocks`, nothing can be touched either.
     void Rest(bool blocks);
     /// Lets all touches through for a while, and points at nothing.
     void Pause(bool isPaused);
-    /// It still points there, but everything else can be touched, too.
+    /// Goes on pointing at the target, but allows touches elsewhere.
     void LetGo();
     /// What it points at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }

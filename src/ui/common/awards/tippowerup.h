@@ -12,7 +12,7 @@ public:
     static void ShowTip(Ref<GameObject> parent);
     /// Lets one that waits begin.
     static void goOnPlay();
-    /// Something else comes first: until goOnPlay.
+    /// Hides the display until goOnPlay is called.
     static void wait();
 
 private:

@@ -20,7 +20,7 @@ public:
     {
         Reset({ .content = content, .onCancel = std::move(onCancel) });
     }
-    /// As if the button were pressed.
+    /// Closes the dialog as if its button were pressed.
     static void Cancel();
     /// Goes, and nothing happens.
     static void UnActive();

@@ -8,7 +8,7 @@
 /// A place in a line-up. The player's level opens it.
 class FormationPosCell : public Box {
 public:
-    /// Nobody: the place is empty.
+    /// Shows a hero, or an empty place if it is null.
     void SetData(Ptr<User_pet> hero);
     const Ptr<User_pet>& Data() const { return data; }
     bool isOpen() const { return isOpen_; }

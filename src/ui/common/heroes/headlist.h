@@ -22,7 +22,7 @@ private:
 class HeroPetHeadList : public List {
 public:
     void SetData(const Ptr<User_pet>& select, std::vector<Ptr<User_pet>> heroes);
-    /// Nobody hears of it.
+    /// Selects a hero without telling listeners.
     void SetCurrSelect(const Ptr<User_pet>& select);
     void OnClick_L_R(bool isLeft);
     bool HasNext(bool isLeft) const;

@@ -12,7 +12,7 @@ class TipBrief : public Column {
 public:
     /// One that shows already keeps its texts.
     static void Show(Ref<GameObject> parent, Ptr<TipBriefVO> vo);
-    /// Also before it is there.
+    /// Hides the tip, or cancels it if it is still being loaded.
     static void Hide();
 
 private:

@@ -18,7 +18,7 @@ public:
     void SetData(Ptr<PhotoViewVo> vo) { Data = std::move(vo); }
     void Reset();
     void Play() { status = 1; }
-    /// After the slide that is under way.
+    /// Stops after the current slide.
     void Stop() { status = -1; }
     /// The index of the one that shows.
     int32_t Position() const { return position; }

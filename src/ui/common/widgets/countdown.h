@@ -16,7 +16,7 @@ public:
     std::string format = "h:m:s";
     /// What stands around it: "Ends in {0}". Empty for the time alone.
     std::string pattern;
-    /// Once, when the moment has come.
+    /// Raised once, when the time is over.
     Signal<> over;
 
 private:

@@ -19,7 +19,7 @@ public:
     };
     std::function<Level(int64_t total)> levelOf;
 
-    /// At once.
+    /// Shows this total without an animation.
     void Show(int64_t total);
     /// In about ten frames for each level. While it runs, a new goal only moves the end.
     void RunTo(int64_t total);

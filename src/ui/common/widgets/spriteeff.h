@@ -7,7 +7,7 @@
 /// Takes its object away a little later: for short effects. `object->Add<SpriteEff>()->setData(0.8f)`
 class SpriteEff : public Component {
 public:
-    /// Before it starts.
+    /// Sets the seconds until the object goes, and what is called then. To be called before it starts.
     void setData(float delay, std::function<void()> callback = {});
 
     float delayTime = 1.6f; // seconds

@@ -52,7 +52,7 @@ void LuckyGameAwardsController::SetCurPosition(int32_t index)
     selectObj->y = listAwards[curIndex]->y;
 }
 
-/// It runs one or two rounds besides the way to the slot.
+/// Runs the light to a slot, after one or two whole rounds.
 void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
 {
     StopRunning();

@@ -125,7 +125,7 @@ void ActivityPanelRankList::OnInit(const json::object& reply)
     ActivityTime();
 }
 
-/// Until the end of the activity's last day.
+/// Shows the time until the end of the activity's last day.
 void ActivityPanelRankList::ActivityTime()
 {
     if (baseData->days == 0)

@@ -55,7 +55,7 @@ void ActivityYYPanelSum::OnCreate()
     DataPort::activity->onValueChangedUserPlan.Add(*this, &ActivityYYPanelSum::onValueChangedUserPlan);
 }
 
-/// Who has just bought pearls is a step further.
+/// Buying pearls may complete a step, so the page is drawn again.
 void ActivityYYPanelSum::OnEnable() { DataPort::user->GetUser()->OnSparChange.Add(*this, &ActivityYYPanelSum::SetContent); }
 void ActivityYYPanelSum::OnDisable() { DataPort::user->GetUser()->OnSparChange.Remove(*this, &ActivityYYPanelSum::SetContent); }
 

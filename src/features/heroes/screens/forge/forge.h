@@ -40,7 +40,7 @@ private:
     void onChangePet();
     void ShowDay();
 
-    // What goes in.
+    // The cards that go in
     void ShowCards();
     void OnPickCard(int32_t row);
     void OnClickSlot(int32_t index);
@@ -48,18 +48,18 @@ private:
     int32_t LowestQuality() const;
     void SlideListHandle();
 
-    // What comes out.
+    // The hero whose cards come out
     void OnTarget();
     bool IsNamed() const { return targets->SelectNumber() > 0; }
     static int32_t Remainder();
 
-    // How often.
+    // How often it is done
     void OnClickAdd() { SetNumber(number_ + 1); }
     void OnClickSub() { SetNumber(number_ - 1); }
     void SetNumber(int32_t number);
     void FreeForgeExpense();
 
-    // All of one quality.
+    // The quick mode, which takes all cards of one quality
     void OnClickMode(int32_t mode);
     void OnClickQuality(int32_t quality);
 

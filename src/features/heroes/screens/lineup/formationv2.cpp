@@ -118,7 +118,7 @@ void FormationV2::OnCreate()
     Teach::StepNext("OpenFormation");
 }
 
-/// It is a page that lies on other pages.
+/// Shows or hides the pages below this one.
 void FormationV2::ShowBelow(bool isShown)
 {
     if (const auto below = MainController::ContainerNormal())

@@ -6,9 +6,9 @@
 /// told, a level in a second.
 class AccountBar : public Row {
 public:
-    /// At once to what the server knows.
+    /// Shows the experience of the player's record without an animation.
     void UpdateExpEvent();
-    /// The same, running: after a reply that has brought experience.
+    /// The same with an animation, after a reply that has brought experience.
     void UpdateRoleExp();
     /// Ahead of the server's answer.
     void UpdateRoleExpFake(int32_t addExp);

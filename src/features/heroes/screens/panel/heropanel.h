@@ -25,7 +25,7 @@ public:
     void FlyExperience(const Widget& from, int32_t amount);
     /// After a reply with "addWards" that may have brought some; `then` runs when it has arrived, or at once.
     void SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then = {});
-    /// What the hero is going to be.
+    /// Shows the level and the power that the hero is about to reach.
     void ShowLevel(int32_t lv, int32_t fight);
     void ShowTab(int32_t index);
     /// Hides the figure while something else stands in its place.

@@ -178,7 +178,7 @@ void HeroUpExpController::Release(HeroUpExpBottle& bottle)
     WeakTip::onClickBtnNext(bottle.object, "ExpWater");
 }
 
-/// After a new level the hand rests for a moment.
+/// Feeds the hero as long as the button is held, with a short pause after each new level.
 void HeroUpExpController::OnFrame()
 {
     if (!held_ || world.clock.Now() < next_)

@@ -12,7 +12,7 @@ class HeroStarScene : public Box {
 public:
     /// Somebody whom the parts call. Whoever was there before doesn't come anew.
     void Call(const Base_pet& hero, bool isNew);
-    /// Nobody is called. `next` may be null.
+    /// The parts call nobody now. `next` is the hero whose shadow shows, or null.
     void Leave(const Ptr<Base_pet>& next);
     /// A light for so many parts of one hero.
     void onPlayEff(int32_t parts);

@@ -118,7 +118,7 @@ bool MatchingFlow::MayRobotCome() const
     return fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt_ > betweenRooms || now - searchBegan_ > longest;
 }
 
-/// Nobody comes: robots do.
+/// Waits for other players. If nobody comes for a while, robots take their places.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
     searchBegan_ = world.clock.RealNow();
@@ -243,7 +243,7 @@ void MatchingFlow::WatchRoom()
     }
 }
 
-/// One after the other, until both teams are complete.
+/// Asks for one robot. This is repeated until both teams are complete.
 void MatchingFlow::AskForRobot()
 {
     json::object parameters;

@@ -12,7 +12,7 @@ public:
     /// Ends the search. Does nothing once the battle begins.
     void Cancel();
     void OnBeforeEnter() { }
-    /// By "1v1", "2v2" or "3v3".
+    /// Chooses the kind of match: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);
     /// The room is full and set up.
     void BattleStart();

@@ -381,7 +381,7 @@ void GuildFightMatching::RepeatingTime()
     Later(pause, "DelayClose"); // also when the master has gone
 }
 
-/// After each room, and at the first connection.
+/// Called at the first connection, and after each room that was left.
 void GuildFightMatching::OnServerReached()
 {
     DropOthers();

@@ -2,11 +2,7 @@
 
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/globaldata.h"
-#include "core/prefs.h"
-#include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -14,17 +10,16 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/pvp/model/teambossport.h"
 #include "features/rooms/model/autojoinpk.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/teamboss/invitation.h"
 #include "features/rooms/screens/teamboss/roomcell.h"
 #include "features/rooms/screens/teamboss/teambosscallfriend.h"
 #include "features/rooms/screens/teamboss/teambossroominfo.h"
 #include "features/rooms/screens/teamboss/teambossv2.h"
 #include "features/rooms/screens/teaching/teambossteach.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 #include "ui/framework/main/maincontroller.h"
@@ -39,10 +34,6 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr auto invitePrefs = "sendWordTime";
-constexpr int32_t invitePause = 30; // seconds between two invitations
-
-int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const User& Me() { return *DataPort::user->data; }
 
 }
@@ -82,7 +73,6 @@ void TeamBossRoomView::OnEnable()
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView::BattleStartC);
     RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView::BattleStartC);
     rooms.Me()->user = std::to_string(Me().uid);
-    sendWordTime = std::min(Prefs().Get(invitePrefs, 0), Now() + invitePause); // another world's clock may be ahead
     CancelLater();
     Repeat(0, 1, "updateTime");
     Init();
@@ -394,30 +384,10 @@ void TeamBossRoomView::updateRoomInfo()
     _roomHardInfo->text = fmt::format("<color=yellow>{}</color>", Language::DebugGet(14033, { TeamBosses::DifficultyName(vo->vo->type) }));
 }
 
-void TeamBossRoomView::updateTime()
-{
-    const int32_t left = sendWordTime - Now();
-    btnTellAll->text = left < 0 ? Language::DebugGet(14013) : Func::dateFormat("xx:xx", left);
-    btnTellAll->touch = left < 0 ? Touchable::On : Touchable::Off;
-    btnTellAll->grey = left >= 0;
-}
+void TeamBossRoomView::updateTime() { TeamBossInvitation::ShowWait(*btnTellAll); }
 
-/// Everybody reads the invitation in the world's chat.
 void TeamBossRoomView::SendWorld()
 {
-    if (!rooms.IsInRoom() || !rooms.IsMaster())
-        return;
     const bool canJoin = !GlobalData::I()->netGameTeamBoss_OfflineMode && !rooms.IsOffline();
-    Request("PK.inviteOther",
-        { { "show", canJoin }, { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) },
-            { "id", std::to_string(vo->vo->id) } })
-        .Locks(btnTellAll)
-        .Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
-            page.sendWordTime = Now() + invitePause;
-            Prefs().Set(invitePrefs, page.sendWordTime);
-            page.updateTime();
-            const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
-            if (name && text)
-                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
-        });
+    TeamBossInvitation::Send(*btnTellAll, *vo->vo, canJoin);
 }

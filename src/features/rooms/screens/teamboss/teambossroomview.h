@@ -118,7 +118,6 @@ private:
     bool IsBattleStart = false; // the master has begun
     double startDue_ = 0; // when the battle must go on; nobody waits for a master who does nothing
     bool isRobotCall = false; // the page leaves the room service for a room of its own
-    int32_t sendWordTime = 0; // until then nobody can be invited again
     size_t _PlayerCount = 0;
     std::string Changetime;
     RoutineHandle creating_, changing_, addingRobots_, starting_;

@@ -3,11 +3,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/globaldata.h"
-#include "core/prefs.h"
-#include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -15,14 +11,12 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/pvp/model/teambossport.h"
 #include "features/rooms/model/autojoinpk.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/teamboss/invitation.h"
 #include "features/rooms/screens/teamboss/roomcell.h"
 #include "features/town/model/localrolecreater.h"
-#include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 
@@ -39,11 +33,8 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr auto invitePrefs = "sendWordTime";
-constexpr int32_t invitePause = 30; // seconds between two invitations
 constexpr size_t team = 4;
 
-int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const User& Me() { return *DataPort::user->data; }
 
 std::string LineOf(const Ptr<room::Player>& player)
@@ -90,7 +81,6 @@ void TeamBossRoomView_Back::OnStart()
         setData(New<TeamBossSelectCellVO>(TeamBosses::OfType(1)));
     RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView_Back::BattleStartC);
     rooms.Me()->user = std::to_string(Me().uid);
-    sendWordTime = std::min(Prefs().Get(invitePrefs, 0), Now() + invitePause); // another world's clock may be ahead
     Repeat(0, 1, "updateTime");
     Init();
     if (rooms.IsConnected())
@@ -308,31 +298,9 @@ void TeamBossRoomView_Back::RumqRPC_KictOut()
     btnTellAll->Shown(false);
 }
 
-void TeamBossRoomView_Back::updateTime()
-{
-    const int32_t left = sendWordTime - Now();
-    btnTellAll->text = left < 0 ? Language::DebugGet(14013) : Func::dateFormat("xx:xx", left);
-    btnTellAll->touch = left < 0 ? Touchable::On : Touchable::Off;
-    btnTellAll->grey = left >= 0;
-}
+void TeamBossRoomView_Back::updateTime() { TeamBossInvitation::ShowWait(*btnTellAll); }
 
-void TeamBossRoomView_Back::SendWorld()
-{
-    if (!rooms.IsInRoom() || !rooms.IsMaster())
-        return;
-    Request("PK.inviteOther",
-        { { "show", true }, { "prote", TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(vo->vo->type)) },
-            { "id", std::to_string(vo->vo->id) } })
-        .Locks(btnTellAll)
-        .Send(*this, [](TeamBossRoomView_Back& page, const json::object& reply) {
-            page.sendWordTime = Now() + invitePause;
-            Prefs().Set(invitePrefs, page.sendWordTime);
-            page.updateTime();
-            const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
-            if (name && text)
-                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
-        });
-}
+void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, *vo->vo, true); }
 
 // ---- The battle ----
 

@@ -68,7 +68,6 @@ private:
     Ptr<TeamBossSelectCellVO> vo;
     Ptr<User_pet> mainRole;
     std::string SelecMapName; // the scene of the chosen boss, by which rooms are told apart
-    int32_t sendWordTime = 0;
     size_t _PlayerCount = 0;
     bool IsBattleStart = false; // all members are ready
     RoutineHandle starting_;

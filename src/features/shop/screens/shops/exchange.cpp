@@ -67,7 +67,7 @@ bool IsFetched(ExchangeCellType type) { return KindOf(type).refreshes != nullptr
 
 constexpr char pointShop[] = "PointShop"; // the shop of the events, which is a screen of its own
 
-/// Others know it as one of the shops here.
+/// The shop for points has a screen of its own, though others open it as one of the exchange shops.
 const bool leads = MainController::OnOpening("Exchange", [](std::string& viewName, OpenOptions& options) {
     const auto wish = options.data.Record<ExchangeOpenVO>();
     if (wish && wish->typeOpen == "point" && templates.Has(pointShop))

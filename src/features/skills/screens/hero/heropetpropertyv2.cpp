@@ -116,7 +116,7 @@ void HeroPetPropertyV2::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &HeroPetPropertyV2::onChange);
 }
 
-/// Without a hero it begins with the first one.
+/// Without a hero in its data, the screen begins with the first one.
 void HeroPetPropertyV2::OnBeforeShow()
 {
     listPet = DataPort::pet->GetAllUserPetCalled(false);

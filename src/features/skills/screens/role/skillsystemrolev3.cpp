@@ -40,7 +40,7 @@ void SkillSystemRoleV3::OnEnable()
         FollowObjVo::AddSetting(group, setting);
 }
 
-/// What was changed in the last moment is forgotten.
+/// Changes that weren't sent to the server yet are dropped.
 void SkillSystemRoleV3::OnDisable()
 {
     SkillSystemRole::OnDisable();

@@ -122,7 +122,7 @@ void Tip_Hero::ShowSide(bool isFetter)
 
 void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows().at(size_t(row)).Record<User_skill>()); }
 
-/// As a newcomer does it, and as the best do.
+/// Shows a skill as it is at level 1 and at its own level.
 void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {

@@ -1,0 +1,101 @@
+#include "battle/actors/hits/building.h"
+
+#include "battle/actors/hits/reception.h"
+#include "battle/fighter/character.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
+#include "battle/fighter/moves/movesetscript.h"
+#include "battle/fighter/ostrel.h"
+
+DESCRIBE(M::ControlsScriptBuilding)
+
+using M::Battle::BattleStageObject;
+
+namespace M {
+
+namespace {
+
+/// Buildings take every blow and may fall, but no blow moves them. Their armour only keeps them from reacting.
+class BuildingReception : public Reception {
+public:
+    using Reception::Reception;
+
+private:
+    bool IsInvincible() const override { return false; }
+    void TakeSkillDamage() override { }
+    void Hurt() override
+    {
+        ChooseReaction(); // also for blows that it then bears without one
+        Reception::Hurt();
+    }
+    Battle::DamageResult Calculate() override
+    {
+        const Battle::DamageResult result = Reception::Calculate();
+        isImmune_ = false; // every blow does the least damage of combos
+        return result;
+    }
+    bool IsArmoured() const override { return WearsArmour(); }
+    bool ArmourHolds() const override { return false; }
+    void ShowEffect(bool) override { Reception::ShowEffect(true); }
+    bool IsOfSkill() const override { return hit_.currentMoveInfo && hit_.currentMoveInfo->moveName.starts_with("Skill"); }
+    void Reward() override;
+    void CountHurt() override { }
+    void CountCrumple() override { ++fighter_.consecutiveCrumple; }
+    void React() override;
+    void Push(const glm::vec3&, bool, bool) override { }
+};
+
+/// Shots and traps of an attacker who plays no move any more count, too.
+void BuildingReception::Reward()
+{
+    if (const MoveInfo* move = hit_.currentMoveInfo) {
+        attacker_.AddGauge(float(attacker_.GetMoveGaugeKill(move->gaugeGainOnKill)));
+        if (const Ptr<MoveInfo> now = attacker_.currentMove())
+            attacker_.AddRage(float(now->rageOnKill));
+    }
+}
+
+void BuildingReception::React()
+{
+    float stun = Stun();
+    const bool isThrown = IsThrown(), isLaunched = isThrown || isSentUp_;
+    const BasicMoveInfo* death = isThrown || isKnockedDown_ ? nullptr : StandingDeath();
+    if (fighter_.isDead) {
+        fighter_.BeginDeath(attacker_, wasDead_);
+        stun = forever;
+    }
+    if (isLaunched && RecoversAtOnce())
+        stun = instant;
+    if (death || !isLaunched)
+        return Stagger(death, 0, stun);
+    fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
+    Play(ChooseFlight()); // on the spot, and beside its move, which goes on
+}
+
+}
+
+void ControlsScriptBuilding::GetHit(Ref<BaseClass::StageObject> from, const HitData& data)
+{
+    if (auto* attacker = dynamic_cast<BattleStageObject*>(from.Get()); attacker && data.hit)
+        BuildingReception(*this, *attacker, data).Take();
+}
+
+Routine ControlsScriptBuilding::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
+{
+    bool isDied = character->IsDied();
+    character->buff->BeforeDiedUpdate(*character, isDied);
+    if (isDied && !wasDead) {
+        Ostrel::FireOnCharacterDied(character, killer);
+        character->DespawnAI();
+    }
+    co_await Seconds(0.2);
+    co_await Until([this] {
+        const AnimationData* playing = MoveSet()->anmorphControl().GetCurrentAnimationData();
+        return Physics()->IsGrounded() && (!playing || playing->normalizedTime >= 1);
+    });
+    co_await Seconds(0.1);
+    character->buff->AfterDiedUpdate(*character);
+    if (isDied)
+        Ostrel::FireOnCharacterDestroy(*character);
+}
+
+}

@@ -1,0 +1,49 @@
+#include "features/rooms/screens/teamboss/invitation.h"
+
+#include "core/game/func.h"
+#include "core/game/singleton.h"
+#include "core/prefs.h"
+#include "data/ports/chat.h"
+#include "data/ports/dataport.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "features/pvp/model/teambossport.h"
+#include "net/request.h"
+#include "platform/room/rooms.h"
+#include "platform/ui/widgets.h"
+#include "platform/values/convert.h"
+
+namespace {
+
+constexpr auto nextTime = "sendWordTime"; // when the next one can be sent
+constexpr int32_t secondsBetween = 30;
+
+int32_t Now() { return Singleton::Instance()->curServerTime(); }
+
+}
+
+void TeamBossInvitation::ShowWait(Button& button)
+{
+    const int32_t left = Prefs().Get(nextTime, 0) - Now();
+    const bool mustWait = left >= 0 && left <= secondsBetween; // a later time comes from another world, whose clock is ahead
+    button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013);
+    button.touch = mustWait ? Touchable::Off : Touchable::On;
+    button.grey = mustWait;
+}
+
+void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool canJoin)
+{
+    const Rooms& rooms = button.world.Get<Rooms>();
+    if (!rooms.IsInRoom() || !rooms.IsMaster())
+        return;
+    const std::string link = TeamBossPort::GenRoomMessage(rooms.Current()->name, std::to_string(boss.type));
+    Request("PK.inviteOther", { { "show", canJoin }, { "prote", link }, { "id", std::to_string(boss.id) } })
+        .Locks(Ref<Button>(button))
+        .Send(button, [](Button& pressed, const json::object& reply) {
+            Prefs().Set(nextTime, Now() + secondsBetween);
+            ShowWait(pressed);
+            const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
+            if (name && text)
+                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
+        });
+}
