@@ -168,6 +168,19 @@ public:
     Run radius { 1 };
 };
 
+/// A strip of the ground. Its place and its size are those of the box in which the blow lands.
+class Lane : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        const vec3 middle = at + vec3(0, 0.05f, 0), half = Around(glm::radians(turn), length.At(now.age) / 2);
+        now.sparks.Lane(now.Place(middle - half), now.Place(middle + half), width.At(now.age) * now.size, Color(now), Cover(now));
+    }
+
+    Run length { 4 }, width { 1 };
+    float turn = 0; // degrees from ahead to the right
+};
+
 class Glow : public Light {
 public:
     void Show(const Spot& now) const override { now.sparks.Glow(now.Place(at), size.At(now.age) * now.size, Color(now), Cover(now)); }
@@ -362,6 +375,7 @@ public:
 
 DESCRIBE(light::Ring, radius, width)
 DESCRIBE(light::Disc, radius)
+DESCRIBE(light::Lane, length, width, turn)
 DESCRIBE(light::Glow, size)
 DESCRIBE(light::Star, size, rays)
 DESCRIBE(light::Burst, size, count)

@@ -118,18 +118,27 @@ void Reception::TakeSkillDamage()
     }
 }
 
+/// Skills and held blows count as heavy ones, however little they throw: what they do to an enemy differs from hero to hero.
+static bool IsEffort(const Hit& hit)
+{
+    const std::string mode = hit.currentMoveInfo ? hit.currentMoveInfo->moveMode : "";
+    return mode.starts_with("Skill") || mode == ConstUtility::MOVEFORCE || mode == ConstUtility::MOVEWEAPONSKILL || mode == "Ultimate";
+}
+
 bool Reception::IsCountered()
 {
     if (!running_)
         return false;
     const HitBox* struck = fighter_.HitBoxes()->GetStrokeHitBox();
+    const auto isOf = [this](Enums::HitStrengh strength) {
+        return strength == hit_.hitStrength || (strength == Enums::HitStrengh::Heavy && IsEffort(hit_));
+    };
     for (FrameLink& link : running_->frameLinks) {
         if (link.linkType != Enums::LinkType::CounterMove || !link.IsOpen(running_->currentFrame))
             continue;
         const bool matches = link.counterMoveType == Enums::CounterMoveType::SpecificMove
             ? link.counterMoveFilterName == running_->moveName
-            : (link.anyHitStrength || link.hitStrength == hit_.hitStrength)
-                && (link.anyStrokeHitBox || (struck && link.hitBoxType == struck->type))
+            : (link.anyHitStrength || isOf(link.hitStrength)) && (link.anyStrokeHitBox || (struck && link.hitBoxType == struck->type))
                 && (link.anyHitType || link.hitType == hit_.hitType);
         if (!matches)
             continue;

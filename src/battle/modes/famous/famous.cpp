@@ -1,8 +1,10 @@
 #include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/arena/arena.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
+#include "core/messagebus.h"
 
 namespace M::Battle {
 
@@ -44,6 +46,8 @@ Routine InGameManager_Famous::StartBattle()
     for (const Ref<Character>& opponent : opponentList)
         opponent->ResetAI();
     OpenFight();
+    for (const Ref<Character>& opponent : opponentList)
+        MessageBus::SendMessage(ConstUtility::MESSAGENEWENEMY, std::to_string(opponent->fightRoleVo()->eid));
     for (const Ref<Character>& opponent : enemyList) {
         if (opponent->object->tag == ConstUtility::TagBoss)
             Start(BossAppear(opponent));

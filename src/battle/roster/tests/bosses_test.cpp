@@ -23,10 +23,10 @@ protected:
     /// Called in each step with the seconds that have passed.
     using Answer = std::function<void(Character& hero, Character& boss, float now)>;
 
-    Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer)
+    Outcome Play(const std::string& kind, int32_t id, const glm::vec3& at, const Answer& answer, const std::string& heroKind = "Warrior")
     {
         const auto boss = Make(kind, Battle::GameInfo::GetEnemyFightData(id, 20, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, 0 }, 0);
-        const auto hero = Make("Warrior", Battle::GameInfo::GetEnemyFightData(1002, 20, 0, "Role"), StageObjectTag::Player, at, 180);
+        const auto hero = Make(heroKind, Battle::GameInfo::GetEnemyFightData(1002, 20, 0, "Role"), StageObjectTag::Player, at, 180);
         client.Pass(0.2);
         boss->AddlockTarget(*hero);
         hero->AddlockTarget(*boss);
@@ -47,6 +47,23 @@ protected:
     }
 };
 
+}
+
+/// What the tip says must hold for each hero, whatever the hero's skills look like.
+TEST_F(BossesTest, AnySkillOrHeldBlowBreaksTheCallOfTheSea)
+{
+    const std::pair<const char*, const char*> blows[] { { "Keeper", "Skill1" }, { "Keeper", "Skill3" }, { "Keeper", "Force" },
+        { "Isolde", "Skill1" }, { "Juno", "Skill1" }, { "Juno", "Force" }, { "Maren", "Skill1" }, { "Halvard", "Skill3" } };
+    for (const auto& [kind, move] : blows) {
+        SCOPED_TRACE(fmt::format("{} {}", kind, move));
+        const Answer strike = [move](Character& hero, Character&, float now) {
+            if (now >= 0.8f && now < 0.85f)
+                hero.CastMove(hero.GetMove(move), true);
+        };
+        const Outcome seen = Play("drownedking", 2105, { 0, 0, 1.9f }, strike, kind);
+        EXPECT_EQ(seen.lost, 0);
+        EXPECT_TRUE(seen.isOpened);
+    }
 }
 
 /// Whoever gives the right answer isn't hurt and finds the boss open. Whoever doesn't loses much, but not everything.
