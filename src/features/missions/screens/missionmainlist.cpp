@@ -285,8 +285,12 @@ void MissionMainListCell::OnClickMission()
 {
     if (data->userMissionDrama && data->userMissionDrama->ET > Singleton::Instance()->curServerTime())
         return;
-    if (!noOpenInfo.empty())
-        return TipPort::ViewSys(noOpenInfo);
+    if (!noOpenInfo.empty()) {
+        TipPort::ViewSys(noOpenInfo);
+        if (data->type == Type::Current) // the day's missions bring the experience that is missing
+            OpenMissions("missionDaily", 0);
+        return;
+    }
     Teach::StepNext("MissionGoTo");
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     if (data->userMission)
