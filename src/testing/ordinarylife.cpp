@@ -179,7 +179,7 @@ void OrdinaryLife::DoDailyThings()
         ClimbTower();
     constexpr int64_t bossFights = 3;
     if (lv >= 28 && Ask("WorldBoss.init"))
-        while (Number(player_.Notes("worldboss"), "times") < bossFights
+        while (Number(player_.Notes("worldboss"), "times") < bossFights && Ask("WorldBoss.accept_self")
             && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ * 8 / 5 } })) { }
     for (const json::object& mission : Own("user_mission_daily"))
         Ask("Mission.GetMissionDailyAward", { { "mid", mission.at("mid") } });

@@ -11,6 +11,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/records/copy.h"
+#include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/openstages.h"
 #include "net/socketcontroller.h"
@@ -59,6 +60,12 @@ void FightNextStage(int32_t stage)
             New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
         GameInfo::ReFight(DataPort::copy->GetCopyBuyID(stage), TicketOf(reply));
     });
+}
+
+void FightAgain(const Ptr<FightStartBossGuild>& start)
+{
+    if (const auto boss = start->data.Record<Base_guild_boss>())
+        SocketController::api("GuildBoss.fightBegin", { { "id", boss->id } }, [start](const json::object&) { GameInfo::ReFight(start); });
 }
 
 const std::map<ResultBtnState, const char*> screens {
@@ -117,7 +124,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::Skill: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL }));
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();
     case ResultBtnState::BossGuild: return Leave("GuildEnemyList", guildBoss ? guildBoss->data : Any());
-    case ResultBtnState::ReFightBossGuild: return guildBoss ? GameInfo::ReFight(guildBoss) : void();
+    case ResultBtnState::ReFightBossGuild: return guildBoss ? FightAgain(guildBoss) : void();
     default: return;
     }
 }

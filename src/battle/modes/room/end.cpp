@@ -41,11 +41,13 @@ void TellGameServer(const NetInGameManager& battle, const NetInGameManager::Numb
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
     const NetInGameManager::Numbers best = battle.BestOfCamps();
     const std::string& room = battle.world.Get<Rooms>().Current()->name;
-    for (const auto& player : battle.netRoomPlayers.players) {
+    const auto& players = battle.netRoomPlayers.players;
+    for (const auto& player : players) {
+        const auto side = std::ranges::count(players, player->camp, [](const auto& each) { return each->camp; });
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
         SocketController::api("PK.fightOver",
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
-                { "unique_code", room } },
+                { "others", side - 1 }, { "unique_code", room } },
             {}, [](const json::object&, const std::string& why) { spdlog::error("the game server doesn't take the result: {}", why); });
     }
 }

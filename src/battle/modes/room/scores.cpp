@@ -134,6 +134,12 @@ int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
     return best == side.end() || (*best)->hurt <= 0 ? -1 : (*best)->actorNumber;
 }
 
+int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
+{
+    const auto most = std::ranges::max_element(side, {}, [](const auto& info) { return info->killTimes; });
+    return most == side.end() ? -1 : (*most)->actorNumber;
+}
+
 }
 
 int32_t NetInGameManager::GetMVP(bool isOp) const { return BestOf(Side(isOp)); }
@@ -143,15 +149,11 @@ NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
     std::vector<Info> camps[2];
     for (const Info& info : netPlayerInfo)
         camps[info->m_camp != 0].push_back(info);
-    return { BestOf(camps[0]), BestOf(camps[1]) };
+    const auto best = teamBossRankType_ == 1 ? MostKillsOf : BestOf; // against some bosses kills count
+    return { best(camps[0]), best(camps[1]) };
 }
 
-int32_t NetInGameManager::GetMaxKiller(bool isOp) const
-{
-    const std::vector<Info> side = Side(isOp);
-    const auto most = std::ranges::max_element(side, {}, [](const Info& info) { return info->killTimes; });
-    return most == side.end() ? -1 : (*most)->actorNumber;
-}
+int32_t NetInGameManager::GetMaxKiller(bool isOp) const { return MostKillsOf(Side(isOp)); }
 
 NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool isOp) const
 {

@@ -191,7 +191,9 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total } };
+    const bool isFighting = player.Notes("worldboss")["isFighting"] == json::value(true); // over midnight
+    player.Notes("worldboss")
+        = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "isFighting", isFighting } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
@@ -251,20 +253,28 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
+/// A fight against the player's own boss is used up when it begins, so that nobody repeats a bad one by closing the program.
+json::object BeginOwn(Player& player, const json::object&)
+{
+    json::object& notes = player.Notes("worldboss");
+    if (Number(notes, "times") >= fightsOfADay)
+        throw server::Refusal("No fights left today.");
+    notes["times"] = Number(notes, "times") + 1;
+    notes["isFighting"] = true;
+    return { { "ok", 1 } };
+}
+
 /// Damage counts, however the battle ended, and is always paid in gold. On the boss of somebody else it counts for them.
 json::object EndFight(Player& player, const json::object& params)
 {
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
-    if (isOwn && Number(notes, "times") >= fightsOfADay)
-        throw server::Refusal("No fights left today.");
-    if (!isOwn && !TakeCall(notes, player))
+    const bool wasBegun = isOwn ? std::exchange(notes["isFighting"], false) == json::value(true) : TakeCall(notes, player);
+    if (!wasBegun)
         throw server::Refusal("There was no battle.");
     if (isOwn || NoteHelp(notes, player, hurt))
         notes["total"] = Number(notes, "total") + hurt;
-    if (isOwn)
-        notes["times"] = Number(notes, "times") + 1;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
         line["hurt"] = std::to_string(hurt); // what the result of a helper tells
@@ -285,7 +295,7 @@ const server::Red asked(RedMessage::RedType::WorldBossInvite, [](Player& player)
 
 const server::Answers answers {
     { "WorldBoss.init", "", Enter },
-    { "WorldBoss.accept_self", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
+    { "WorldBoss.accept_self", "", BeginOwn },
     { "WorldBoss.invite", "fid player",
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);

@@ -27,3 +27,20 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     help("bob");
     EXPECT_EQ(damage(), 2000);
 }
+
+TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
+{
+    Enter("anna", 42);
+    const auto begins = [this] { return !IsRefused("anna", "WorldBoss.accept_self"); };
+    const auto ends = [this] { return !IsRefused("anna", "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); };
+    EXPECT_FALSE(ends()) << "nothing was begun";
+    EXPECT_TRUE(begins()); // and the program is closed
+    EXPECT_TRUE(begins());
+    EXPECT_TRUE(ends());
+    EXPECT_FALSE(ends()) << "once";
+    EXPECT_TRUE(begins());
+    EXPECT_FALSE(begins()) << "three a day";
+    now += 86'400;
+    EXPECT_TRUE(ends()) << "it went on over midnight";
+    EXPECT_EQ(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("times"), 0);
+}

@@ -12,6 +12,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
+#include "net/socketcontroller.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
@@ -30,7 +31,9 @@ float GuildBoss::LifeLeft(size_t place)
 
 bool GuildBoss::IsOpen(size_t place) { return place == 0 || LifeLeft(place - 1) <= 0; }
 
-void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
+namespace {
+
+void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
     const auto start = New<FightStartBossGuild>();
@@ -46,6 +49,13 @@ void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
         start->bossLifeStr = std::to_string(boss->hp); // nobody has hurt it yet
     start->data = boss;
     M::Battle::GameInfo::LoadBattleScene(start);
+}
+
+}
+
+void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
+{
+    SocketController::api("GuildBoss.fightBegin", { { "id", boss->id } }, [boss](const json::object&) { Enter(boss); });
 }
 
 int32_t GuildBoss::Today() { return Func::GetTime(Singleton::Instance()->curServerTime()).day; }

@@ -82,18 +82,28 @@ int64_t Total(const json::object& hurts, int64_t uid)
     return total;
 }
 
-/// Takes from the boss that stands.
-void Strike(Guild& guild, Player& member, int64_t hurt)
+/// A member's fight against one boss of the chain.
+struct Fight {
+    size_t place = 0;
+    int64_t life = 0; // which the boss had when the fight began
+};
+
+/// Returns a fight against the boss that stands, or none if all have fallen.
+std::optional<Fight> Begun(const Guild& guild)
 {
     const auto place = Present(guild);
-    if (!place)
-        return;
+    return place ? std::optional(Fight { *place, LifeOf(guild)[*place] }) : std::nullopt;
+}
+
+/// The damage counts for the boss that was fought, even if others have killed it meanwhile.
+void Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
+{
+    hurt = std::clamp<int64_t>(hurt, 0, fight.life);
     std::vector<int64_t> life = LifeOf(guild);
-    hurt = std::clamp<int64_t>(hurt, 0, life[*place]);
-    life[*place] -= hurt;
+    life[fight.place] = std::max<int64_t>(0, life[fight.place] - hurt);
     SetLife(guild, life);
     json::object& own = Object(Hurts(member, "today"), std::to_string(member.Uid()));
-    const std::string boss = std::to_string(Chain()[*place]->id);
+    const std::string boss = std::to_string(Chain()[fight.place]->id);
     own[boss] = values::LongIn(own, boss) + hurt;
 }
 
@@ -116,8 +126,8 @@ void BeginDay(Player& anybody)
         guild.Record()["bossblood"] = "";
         for (Player& member : guild.Members()) {
             const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
-            if (member.IsResident() && mood > 1)
-                Strike(guild, member, lv * lv * (8 + mood));
+            if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
+                Strike(guild, member, *fight, lv * lv * (8 + mood));
         }
         guild.Tell();
     }
@@ -236,6 +246,7 @@ json::object& Own(Player& player)
     if (values::LongIn(notes, "day") != player.DayZero() || values::LongIn(notes, "gid") != gid) {
         notes["day"] = player.DayZero();
         notes["gid"] = gid;
+        notes["fight"] = nullptr;
         std::vector<std::string> claims;
         for (const auto& boss : Chain())
             claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));
@@ -297,16 +308,41 @@ double Bonus(Player& player, const Guild& guild)
     return 1 + (cheer ? values::ParseDouble(cheer->buff) * strength : 0) + 0.05 * double(placed);
 }
 
+/// The fight is used up when it begins, so that nobody repeats a bad one by closing the program.
+json::object BeginFight(Player& player, const json::object& params)
+{
+    const int64_t left = values::LongIn(Own(player), "num");
+    if (left < 1)
+        throw server::Refusal("No fights left today.");
+    const Guild guild = Guild::Of(player);
+    const auto fight = Begun(guild);
+    if (!fight || Chain()[fight->place]->id != params.at("id"))
+        throw server::Refusal(server::Say({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" }));
+    player.Record("uboss")["num"] = left - 1;
+    player.Notes("guildboss")["fight"] = { { "place", int64_t(fight->place) }, { "life", fight->life } };
+    return { { "ok", 1 }, { "user_guild", guild.Shown() } };
+}
+
+/// Returns the fight that the player has begun, which ends now. Residents begin theirs at its end.
+Fight TakeFight(Player& player, const Guild& guild)
+{
+    const json::value begun = std::exchange(player.Notes("guildboss")["fight"], nullptr);
+    if (begun.is_object())
+        return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
+    const auto fight = player.IsResident() ? Begun(guild) : std::nullopt;
+    if (!fight)
+        throw server::Refusal("There was no battle.");
+    return *fight;
+}
+
 json::object EndFight(Player& player, const json::object& params)
 {
-    json::object& own = Own(player);
-    if (values::LongIn(own, "num") < 1)
-        throw server::Refusal("No fights left today.");
-    own["num"] = values::LongIn(own, "num") - 1;
+    Own(player);
     Guild guild = Guild::Of(player);
-    const std::string award = Shown(guild)->award; // also when others have killed the last boss during the fight
+    const Fight fight = TakeFight(player, guild);
+    const std::string award = Chain()[fight.place]->award;
     const auto hurt = std::llround(double(values::ParsedLong(params.at("num"))) * Bonus(player, guild));
-    Strike(guild, player, hurt);
+    Strike(guild, player, fight, hurt);
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);
@@ -415,6 +451,7 @@ const server::Answers answers {
             Own(player);
             return Ranks(player, values::ParsedInt(params.at("type")) == 1);
         } },
+    { "GuildBoss.fightBegin", "id number", BeginFight },
     { "GuildBoss.fightEnd", "num number", EndFight },
     { "GuildBoss.getBossRank", "id number", Best },
     { "GuildBoss.getBloodAward", "id number, index number", Claim },

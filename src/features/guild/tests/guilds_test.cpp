@@ -173,8 +173,14 @@ TEST_F(Guilds, WearABossDownTogether)
     Found("anna", "Owls");
     Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
     Ask("anna", "Guild.Audit", { { "fid", bob }, { "type", 1 } });
-    const auto hit = [this](const char* account, int64_t damage) {
+    const auto begins
+        = [this](const char* account, int32_t boss = 1) { return !IsRefused(account, "GuildBoss.fightBegin", { { "id", boss } }); };
+    const auto ends = [this](const char* account, int64_t damage) {
         return Ask(account, "GuildBoss.fightEnd", { { "num", damage }, { "atkMax", 0 } });
+    };
+    const auto hit = [&](const char* account, int64_t damage) {
+        begins(account);
+        return ends(account, damage);
     };
     EXPECT_FALSE(hit("anna", 150'000).contains("err1"));
     EXPECT_EQ(hit("bob", 200'000).at("rank"), 1);
@@ -183,9 +189,16 @@ TEST_F(Guilds, WearABossDownTogether)
     EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 2 } }).contains("addWards")) << "60 percent";
     EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 2 } }).contains("err1")) << "once";
     EXPECT_TRUE(Ask("anna", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 3 } }).contains("err1")) << "80 percent";
-    hit("anna", 999'999);
+    EXPECT_FALSE(begins("anna", 2)) << "the first one stands";
+    EXPECT_TRUE(begins("anna"));
+    EXPECT_TRUE(begins("bob"));
+    ends("anna", 999'999);
     EXPECT_EQ(Field(anna, "bossblood"), "0,100,100,100,100") << "the next one isn't hurt by what is left over";
-    EXPECT_TRUE(hit("anna", 1000).contains("err1")) << "two fights a day";
+    ends("bob", 100'000);
+    EXPECT_EQ(Field(anna, "bossblood"), "0,100,100,100,100") << "nor by who has fought the first one at the same time";
+    EXPECT_EQ(game->Find("bob").Record("uboss").at("count"), 300'000) << "but that damage counts";
+    EXPECT_TRUE(ends("bob", 1000).contains("err1")) << "once for each fight";
+    EXPECT_FALSE(begins("anna", 2)) << "two fights a day";
     const auto unclaimed = [&] {
         return std::ranges::count_if(anna.Mails(),
             [](const json::value& mail) { return mail.at("content").as_string().find("Boxes of the guild bosses") != json::string::npos; });
@@ -199,12 +212,15 @@ TEST_F(Guilds, WearABossDownTogether)
     EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
     EXPECT_EQ(unclaimed(), 1) << "four boxes of the first boss";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
+    EXPECT_TRUE(begins("anna"));
+    EXPECT_FALSE(begins("anna")) << "a fight that was left is used up";
     now += 86'400;
     Ask("anna", "Main.socket_hold_link");
     EXPECT_EQ(unclaimed(), 1) << "once, and none of the second day";
 
+    EXPECT_TRUE(begins("anna"));
     anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
-    EXPECT_NE(hit("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
+    EXPECT_NE(ends("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
 
     Ask("anna", "GuildBoss.config");
     Ask("bob", "GuildBoss.config");

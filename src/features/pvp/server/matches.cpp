@@ -1,6 +1,7 @@
 #include "features/pvp/server/matches.h"
 
 #include "platform/guid.h"
+#include "platform/values/members.h"
 
 using server::Player;
 
@@ -37,14 +38,18 @@ bool IsIn(Player& player, std::string_view kind, const std::string& room)
     return match && !room.empty() && match->at("room") == json::value(room);
 }
 
-void Note(Player& player, std::string_view kind, End end) { player.Notes("matches")[kind].as_object()["end"] = int64_t(end); }
+json::object& Match(Player& player, std::string_view kind) { return player.Notes("matches")[kind].as_object(); }
 
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
     const std::string_view kind = params.at("kind").as_string();
-    if (IsIn(player, kind, RoomOf(params)))
-        Note(player, kind, params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+    if (IsIn(player, kind, RoomOf(params))) {
+        json::object& match = Match(player, kind);
+        match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+        match["best"] = params.at("best");
+        match["others"] = values::LongIn(params, "others");
+    }
     if (params.at("best").to_number<int64_t>() == 1)
         player.Did("best of a team in " + std::string(kind));
     return {};
@@ -54,9 +59,9 @@ json::object TakeResult(Player& player, const json::object& params)
 json::object TakeLoss(Player& player, const json::object& params)
 {
     RequireHost(params);
-    for (const char* kind : { duel, rounds }) {
+    for (const char* kind : { duel, rounds, boss }) {
         if (IsIn(player, kind, RoomOf(params)) && Of(player, kind) == End::Unknown)
-            Note(player, kind, End::Gone);
+            Match(player, kind)["end"] = int64_t(End::Gone);
     }
     return {};
 }
@@ -69,7 +74,8 @@ json::object Tell(Player& player, const json::object& params)
     return { { "end", int64_t(Of(player, asked)) } };
 }
 
-const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1", TakeResult },
+const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15",
+                                    TakeResult },
     { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell } };
 
 }
@@ -84,8 +90,22 @@ End Of(Player& player, std::string_view kind)
     const json::object& matches = player.Notes("matches");
     const json::value* match = matches.if_contains(kind);
     const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
-    const bool isOnline = match && match->at("room") != json::value(""); // who leaves a robot has lost, whatever ended then
-    return isOnline && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
+    // Who leaves a robot has lost, whatever ended then.
+    return IsInRoom(player, kind) && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
+}
+
+bool IsInRoom(Player& player, std::string_view kind)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    return match && match->at("room") != json::value("");
+}
+
+Team TeamOf(Player& player, std::string_view kind)
+{
+    const json::object& matches = player.Notes("matches");
+    const json::value* match = matches.if_contains(kind);
+    return match ? Team { values::LongIn(match->as_object(), "others"), values::LongIn(match->as_object(), "best") == 1 } : Team();
 }
 
 }

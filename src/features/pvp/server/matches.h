@@ -2,18 +2,27 @@
 
 #include "servers/game.h"
 
-/// How ranked matches in rooms ended, as their battle servers tell. So each player's match counts as it was, also for whoever lost the
+/// How battles in rooms ended, as their battle servers tell. So each player's match counts as it was, also for whoever lost the
 /// connection, and one that the servers lost costs nobody anything.
 namespace matches {
 
 enum class End : int64_t { Unknown, Lost, Won, Gone };
 
 /// The kinds of rooms, as a room's keys name them.
-constexpr auto duel = "1v1", rounds = "1v1_3P";
+constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE";
 
 /// A match of that kind begins, in the room that the request names. Nothing is known of its end.
 void Begin(server::Player& player, std::string_view kind, const json::object& request);
 /// Returns how the player's last match of that kind has ended.
 End Of(server::Player& player, std::string_view kind);
+/// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
+bool IsInRoom(server::Player& player, std::string_view kind);
+
+/// What the battle server told of the player's side.
+struct Team {
+    int64_t others = 0; // who set out with the player
+    bool isBest = false;
+};
+Team TeamOf(server::Player& player, std::string_view kind);
 
 }

@@ -1,13 +1,15 @@
-#include "servers/game.h"
+#include "features/pvp/server/matches.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 // Fights of teams against a boss: who is on show, who can be called, and what a victory brings.
@@ -17,7 +19,7 @@ namespace {
 using server::Player;
 
 constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
-constexpr size_t robots = 3;
+constexpr size_t robots = 3; // in all other places of a team
 
 /// Each boss is on show for three days.
 void Show(Player& player)
@@ -166,33 +168,104 @@ void CheckFights(Player& player, int64_t cid)
         throw server::Refusal("No fights against this boss are left today.");
 }
 
+using Prizes = std::vector<std::pair<const char*, std::string>>;
+
+/// What a victory brings, by the names under which its result shows it. Larger teams earn something more, and so does the best of a team.
+Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
+{
+    const std::string* awards[] { &boss.award1, &boss.award2, &boss.award3, &boss.award4 };
+    const std::string* extras[] { nullptr, &boss.extra_award2, &boss.extra_award3, &boss.extra_award4 };
+    const size_t others = size_t(std::clamp<int64_t>(team.others, 0, robots));
+    Prizes prizes { { "nol_award", *awards[others] } };
+    if (extras[others] && !extras[others]->empty())
+        prizes.emplace_back("extra_award", *extras[others]);
+    if (team.isBest && others > 0 && !boss.mvp_award.empty())
+        prizes.emplace_back("mvp_award", boss.mvp_award);
+    return prizes;
+}
+
+/// A fight is used up when it begins, unless the servers lose it. Returns what the player has won.
+Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const matches::Team& team)
+{
+    player.Notes("teamboss")["begun"] = 0;
+    if (end == matches::End::Gone) {
+        json::object& fought = Fought(player, boss.id);
+        fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
+    }
+    if (end != matches::End::Won)
+        return {};
+    player.Did("teamboss", 1, boss.id);
+    return PrizesOf(boss, team);
+}
+
+/// For whoever doesn't see the result, such as after closing the program: if the team has won, the prize comes by letter.
+void CloseUnseen(Player& player)
+{
+    const auto boss = Rows<Base_teamboss>().Find(int32_t(values::LongIn(player.Notes("teamboss"), "begun")));
+    const matches::End end = matches::Of(player, matches::boss);
+    if (!boss || end == matches::End::Unknown)
+        return;
+    std::vector<std::string> prizes;
+    for (const auto& [name, prize] : Close(player, *boss, end, matches::TeamOf(player, matches::boss)))
+        prizes.push_back(prize);
+    const server::Speaking language(player);
+    if (!prizes.empty())
+        player.Mail(server::Say({ "Your team has won", "你的队伍获胜了" }),
+            fmt::format(fmt::runtime(server::Say({ "{} is defeated. Here is your share.", "{}已被击败，这是你的奖励。" })), boss->name),
+            values::Join(prizes));
+}
+
+/// Who logs in has left the fight of before, which may still go on.
+const server::Watch login("Main.test", [](Player& player, const server::Deed&) {
+    player.Notes("teamboss")["isUnseen"] = true;
+    CloseUnseen(player);
+});
+
+void HearOfEnd(Player& player, const server::Deed&)
+{
+    if (player.Notes("teamboss")["isUnseen"] == json::value(true))
+        CloseUnseen(player);
+}
+
+const server::Watch over("PK.fightOver", HearOfEnd), gone("PK.fightGone", HearOfEnd);
+
 json::object Begin(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");
+    CloseUnseen(player);
     CheckFights(player, boss->id);
-    player.Notes("teamboss")["begun"] = boss->id;
+    json::object& fought = Fought(player, boss->id);
+    fought["num"] = fought["num"].to_number<int64_t>() + 1;
+    matches::Begin(player, matches::boss, params);
+    json::object& notes = player.Notes("teamboss");
+    notes["begun"] = boss->id;
+    notes["isUnseen"] = false;
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-/// Larger teams earn something more. Only a fight that was begun counts, and only once.
+/// Robots that fight on the player's own machine are known to the player's client only.
+matches::Team ToldTeam(const json::object& params)
+{
+    return { std::ssize(values::Split(values::TextIn(params, "UidList"))), values::LongIn(params, "mvp") == 1 };
+}
+
+/// Only a fight that was begun counts, and only once. In a room its battle server decides, on the player's own machine the player.
 json::object End(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");
-    if (std::exchange(player.Notes("teamboss")["begun"], 0) != json::value(boss->id))
+    json::object& notes = player.Notes("teamboss");
+    if (notes["begun"] != json::value(boss->id))
         throw server::Refusal("There was no battle.");
-    json::object& fought = Fought(player, boss->id);
-    fought["num"] = fought["num"].to_number<int64_t>() + 1;
-    if (values::ParsedInt(params.at("win")) != 1)
-        return { { "ok", 1 } };
-    const std::string* awards[] { &boss->award1, &boss->award2, &boss->award3, &boss->award4 };
-    const std::string* extras[] { nullptr, &boss->extra_award2, &boss->extra_award3, &boss->extra_award4 };
-    const size_t others = std::min<size_t>(3, values::Split(values::Text(params.at("UidList"))).size());
-    json::object reply { { "ok", 1 }, { "nol_award", player.Give(*awards[others]) } };
-    if (extras[others] && !extras[others]->empty())
-        reply["extra_award"] = player.Give(*extras[others]);
-    if (values::ParsedInt(params.at("mvp")) == 1 && !boss->mvp_award.empty())
-        reply["mvp_award"] = player.Give(boss->mvp_award);
-    player.Did("teamboss", 1, boss->id);
+    Prizes prizes;
+    if (!matches::IsInRoom(player, matches::boss))
+        prizes = Close(player, *boss, params.at("win") == 1 ? matches::End::Won : matches::End::Lost, ToldTeam(params));
+    else if (const matches::End end = matches::Of(player, matches::boss); end != matches::End::Unknown)
+        prizes = Close(player, *boss, end, matches::TeamOf(player, matches::boss));
+    else
+        notes["isUnseen"] = true; // the battle server hasn't told it yet
+    json::object reply { { "ok", 1 } };
+    for (const auto& [name, prize] : prizes)
+        reply[name] = player.Give(prize);
     return reply;
 }
 
@@ -206,7 +279,7 @@ const server::Answers answers {
     { "TeamBoss.inviteFight", "invite_uid player, room_id text, type text", Invite },
     { "TeamBoss.GetRobotPet", "id number", Robots },
     { "PK.inviteOther", "id number, prote text 300, show flag", InviteAll },
-    { "PK.startPVE", "cid number", Begin },
+    { "PK.startPVE", "cid number, unique_code? text 128", Begin },
     { "PK.endPVE", "cid number, win 0-2, UidList? ids, mvp? 0-1", End },
 };
 

@@ -1,0 +1,93 @@
+#include "platform/values/members.h"
+#include "servers/tests/gametest.h"
+
+using server::Player;
+
+namespace {
+
+class TeamBossFights : public GameServerTest {
+protected:
+    static constexpr int32_t kraken = 11;
+
+    TeamBossFights() { Enter("anna", 42); }
+
+    void Begin(const char* room) { Ask("anna", "PK.startPVE", { { "cid", kraken }, { "unique_code", room } }); }
+    json::object Claim()
+    {
+        return Ask("anna", "PK.endPVE", { { "cid", kraken }, { "win", 1 }, { "mvp", 1 }, { "UidList", "200001,200002,200003" } });
+    }
+    /// What the battle server says of Anna, who had one companion.
+    void Tell(const char* room, bool isWon)
+    {
+        Ask("anna", "PK.fightOver",
+            { { "skipV", "" }, { "unique_code", room }, { "kind", "PvE" }, { "win", isWon ? 1 : 0 }, { "best", 0 }, { "others", 1 } });
+    }
+    std::vector<std::string> Letters()
+    {
+        std::vector<std::string> prizes;
+        for (const json::value& letter : game->Find("anna").Mails())
+            if (letter.at("title") == "Your team has won")
+                prizes.push_back(values::TextIn(letter.as_object(), "prizes"));
+        return prizes;
+    }
+    int64_t Fought() { return game->Find("anna").Row("user_teamboss", kraken, "cid").at("num").to_number<int64_t>(); }
+};
+
+constexpr auto ofTwo = "gold:5000,i_1051:1";
+
+}
+
+TEST_F(TeamBossFights, EndAsTheirBattleServerSays)
+{
+    Begin("r1");
+    Tell("r1", true);
+    const json::object won = Claim();
+    EXPECT_EQ(won.at("nol_award"), ofTwo) << "whatever team the client names";
+    EXPECT_FALSE(won.contains("mvp_award"));
+    EXPECT_TRUE(Claim().contains("err1")) << "once";
+
+    Begin("r2");
+    Tell("r2", false);
+    EXPECT_FALSE(Claim().contains("nol_award"));
+
+    Begin("r3");
+    EXPECT_FALSE(Claim().contains("nol_award")) << "nobody has won yet";
+    EXPECT_TRUE(Letters().empty());
+    Tell("r3", true);
+    EXPECT_EQ(Letters(), std::vector<std::string> { ofTwo });
+    EXPECT_EQ(Fought(), 3);
+}
+
+TEST_F(TeamBossFights, PayWhoeverClosedTheProgram)
+{
+    Begin("r1");
+    Tell("r1", true);
+    EXPECT_TRUE(Letters().empty()) << "the result is about to be shown";
+    Ask("anna", "Main.test");
+    EXPECT_EQ(Letters().size(), 1u);
+
+    Begin("r2");
+    Ask("anna", "Main.test");
+    EXPECT_EQ(Letters().size(), 1u) << "the others are still fighting";
+    Tell("r2", true);
+    EXPECT_EQ(Letters().size(), 2u);
+
+    Begin("r3");
+    Ask("anna", "Main.test");
+    EXPECT_EQ(Fought(), 3);
+    Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r3" } });
+    EXPECT_EQ(Fought(), 2) << "a battle that the servers have lost costs nothing";
+    EXPECT_EQ(Letters().size(), 2u);
+}
+
+TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
+{
+    Ask("anna", "PK.startPVE", { { "cid", kraken } });
+    const json::object won = Claim();
+    EXPECT_EQ(won.at("nol_award"), "gold:8000,i_1051:2");
+    EXPECT_EQ(won.at("mvp_award"), "spar:10");
+    EXPECT_TRUE(Claim().contains("err1")) << "once";
+    Ask("anna", "PK.startPVE", { { "cid", kraken } });
+    Ask("anna", "PK.startPVE", { { "cid", kraken } });
+    EXPECT_TRUE(IsRefused("anna", "PK.startPVE", { { "cid", kraken } })) << "fights that were left are used up";
+}
