@@ -136,6 +136,10 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
         run.TheClient().game.Find(run.Account()).Notes("stages")["begun"] = fmt::format("{} {}", found->second, id);
     if (kind == "arena")
         run.TheClient().game.Find(run.Account()).Notes("arena")["opponent"] = 200'001;
+    if (kind == "worldboss")
+        run.TheClient().game.Ask(run.Account(), "WorldBoss.accept_self", {});
+    if (kind == "guildboss")
+        run.TheClient().game.Ask(run.Account(), "GuildBoss.fightBegin", { { "id", 1 } });
 }
 
 void Enter(Run& run, const Args& args)
