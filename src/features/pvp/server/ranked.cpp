@@ -1,6 +1,6 @@
-#include "features/pvp/server/matches.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
+#include "servers/matches.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"

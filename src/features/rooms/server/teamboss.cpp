@@ -1,4 +1,4 @@
-#include "features/pvp/server/matches.h"
+#include "servers/matches.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"

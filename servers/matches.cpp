@@ -1,4 +1,4 @@
-#include "features/pvp/server/matches.h"
+#include "servers/matches.h"
 
 #include "platform/guid.h"
 #include "platform/values/members.h"
