@@ -249,22 +249,22 @@ matches::Team ToldTeam(const json::object& params)
     return { std::ssize(values::Split(values::TextIn(params, "UidList"))), values::LongIn(params, "mvp") == 1 };
 }
 
-/// Only a fight that was begun counts, and only once. In a room its battle server decides, on the player's own machine the player.
+/// Only a fight that was begun counts, and only once. In a room nobody wins before the battle server says so, but players may give up.
 json::object End(Player& player, const json::object& params)
 {
+    using enum matches::End;
     const auto boss = BossOf(params, "cid");
-    json::object& notes = player.Notes("teamboss");
-    if (notes["begun"] != json::value(boss->id))
+    if (player.Notes("teamboss")["begun"] != json::value(boss->id))
         throw server::Refusal("There was no battle.");
-    Prizes prizes;
-    if (!matches::IsInRoom(player, matches::boss))
-        prizes = Close(player, *boss, params.at("win") == 1 ? matches::End::Won : matches::End::Lost, ToldTeam(params));
-    else if (const matches::End end = matches::Of(player, matches::boss); end != matches::End::Unknown)
-        prizes = Close(player, *boss, end, matches::TeamOf(player, matches::boss));
-    else
-        notes["isUnseen"] = true; // the battle server hasn't told it yet
+    const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
+    const matches::End end = matches::Of(player, matches::boss);
+    if (isInRoom && saysWon && end == Unknown) {
+        player.Notes("teamboss")["isUnseen"] = true;
+        return { { "ok", 1 } };
+    }
+    const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };
-    for (const auto& [name, prize] : prizes)
+    for (const auto& [name, prize] : Close(player, *boss, end != Unknown ? end : saysWon ? Won : Lost, team))
         reply[name] = player.Give(prize);
     return reply;
 }

@@ -12,9 +12,10 @@ protected:
     TeamBossFights() { Enter("anna", 42); }
 
     void Begin(const char* room) { Ask("anna", "PK.startPVE", { { "cid", kraken }, { "unique_code", room } }); }
-    json::object Claim()
+    json::object Claim(bool isWon = true)
     {
-        return Ask("anna", "PK.endPVE", { { "cid", kraken }, { "win", 1 }, { "mvp", 1 }, { "UidList", "200001,200002,200003" } });
+        return Ask(
+            "anna", "PK.endPVE", { { "cid", kraken }, { "win", isWon ? 1 : 0 }, { "mvp", 1 }, { "UidList", "200001,200002,200003" } });
     }
     /// What the battle server says of Anna, who had one companion.
     void Tell(const char* room, bool isWon)
@@ -90,4 +91,13 @@ TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
     Ask("anna", "PK.startPVE", { { "cid", kraken } });
     Ask("anna", "PK.startPVE", { { "cid", kraken } });
     EXPECT_TRUE(IsRefused("anna", "PK.startPVE", { { "cid", kraken } })) << "fights that were left are used up";
+}
+
+TEST_F(TeamBossFights, PayNobodyWhoGaveUp)
+{
+    Begin("r1");
+    Claim(false);
+    Tell("r1", true);
+    Ask("anna", "Main.test");
+    EXPECT_TRUE(Letters().empty());
 }
