@@ -1,4 +1,5 @@
 #include "servers/ledger.h"
+#include "platform/values/members.h"
 
 namespace server {
 
@@ -12,17 +13,9 @@ json::value& Ledger::Touch(std::string_view key)
     return value ? *value : values_[key];
 }
 
-json::object& Ledger::Object(std::string_view key)
-{
-    json::value& value = Touch(key);
-    return value.is_object() ? value.get_object() : value.emplace_object();
-}
+json::object& Ledger::Object(std::string_view key) { return values::AsObject(Touch(key)); }
 
-json::array& Ledger::Array(std::string_view key)
-{
-    json::value& value = Touch(key);
-    return value.is_array() ? value.get_array() : value.emplace_array();
-}
+json::array& Ledger::Array(std::string_view key) { return values::AsList(Touch(key)); }
 
 void Ledger::Load(std::string_view key, json::value value)
 {

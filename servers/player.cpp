@@ -1,5 +1,6 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
@@ -207,11 +208,7 @@ void Player::Mail(std::string_view title, std::string_view content, std::string_
     Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
 }
 
-json::array& Player::Mails()
-{
-    json::value& mails = Notes("mail")["list"];
-    return mails.is_array() ? mails.get_array() : mails.emplace_array();
-}
+json::array& Player::Mails() { return values::AsList(Notes("mail")["list"]); }
 
 void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed, count, id }); }
 
@@ -247,11 +244,7 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
     game_.Errands().push_back({ { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } });
 }
 
-json::object& Player::Session(std::string_view feature)
-{
-    json::value& session = session_[feature];
-    return session.is_object() ? session.get_object() : session.emplace_object();
-}
+json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
@@ -281,7 +274,7 @@ void Player::TakeShares()
         Own()["day"] = DayZero(); // who comes for the first time begins with all attempts
     for (const auto& [feature, give] : Known().shares) {
         json::value& taken = Own()["shares"];
-        json::array& names = taken.is_array() ? taken.get_array() : taken.emplace_array();
+        json::array& names = values::AsList(taken);
         if (std::ranges::find(names, json::value(feature)) != names.end())
             continue;
         names.emplace_back(feature);

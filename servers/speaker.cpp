@@ -1,13 +1,14 @@
 #include "servers/speaker.h"
 
 #include "servers/game.h"
+#include "platform/values/members.h"
 
 bool server::IsFlood(Player& player)
 {
     constexpr int64_t seconds = 10;
     constexpr size_t most = 20;
     json::value& times = player.Notes("speaker")["times"]; // outlives the connection
-    json::array& sent = times.is_array() ? times.get_array() : times.emplace_array();
+    json::array& sent = values::AsList(times);
     const auto isOver = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) >= seconds; };
     while (!sent.empty() && isOver(sent.front()))
         sent.erase(sent.begin());

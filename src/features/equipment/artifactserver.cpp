@@ -8,6 +8,7 @@
 #include "features/equipment/model/wishes.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 namespace {
 
@@ -15,12 +16,6 @@ using server::Player;
 using server::Refusal;
 
 constexpr std::string_view Ready = "1", Active = "2";
-
-int64_t Number(const json::object& object, std::string_view name)
-{
-    const json::value* value = object.if_contains(name);
-    return value ? value->to_number<int64_t>() : 0;
-}
 
 // ---- Artifacts ----
 
@@ -33,7 +28,7 @@ std::vector<std::string> SlotsOf(const json::object& artifact) { return values::
 int64_t CountOf(Player& player, int32_t tipType)
 {
     constexpr std::string_view names[] { "monster", "maid", "ride", "copy" };
-    return tipType >= 1 && tipType <= 4 ? Number(player.Record("user_mission_addup"), names[tipType - 1]) : 0;
+    return tipType >= 1 && tipType <= 4 ? values::LongIn(player.Record("user_mission_addup"), names[tipType - 1]) : 0;
 }
 
 /// Artifacts come to the player by level, and their slots wait once their condition is met.
@@ -46,8 +41,9 @@ void Refresh(Player& player)
     for (json::value& each : player.Rows("user_artifact")) {
         json::object& artifact = each.as_object();
         std::vector<std::string> slots = SlotsOf(artifact);
-        const auto row = DBH().GetBaseData<Base_artifact>(static_cast<int32_t>(Number(artifact, "aid")));
-        const std::vector<int32_t> conditions = row && Number(artifact, "lv") == 1 ? values::Numbers(row->spec) : std::vector<int32_t>();
+        const auto row = DBH().GetBaseData<Base_artifact>(static_cast<int32_t>(values::LongIn(artifact, "aid")));
+        const std::vector<int32_t> conditions
+            = row && values::LongIn(artifact, "lv") == 1 ? values::Numbers(row->spec) : std::vector<int32_t>();
         for (size_t i = 0; i < std::min(slots.size(), conditions.size()); ++i) {
             const auto condition = DBH().GetBaseData<Base_artifact_spec>(conditions[i]);
             if (slots[i] == "0" && condition && CountOf(player, condition->tipType) >= std::stoll(condition->param))
@@ -63,14 +59,14 @@ int64_t MonstersOf(int64_t stage)
     const auto row = DBH().GetBaseData<Base_copy>(static_cast<int32_t>(stage));
     for (const auto& [name, wave] : row ? json::parse(row->enemyData).as_object() : json::object())
         for (const json::value& monsters : wave.is_array() ? wave.as_array() : json::array())
-            sum += Number(monsters.as_object(), "amount");
+            sum += values::LongIn(monsters.as_object(), "amount");
     return sum;
 }
 
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) {
     json::object& sums = player.Record("user_mission_addup");
-    sums["copy"] = Number(sums, "copy") + deed.count;
-    sums["monster"] = Number(sums, "monster") + deed.count * MonstersOf(deed.id);
+    sums["copy"] = values::LongIn(sums, "copy") + deed.count;
+    sums["monster"] = values::LongIn(sums, "monster") + deed.count * MonstersOf(deed.id);
     Refresh(player);
 });
 
@@ -78,17 +74,17 @@ const server::Watch stages("clear user_copy", [](Player& player, const server::D
 void Recover(Player& player)
 {
     json::object& user = player.Record("user");
-    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(Number(user, "vip")) });
-    const int64_t interval = std::max<int64_t>(1, Number(player.Record("baseInit"), "gainSoulSpeed"));
+    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
+    const int64_t interval = std::max<int64_t>(1, values::LongIn(player.Record("baseInit"), "gainSoulSpeed"));
     if (!limits)
         return;
-    int64_t soul = Number(user, "soul"), saved = Number(user, "saveSoul");
-    const int64_t intervals = std::max<int64_t>(0, (player.Now() - Number(user, "soulTime")) / interval);
+    int64_t soul = values::LongIn(user, "soul"), saved = values::LongIn(user, "saveSoul");
+    const int64_t intervals = std::max<int64_t>(0, (player.Now() - values::LongIn(user, "soulTime")) / interval);
     for (int64_t i = 0; i < std::min<int64_t>(intervals, 1000); ++i)
         (soul < limits->soulMax ? soul : saved) += limits->soulSP;
     user["soul"] = soul;
     user["saveSoul"] = std::min<int64_t>(saved, 2 * limits->soulMax);
-    user["soulTime"] = Number(user, "soulTime") + intervals * interval;
+    user["soulTime"] = values::LongIn(user, "soulTime") + intervals * interval;
 }
 
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
@@ -135,28 +131,28 @@ json::object Activate(Player& player, const json::object& params)
 
 json::object LightStar(Player& player, const json::object& params)
 {
-    const auto aid = static_cast<int32_t>(Number(ArtifactOf(player, params), "aid"));
+    const auto aid = static_cast<int32_t>(values::LongIn(ArtifactOf(player, params), "aid"));
     const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, params));
     const auto lit = static_cast<size_t>(std::ranges::count(slots, Active));
     const auto row = DBH().SelectFirstDB<Base_artifact_star_upgrade>("base_artifact_star_upgrade", "aid = ? and lv = ? and sort = ?", {},
-        { aid, static_cast<int32_t>(Number(ArtifactOf(player, params), "lv")), static_cast<int32_t>(lit) + 1 });
+        { aid, static_cast<int32_t>(values::LongIn(ArtifactOf(player, params), "lv")), static_cast<int32_t>(lit) + 1 });
     if (!row || lit >= slots.size())
         throw Refusal("All stars of this grade shine.");
     player.Take(row->cost);
     json::object& artifact = ArtifactOf(player, params);
-    const bool isLit = player.Chance().Between(1, 100) <= row->per + Number(artifact, "luck");
+    const bool isLit = player.Chance().Between(1, 100) <= row->per + values::LongIn(artifact, "luck");
     if (isLit) {
         std::vector<std::string> next = slots;
         next[lit] = Active;
         artifact["spec"] = values::Join(next);
     }
-    artifact["luck"] = isLit ? 0 : Number(artifact, "luck") + row->luck;
+    artifact["luck"] = isLit ? 0 : values::LongIn(artifact, "luck") + row->luck;
     return { { "isSuccess", isLit ? 1 : 0 } };
 }
 
 json::object RaiseGrade(Player& player, const json::object& params)
 {
-    const int64_t lv = Number(ArtifactOf(player, params), "lv");
+    const int64_t lv = values::LongIn(ArtifactOf(player, params), "lv");
     const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, params));
     const auto row = DBH().SelectFirstDB<Base_artifact_upgrade>("base_artifact_upgrade", "lv = ?", {}, { static_cast<int32_t>(lv) + 1 });
     if (!row || std::ranges::count(slots, Active) != std::ssize(slots))
@@ -176,9 +172,9 @@ json::object FeedSoul(Player& player, const json::object& params)
     Recover(player);
     json::object& artifact = ArtifactOf(player, params);
     json::object& user = player.Record("user");
-    int64_t soul = Number(user, "soul"), fed = Number(artifact, "soul"), lv = Number(artifact, "slv");
-    const auto levels
-        = DBH().SelectDB<Base_artifact_soul>("base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(Number(artifact, "aid")) });
+    int64_t soul = values::LongIn(user, "soul"), fed = values::LongIn(artifact, "soul"), lv = values::LongIn(artifact, "slv");
+    const auto levels = DBH().SelectDB<Base_artifact_soul>(
+        "base_artifact_soul", "aid = ?", "lv", { static_cast<int32_t>(values::LongIn(artifact, "aid")) });
     for (int64_t i = std::clamp<int64_t>(params.at("number").to_number<int64_t>(), 0, 1000); i > 0 && soul > 0; --i) {
         if (lv + 1 >= std::ssize(levels))
             break;
@@ -197,12 +193,12 @@ json::object FeedSoul(Player& player, const json::object& params)
 json::object BuyBack(Player& player, const json::object&)
 {
     Recover(player);
-    const int64_t saved = Number(player.Record("user"), "saveSoul");
+    const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal("No souls are kept for you.");
     player.Take(fmt::format("spar:{}", saved / 24 + 1));
     json::object& user = player.Record("user");
-    user["soul"] = Number(user, "soul") + saved;
+    user["soul"] = values::LongIn(user, "soul") + saved;
     user["saveSoul"] = 0;
     return {};
 }
@@ -215,7 +211,7 @@ json::object Wish(Player& player, const json::object& params)
 {
     const auto id = static_cast<int32_t>(values::ParsedLong(params.at("aid")));
     const auto row = DBH().GetBaseData<Base_artifact_wish>(id);
-    if (!row || Number(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
+    if (!row || values::LongIn(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
         throw Refusal("This wish isn't open yet.");
     if (std::ranges::any_of(player.Rows("user_artifact_wish_log"), IsOpen))
         throw Refusal("Another wish is still under way.");
@@ -251,20 +247,20 @@ json::object Collect(Player& player, const json::object& params)
 {
     const int64_t id = values::ParsedLong(params.at("aid"));
     json::object& log = player.Row("user_artifact_wish_log", id, "aid");
-    if (log["isGet"] != 0 || Number(log, "endTime") > player.Now())
+    if (log["isGet"] != 0 || values::LongIn(log, "endTime") > player.Now())
         throw Refusal("This wish hasn't come true yet.");
     log["isGet"] = 1;
     const auto row = DBH().GetBaseData<Base_artifact_wish>(static_cast<int32_t>(id));
     const std::vector<std::string> chances = values::Split(row->rateOP, '|');
     json::object& record = player.Record("user_artifact_wish");
     const auto reached
-        = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { Number(record, "lv") });
+        = DBH().SelectFirstDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", "lv = ?", {}, { values::LongIn(record, "lv") });
     const json::object& artifact = player.Row("user_artifact", row->aid, "aid");
-    const float factor = WishFactor(row->aid, static_cast<int32_t>(Number(artifact, "lv")),
-        static_cast<int32_t>(std::ranges::count(SlotsOf(artifact), Active)), static_cast<int32_t>(Number(artifact, "slv")));
+    const float factor = WishFactor(row->aid, static_cast<int32_t>(values::LongIn(artifact, "lv")),
+        static_cast<int32_t>(std::ranges::count(SlotsOf(artifact), Active)), static_cast<int32_t>(values::LongIn(artifact, "slv")));
     const std::string awards = Raised(player, row->mustOP, factor * (1 + (reached ? reached->up : 0)))
         + (chances.empty() ? "" : "," + chances[player.Chance().Below(chances.size())]);
-    const int64_t made = Number(record, "time") + 1;
+    const int64_t made = values::LongIn(record, "time") + 1;
     record["time"] = made;
     for (const auto& level : DBH().SelectDB<Base_artifact_wish_upgrade>("base_artifact_wish_upgrade", {}, "lv"))
         if (made >= level->time)

@@ -2,15 +2,12 @@
 
 #include "data/base/rows.h"
 #include "data/tables/levels.h"
+#include "platform/values/members.h"
 
 namespace {
 
 /// The guides through functions that the player hasn't followed yet, the oldest first.
-json::array& WaitingGuides(server::Player& player)
-{
-    json::value& waiting = player.Record("guides")["waiting"];
-    return waiting.is_array() ? waiting.as_array() : waiting.emplace_array();
-}
+json::array& WaitingGuides(server::Player& player) { return values::AsList(player.Record("guides")["waiting"]); }
 
 const server::Watch opened("level", [](server::Player& player, const server::Deed& deed) {
     if (player.IsResident())

@@ -6,6 +6,7 @@
 #include "data/tables/equipment.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 #include <cmath>
@@ -15,15 +16,9 @@ namespace {
 
 using server::Player;
 
-std::string Text(const json::object& object, std::string_view key)
-{
-    const json::value* value = object.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
-
 int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround(values::ParseFloat(text)); }
 
-int64_t RoomOf(Player& player) { return Number(Text(player.Session("town"), "room")); }
+int64_t RoomOf(Player& player) { return Number(values::TextIn(player.Session("town"), "room")); }
 
 /// The number of the main role's body: 1 is "Male", 2 is "Girl".
 ptrdiff_t BodyOf(Player& player)
@@ -55,14 +50,14 @@ std::string LooksOf(Player& player)
 /// What others are told of a player: the fields of their last move, with who they are.
 std::string Record(Player& player)
 {
-    const std::vector<std::string> fields = values::SplitAll(Text(player.Session("town"), "move"), '|');
+    const std::vector<std::string> fields = values::SplitAll(values::TextIn(player.Session("town"), "move"), '|');
     json::object& user = player.Record("user");
     const auto field = [&fields](size_t index) { return index < fields.size() ? fields[index] : std::string(); };
-    std::string name = Text(user, "name");
+    std::string name = values::TextIn(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
-        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, Text(user, "tid"), Text(user, "lv"),
-        Text(user, "vip"));
+        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, values::TextIn(user, "tid"),
+        values::TextIn(user, "lv"), values::TextIn(user, "vip"));
 }
 
 template <class Tell>
@@ -114,7 +109,7 @@ void WakeResidents(Player& player, int64_t room)
 
 json::object Move(Player& player, const json::object& params)
 {
-    std::string move = Text(params, "d");
+    std::string move = values::TextIn(params, "d");
     std::erase(move, '^'); // another message would begin there
     const int64_t room = Number(move.substr(0, move.find('|')));
     const int64_t before = RoomOf(player);
@@ -151,7 +146,7 @@ const server::Answers answers {
         } },
     { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
-            const std::string action = Text(params, "d");
+            const std::string action = values::TextIn(params, "d");
             if (action.size() == 2 && action[0] == 'C')
                 ToRoom(player, RoomOf(player),
                     [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
@@ -159,7 +154,7 @@ const server::Answers answers {
         } },
     { "Main.GotoTown", "town 1-3",
         [](Player& player, const json::object& params) -> json::object {
-            const int64_t town = Number(Text(params, "town"));
+            const int64_t town = Number(values::TextIn(params, "town"));
             if (town < 1 || town > 3)
                 throw server::Refusal("There is no such town.");
             player.Record("user")["town"] = town;

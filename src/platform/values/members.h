@@ -32,4 +32,9 @@ inline const json::array* ListIn(const json::object& from, std::string_view name
     return value ? value->if_array() : nullptr;
 }
 
+/// Returns the list that a value holds. If it holds anything else, it becomes an empty list.
+inline json::array& AsList(json::value& value) { return value.is_array() ? value.get_array() : value.emplace_array(); }
+/// The same for an object.
+inline json::object& AsObject(json::value& value) { return value.is_object() ? value.get_object() : value.emplace_object(); }
+
 }

@@ -1,6 +1,7 @@
 #include "features/activities/server/plans.h"
 
 #include "features/activities/server/calendar.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 
@@ -19,11 +20,7 @@ std::map<PlanType, PlanKind::Parts>& Kinds()
 }
 
 /// The running plans of a player, with the members that the client reads.
-json::array& Rows(Player& player)
-{
-    json::value& rows = player.Notes("plans")["rows"];
-    return rows.is_array() ? rows.get_array() : rows.emplace_array();
-}
+json::array& Rows(Player& player) { return values::AsList(player.Notes("plans")["rows"]); }
 
 int64_t End(const json::object& plan) { return values::ParseInt(plan.at("time_e").as_string()); }
 
@@ -33,7 +30,7 @@ PlanType TypeOf(const json::object& plan) { return PlanType(plan.at("type").to_n
 json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
 {
     json::value& rounds = player.Notes("plans")["rounds"];
-    json::value& round = (rounds.is_object() ? rounds.get_object() : rounds.emplace_object())[std::to_string(int32_t(type))];
+    json::value& round = values::AsObject(rounds)[std::to_string(int32_t(type))];
     round = round.is_int64() ? round.get_int64() + 1 : 1;
     const int64_t id = int64_t(type) * 100 + round.get_int64() % 100, end = player.DayZero() + int64_t(kind.days) * 86'400;
     json::object plan { { "id", id }, { "o", int32_t(type) }, { "type", int32_t(type) }, { "name", "" }, { "property", "" },

@@ -1,6 +1,7 @@
 #include "features/activities/server/plans.h"
 
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 #include "servers/unclaimed.h"
@@ -108,11 +109,7 @@ size_t DaysOf(const Player& player, const Event& event, const json::object& plan
 }
 
 /// What the player has done since the event began, by deed.
-json::object& Counts(Player& player, int64_t pid)
-{
-    json::value& counts = player.Notes("sevenDays")[std::to_string(pid)];
-    return counts.is_object() ? counts.get_object() : counts.emplace_object();
-}
+json::object& Counts(Player& player, int64_t pid) { return values::AsObject(player.Notes("sevenDays")[std::to_string(pid)]); }
 
 int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
 {

@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/speaking.h"
 
@@ -59,22 +60,10 @@ Market MarketOf(Player& player, const json::object& params)
     return hall;
 }
 
-json::object& Member(json::object& of, const std::string& name)
-{
-    json::value& member = of[name];
-    return member.is_object() ? member.get_object() : member.emplace_object();
-}
-
-json::array& List(json::object& of, const std::string& name)
-{
-    json::value& member = of[name];
-    return member.is_array() ? member.get_array() : member.emplace_array();
-}
-
 /// The running draw of a prize. Who bought a share is in it once for each.
 json::object& Draw(Player& player, const Market& market, const Goods& goods)
 {
-    json::object& draw = Member(Member(player.Shared("snatch"), market.Name()), std::to_string(goods.id));
+    json::object& draw = values::AsObject(values::AsObject(player.Shared("snatch")[market.Name()])[std::to_string(goods.id)]);
     if (draw.empty())
         draw = { { "period", 1 }, { "buyers", json::array() } };
     return draw;
@@ -112,8 +101,8 @@ json::object Entry(Player& player, const Market& market, const Goods& goods, int
         { "isGet", false } };
 }
 
-json::array& MyLog(Player& player, const Market& market) { return List(player.Notes("snatch"), market.Name()); }
-json::array& AllLog(Player& player, const Market& market) { return List(player.Shared("snatch"), "log" + market.Name()); }
+json::array& MyLog(Player& player, const Market& market) { return values::AsList(player.Notes("snatch")[market.Name()]); }
+json::array& AllLog(Player& player, const Market& market) { return values::AsList(player.Shared("snatch")["log" + market.Name()]); }
 
 json::object* FindMine(Player& player, const Market& market, const Goods& goods, int64_t period)
 {

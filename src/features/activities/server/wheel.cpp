@@ -3,6 +3,7 @@
 
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 /// The lucky wheel. Part of what is paid goes into a pot, which two of its prizes share out. Notable prizes are told to everybody who is at
@@ -87,11 +88,7 @@ void Tell(Player& winner, const json::object& entry)
 }
 
 /// Everybody has a list of what they won.
-json::array& Own(Player& player)
-{
-    json::value& log = player.Notes("wheel")["log"];
-    return log.is_array() ? log.get_array() : log.emplace_array();
-}
+json::array& Own(Player& player) { return values::AsList(player.Notes("wheel")["log"]); }
 
 void Remember(Player& player, const json::object& entry)
 {

@@ -1,5 +1,6 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/greeting.h"
 #include "servers/speaker.h"
 
@@ -12,13 +13,7 @@ using server::Speaker; // nobody can speak in another's name
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
-std::string Text(const json::object& params, const char* key)
-{
-    const json::value* value = params.if_contains(key);
-    return value ? values::TextForm(*value) : "";
-}
-
-std::string Said(const json::object& params) { return std::string(values::Utf16Prefix(Text(params, "msg"), longest)); }
+std::string Said(const json::object& params) { return std::string(values::Utf16Prefix(values::TextIn(params, "msg"), longest)); }
 
 void Keep(json::array& lines, json::value line, size_t most)
 {
@@ -27,11 +22,7 @@ void Keep(json::array& lines, json::value line, size_t most)
         lines.erase(lines.begin());
 }
 
-json::array& ListOf(json::object& owner, std::string_view key)
-{
-    json::value& list = owner[key];
-    return list.is_array() ? list.get_array() : list.emplace_array();
-}
+json::array& ListOf(json::object& owner, std::string_view key) { return values::AsList(owner[key]); }
 
 // ---- What residents say ----
 
@@ -157,11 +148,7 @@ json::object GuildHistory(Player& player, const json::object&)
 
 // ---- Two players ----
 
-json::object& TalksOf(Player& player)
-{
-    json::value& talks = player.Notes("chat")["talks"];
-    return talks.is_object() ? talks.get_object() : talks.emplace_object();
-}
+json::object& TalksOf(Player& player) { return values::AsObject(player.Notes("chat")["talks"]); }
 
 /// The other player, as conversations show one.
 json::object Partner(Player& other)
@@ -250,7 +237,7 @@ void Deliver(Player& player, Player& other, json::object line)
 
 json::object Whisper(Player& player, const json::object& params)
 {
-    const std::string fid = Text(params, "fid");
+    const std::string fid = values::TextIn(params, "fid");
     if (params.contains("msg"))
         server::RefuseFlood(player);
     if (fid == office)
@@ -323,7 +310,7 @@ json::object Conversations(Player& player, const json::object&)
 
 json::object MarkRead(Player& player, const json::object& params)
 {
-    for (const std::string& uid : values::Split(Text(params, "fid")))
+    for (const std::string& uid : values::Split(values::TextIn(params, "fid")))
         if (json::value* lines = TalksOf(player).if_contains(uid))
             for (json::value& line : lines->as_array())
                 line.as_object()["isread"] = "true";
@@ -332,7 +319,7 @@ json::object MarkRead(Player& player, const json::object& params)
 
 json::object CloseTalk(Player& player, const json::object& params)
 {
-    if (const std::string fid = Text(params, "fid"); fid == office || TalksOf(player).contains(fid))
+    if (const std::string fid = values::TextIn(params, "fid"); fid == office || TalksOf(player).contains(fid))
         SetClosed(player, fid, true);
     return {};
 }

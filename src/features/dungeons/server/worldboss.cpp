@@ -7,6 +7,7 @@
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/reds.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
@@ -46,19 +47,6 @@ json::array BandRows()
     return rows;
 }
 
-int64_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? found->to_number<int64_t>() : 0;
-}
-
-json::array& List(json::object& notes, std::string_view key)
-{
-    if (!notes.contains(key))
-        notes[key] = json::array();
-    return notes[key].as_array();
-}
-
 /// What a team does to the boss in one fight: measured with ordinary players, by their power.
 int64_t UsualDamage(Player& player) { return player.Has("fight") * 8 / 5; }
 
@@ -75,9 +63,9 @@ int64_t Total(Player& player, int64_t dayZero)
     const json::object& notes = player.Notes("worldboss");
     const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
     const bool hasFought = player.IsResident() && mood > 2;
-    const int64_t own = Number(notes, "day") == dayZero ? Number(notes, "total")
-        : Number(notes, "lastDay") == dayZero           ? Number(notes, "lastTotal")
-                                                        : 0;
+    const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
+        : values::LongIn(notes, "lastDay") == dayZero           ? values::LongIn(notes, "lastTotal")
+                                                                : 0;
     return own + (hasFought ? 3 * mood * UsualDamage(player) / 10 : 0);
 }
 
@@ -104,14 +92,14 @@ json::object Line(Player& player, int64_t rank)
     json::object& notes = player.Notes("worldboss");
     std::vector<int64_t> helpers, shares;
     json::array people { Person(player) };
-    for (const json::value& helper : List(notes, "helpers")) {
+    for (const json::value& helper : values::AsList(notes["helpers"])) {
         helpers.push_back(helper.at("uid").to_number<int64_t>());
         shares.push_back(helper.at("hurt").to_number<int64_t>());
         people.push_back(Person(player.Other(helpers.back())));
     }
     return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", fmt::format("{}", fmt::join(helpers, ",")) }, { "friend", people },
         { "rank", rank }, { "total", Total(player, player.DayZero()) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
-        { "times", Number(notes, "times") }, { "invite", Number(notes, "invite") } };
+        { "times", values::LongIn(notes, "times") }, { "invite", values::LongIn(notes, "invite") } };
 }
 
 int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t uid)
@@ -123,7 +111,7 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
 /// Residents come after so many seconds.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
-    json::array& invitations = List(whom.Notes("worldboss"), "invitations");
+    json::array& invitations = values::AsList(whom.Notes("worldboss")["invitations"]);
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
     if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid"))
         return;
@@ -168,7 +156,8 @@ json::object Enter(Player& player, const json::object&)
     for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
     json::object& notes = player.Notes("worldboss");
-    const json::array invitations = List(notes, "invitations"), log = List(notes, "log"); // copies: a new key moves the others
+    const json::array invitations = values::AsList(notes["invitations"]),
+                      log = values::AsList(notes["log"]); // copies: a new key moves the others
     return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
         { "user_worldboss_boss", BossOf(player.DayZero()).id }, { "user_worldboss_ranking", Line(player, PlaceOf(ranking, player.Uid())) },
         { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", invitations }, { "user_worldboss", log } };
@@ -178,7 +167,7 @@ const server::Share boss("worldboss", [](Player& player) { player.Notes("worldbo
 
 /// Pays for the day on which the player came last, by the places of that day.
 const server::Daily newDay("worldboss", [](Player& player) {
-    const int64_t day = Number(player.Notes("worldboss"), "day"), total = Number(player.Notes("worldboss"), "total");
+    const int64_t day = values::LongIn(player.Notes("worldboss"), "day"), total = values::LongIn(player.Notes("worldboss"), "total");
     if (!player.IsResident() && total > 0) {
         const int64_t place = PlaceOf(Ranking(player, day), player.Uid());
         const int32_t type = BossOf(day).id;
@@ -198,12 +187,12 @@ const server::Daily newDay("worldboss", [](Player& player) {
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
     json::object& notes = player.Notes("worldboss");
-    notes["times"] = Number(notes, "times") - 1;
+    notes["times"] = values::LongIn(notes, "times") - 1;
 });
 
 void CheckHelps(Player& player)
 {
-    if (Number(player.Notes("worldboss"), "invite") >= helpsOfADay)
+    if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
         throw server::Refusal("No help is left for today.");
 }
 
@@ -211,11 +200,11 @@ void CheckHelps(Player& player)
 bool HasPlace(json::object& notes, const Player& helper)
 {
     std::set<int64_t> others;
-    for (const json::value& each : List(notes, "helpers"))
+    for (const json::value& each : values::AsList(notes["helpers"]))
         others.insert(each.at("uid").to_number<int64_t>());
     if (others.contains(helper.Uid()))
         return true;
-    for (const json::value& each : List(notes, "coming")) {
+    for (const json::value& each : values::AsList(notes["coming"])) {
         if (each.at("until").to_number<int64_t>() > helper.Now())
             others.insert(each.at("uid").to_number<int64_t>());
     }
@@ -226,7 +215,7 @@ bool HasPlace(json::object& notes, const Player& helper)
 /// Whoever was called and has accepted may fight once. Residents come by themselves.
 bool TakeCall(json::object& notes, const Player& helper)
 {
-    json::array& coming = List(notes, "coming");
+    json::array& coming = values::AsList(notes["coming"]);
     const auto isThis = [&](const json::value& each) { return each.at("uid") == helper.Uid(); };
     const auto found = std::ranges::find_if(coming, isThis);
     const bool isCalled = found != coming.end();
@@ -240,13 +229,13 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
     if (!HasPlace(notes, helper))
         return false;
-    json::array& helpers = List(notes, "helpers");
+    json::array& helpers = values::AsList(notes["helpers"]);
     const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == helper.Uid(); });
     if (before == helpers.end())
         helpers.push_back(json::object { { "uid", helper.Uid() }, { "hurt", hurt } });
     else
         before->as_object()["hurt"] = before->at("hurt").to_number<int64_t>() + hurt;
-    json::array& log = List(notes, "log");
+    json::array& log = values::AsList(notes["log"]);
     log.insert(log.begin(),
         json::object { { "id", helper.Now() }, { "uid", helper.Uid() }, { "fid", helper.Uid() }, { "hurt", hurt },
             { "datetime", helper.Now() }, { "friend", Person(helper) } });
@@ -257,9 +246,9 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 json::object BeginOwn(Player& player, const json::object&)
 {
     json::object& notes = player.Notes("worldboss");
-    if (Number(notes, "times") >= fightsOfADay)
+    if (values::LongIn(notes, "times") >= fightsOfADay)
         throw server::Refusal("No fights left today.");
-    notes["times"] = Number(notes, "times") + 1;
+    notes["times"] = values::LongIn(notes, "times") + 1;
     notes["isFighting"] = true;
     return { { "ok", 1 } };
 }
@@ -274,7 +263,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
     if (isOwn || NoteHelp(notes, player, hurt))
-        notes["total"] = Number(notes, "total") + hurt;
+        notes["total"] = values::LongIn(notes, "total") + hurt;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
         line["hurt"] = std::to_string(hurt); // what the result of a helper tells
@@ -290,7 +279,7 @@ json::object EndFight(Player& player, const json::object& params)
 const server::Red asked(RedMessage::RedType::WorldBossInvite, [](Player& player) {
     const json::object& notes = player.Notes("worldboss");
     const json::value* invitations = notes.if_contains("invitations");
-    return invitations && !invitations->as_array().empty() && Number(notes, "invite") < helpsOfADay;
+    return invitations && !invitations->as_array().empty() && values::LongIn(notes, "invite") < helpsOfADay;
 });
 
 const server::Answers answers {
@@ -321,29 +310,29 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckHelps(player);
             json::object& theirs = player.Other(params.at("fid")).Notes("worldboss");
-            const json::array& calls = List(player.Notes("worldboss"), "invitations");
+            const json::array& calls = values::AsList(player.Notes("worldboss")["invitations"]);
             if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
                 throw server::Refusal("There is no such invitation any more.");
             if (!HasPlace(theirs, player))
                 throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
             constexpr int64_t longest = 300;
-            List(theirs, "coming").push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
+            values::AsList(theirs["coming"]).push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
             json::object& notes = player.Notes("worldboss");
-            json::array& invitations = List(notes, "invitations");
+            json::array& invitations = values::AsList(notes["invitations"]);
             const auto isTaken = [&](const json::value& each) { return each.at("uid") == params.at("fid"); };
             if (const auto taken = std::ranges::find_if(invitations, isTaken); taken != invitations.end())
                 invitations.erase(taken);
-            notes["invite"] = Number(notes, "invite") + 1;
-            return { { "user_worldboss_invite", List(notes, "invitations") } };
+            notes["invite"] = values::LongIn(notes, "invite") + 1;
+            return { { "user_worldboss_invite", values::AsList(notes["invitations"]) } };
         } },
     { "WorldBoss.clear_invite", "",
         [](Player& player, const json::object&) -> json::object {
-            List(player.Notes("worldboss"), "invitations").clear();
+            values::AsList(player.Notes("worldboss")["invitations"]).clear();
             return {};
         } },
     { "WorldBoss.clear_worldboss", "",
         [](Player& player, const json::object&) -> json::object {
-            List(player.Notes("worldboss"), "log").clear();
+            values::AsList(player.Notes("worldboss")["log"]).clear();
             return {};
         } },
     { "WorldBoss.endfight", "fid number, hurt number", EndFight },

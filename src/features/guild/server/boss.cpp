@@ -25,12 +25,6 @@ constexpr size_t mostCheers = 3, featured = 3;
 
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
 
-json::object& Object(json::object& from, std::string_view key)
-{
-    json::value& found = from[key];
-    return found.is_object() ? found.get_object() : found.emplace_object();
-}
-
 // ---- Life ----
 
 std::vector<int64_t> LifeOf(std::string_view bosshp)
@@ -71,7 +65,7 @@ Ptr<Base_guild_boss> Shown(const Guild& guild)
 // ---- Damage ----
 
 /// What members have done on one day: by member, and there by boss.
-json::object& Hurts(Player& anybody, std::string_view day) { return Object(anybody.Shared("guildboss"), day); }
+json::object& Hurts(Player& anybody, std::string_view day) { return values::AsObject(anybody.Shared("guildboss")[day]); }
 
 int64_t Total(const json::object& hurts, int64_t uid)
 {
@@ -102,7 +96,7 @@ void Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     std::vector<int64_t> life = LifeOf(guild);
     life[fight.place] = std::max<int64_t>(0, life[fight.place] - hurt);
     SetLife(guild, life);
-    json::object& own = Object(Hurts(member, "today"), std::to_string(member.Uid()));
+    json::object& own = values::AsObject(Hurts(member, "today")[std::to_string(member.Uid())]);
     const std::string boss = std::to_string(Chain()[fight.place]->id);
     own[boss] = values::LongIn(own, boss) + hurt;
 }

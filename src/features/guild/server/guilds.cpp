@@ -6,6 +6,7 @@
 #include "features/guild/server/founders.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 namespace guilds {
 
@@ -39,18 +40,6 @@ int64_t NewId(Player& anybody)
         highest = std::max(highest, values::ParseLong(id));
     last = highest + 1;
     return highest + 1;
-}
-
-json::object& At(json::object& object, std::string_view key)
-{
-    json::value& value = object[key];
-    return value.is_object() ? value.get_object() : value.emplace_object();
-}
-
-int64_t NumberOf(const json::object& row, std::string_view field)
-{
-    const json::value* value = row.if_contains(field);
-    return value && value->is_number() ? value->to_number<int64_t>() : 0;
 }
 
 }
@@ -105,8 +94,11 @@ Guild Guild::Found(Player& leader, json::object record)
 
 // ---- The record ----
 
-json::object& Guild::Part(std::string_view name) const { return At(At(world_->Shared("guild"), std::to_string(id_)), name); }
-json::object& Guild::Notes(std::string_view feature) { return At(Part("notes"), feature); }
+json::object& Guild::Part(std::string_view name) const
+{
+    return values::AsObject(values::AsObject(world_->Shared("guild")[std::to_string(id_)])[name]);
+}
+json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
 json::object Guild::Shown() const
 {
@@ -115,20 +107,23 @@ json::object Guild::Shown() const
     return shown;
 }
 
-int64_t Guild::Number(std::string_view field) const { return NumberOf(Record(), field); }
+int64_t Guild::Number(std::string_view field) const { return values::LongIn(Record(), field); }
 
 void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
 {
     constexpr size_t mostDays = 14;
     if (day == 0) // the guild is new
         return;
-    json::object& days = At(Notes("kept"), what);
+    json::object& days = values::AsObject(Notes("kept")[what]);
     days[std::to_string(day)] = end;
     if (days.size() > mostDays)
         days.stable_erase(days.begin());
 }
 
-const json::value* Guild::Kept(std::string_view what, int64_t day) { return At(Notes("kept"), what).if_contains(std::to_string(day)); }
+const json::value* Guild::Kept(std::string_view what, int64_t day)
+{
+    return values::AsObject(Notes("kept")[what]).if_contains(std::to_string(day));
+}
 
 std::string Guild::Text(std::string_view field) const
 {
@@ -145,7 +140,7 @@ void Guild::Tell()
 
 void Guild::BeginDay()
 {
-    const int64_t today = world_->DayZero(), last = NumberOf(Part("members"), "day");
+    const int64_t today = world_->DayZero(), last = values::LongIn(Part("members"), "day");
     if (last == today)
         return;
     Part("members")["day"] = today;
@@ -167,10 +162,10 @@ int64_t Guild::GainExperience(int64_t exp)
     if (exp <= 0)
         return 0;
     json::object& record = Record();
-    record["todayExp"] = NumberOf(record, "todayExp") + exp;
-    record["exp"] = NumberOf(record, "exp") + exp;
+    record["todayExp"] = values::LongIn(record, "todayExp") + exp;
+    record["exp"] = values::LongIn(record, "exp") + exp;
     for (; row && row->exp > 0 && Number("exp") >= row->exp; row = level()) {
-        record["exp"] = NumberOf(record, "exp") - row->exp;
+        record["exp"] = values::LongIn(record, "exp") - row->exp;
         record["lv"] = row->lv + 1;
         if (DBH().SelectFirstDB<Base_guildIcon>(
                 "base_guild_icon", fmt::format("icon_type={} and type=0 and lv={}", int32_t(GuildRules::Picture), row->lv + 1)))
@@ -181,11 +176,7 @@ int64_t Guild::GainExperience(int64_t exp)
     return exp;
 }
 
-json::array& Guild::Lines()
-{
-    json::value& lines = Part("members")["lines"];
-    return lines.is_array() ? lines.get_array() : lines.emplace_array();
-}
+json::array& Guild::Lines() { return values::AsList(Part("members")["lines"]); }
 
 json::array Guild::Log()
 {
@@ -213,12 +204,12 @@ void Guild::WriteScience(int32_t science, int64_t level)
     Lines().front().as_object()["science"] = science;
 }
 
-int64_t Guild::Founded() const { return NumberOf(Part("members"), "founded"); }
+int64_t Guild::Founded() const { return values::LongIn(Part("members"), "founded"); }
 
 void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
 {
     json::array& lines = Lines();
-    const int64_t id = lines.empty() ? 1 : NumberOf(lines.front().as_object(), "id") + 1;
+    const int64_t id = lines.empty() ? 1 : values::LongIn(lines.front().as_object(), "id") + 1;
     lines.insert(lines.begin(),
         json::object { { "id", id }, { "zoneid", 1 }, { "gid", id_ }, { "info", words.en }, { "zh", words.zh }, { "name", name },
             { "level", level }, { "time", world_->Now() }, { "type", static_cast<int32_t>(kind) } });
@@ -233,7 +224,7 @@ static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
         const json::object& own = OwnRow(each);
-        return std::pair(NumberOf(own, "duty"), NumberOf(own, "devote"));
+        return std::pair(values::LongIn(own, "duty"), values::LongIn(own, "devote"));
     });
 }
 
@@ -253,7 +244,7 @@ json::object Guild::RowOf(Player& member)
     for (const char* field : { "name", "lv", "fight", "roleId" })
         row[field] = user.at(field);
     row["dressid"] = member.Coat();
-    const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : NumberOf(user, "timeLogin");
+    const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : values::LongIn(user, "timeLogin");
     row["timeLogin"] = member.IsHere() ? member.Now() : away;
     return row;
 }
@@ -292,7 +283,7 @@ void Guild::Leave(Player& player)
     player.Record("user")["exitTime"] = player.Now();
     player.Record("user_guild").clear();
     json::object& row = OwnRow(player);
-    const bool wasLeader = NumberOf(row, "duty") == Leader;
+    const bool wasLeader = values::LongIn(row, "duty") == Leader;
     row["gid"] = 0;
     row["duty"] = 0;
     row["exitTime"] = player.Now() + day;
@@ -329,7 +320,7 @@ json::object& OwnRow(Player& member)
     return rows.front().get_object();
 }
 
-int64_t DutyOf(Player& member) { return NumberOf(OwnRow(member), "duty"); }
+int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); }
 
 // ---- What members earn ----
 
@@ -353,8 +344,8 @@ std::string Give(Player& member, std::string_view awards)
     }
     member.Give(values::Join(others));
     json::object& row = OwnRow(member);
-    row["devote"] = NumberOf(row, "devote") + devote;
-    row["todayDevote"] = NumberOf(row, "todayDevote") + devote;
+    row["devote"] = values::LongIn(row, "devote") + devote;
+    row["todayDevote"] = values::LongIn(row, "todayDevote") + devote;
     return values::Join(given);
 }
 

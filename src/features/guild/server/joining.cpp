@@ -8,6 +8,7 @@
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/greeting.h"
 #include "servers/speaking.h"
 
@@ -20,11 +21,7 @@ using server::Refusal;
 
 constexpr size_t page = 50;
 
-json::array& Applicants(Guild& guild)
-{
-    json::value& list = guild.Notes("applications")["list"];
-    return list.is_array() ? list.get_array() : list.emplace_array();
-}
+json::array& Applicants(Guild& guild) { return values::AsList(guild.Notes("applications")["list"]); }
 
 auto Application(json::array& applicants, int64_t uid)
 {

@@ -4,6 +4,7 @@
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // What the guild learns together, and what each member learns there.
 
@@ -24,11 +25,7 @@ std::vector<int32_t> Numbers(Guild& guild, const char* field, size_t least)
     return numbers;
 }
 
-json::array& Gifts(Guild& guild)
-{
-    json::value& gifts = guild.Notes("science")["gifts"];
-    return gifts.is_array() ? gifts.get_array() : gifts.emplace_array();
-}
+json::array& Gifts(Guild& guild) { return values::AsList(guild.Notes("science")["gifts"]); }
 
 json::object Donate(Player& player, const json::object& params)
 {

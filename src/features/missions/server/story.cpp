@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
+#include "platform/values/members.h"
 
 // The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
 // reach a level, {"heroes":1} to have so many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed.
@@ -16,18 +17,6 @@ using namespace server::missions;
 constexpr int32_t Side = 0, Story = 1, Talk = 18; // kinds of missions, and the condition of those that are only a talk
 constexpr int32_t Doing = 0, Complete = 1;
 
-std::string Text(const json::object& property, std::string_view key)
-{
-    const json::value* value = property.if_contains(key);
-    return value ? std::string(value->as_string()) : "";
-}
-
-int64_t Number(const json::object& property, std::string_view key)
-{
-    const json::value* value = property.if_contains(key);
-    return value ? value->to_number<int64_t>() : 0;
-}
-
 Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
 
 /// Whoever begins in the middle of the game has done all before that mission.
@@ -35,7 +24,7 @@ bool IsDone(Player& player, const Base_mission& row)
 {
     const json::object& notes = player.Notes("missions");
     const json::value* done = notes.if_contains("done");
-    return (row.isMain == Story && row.id < Number(notes, "from"))
+    return (row.isMain == Story && row.id < values::LongIn(notes, "from"))
         || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
 }
 
@@ -43,7 +32,7 @@ bool IsDone(Player& player, const Base_mission& row)
 bool IsFulfilled(Player& player, const Base_mission& row)
 {
     const json::object& property = row.idictProperty();
-    const int64_t cid = Number(property, "cid"), lv = Number(property, "lv");
+    const int64_t cid = values::LongIn(property, "cid"), lv = values::LongIn(property, "lv");
     return (cid > 0 && player.HasRow("user_copy", cid, "copyID") && player.Row("user_copy", cid, "copyID")["isPass"] == 1)
         || (lv > 0 && player.Has("lv") >= lv);
 }
@@ -96,12 +85,12 @@ std::string Offer(Player& player, const Base_mission& row)
     Mark(player, row, Doing);
     if (row.npc == 0) // nobody has to give it
         Take(player, row);
-    return Text(row.idictProperty(), "advance");
+    return values::TextIn(row.idictProperty(), "advance");
 }
 
 bool CanBeOffered(Player& player, const Base_mission& row)
 {
-    const std::string deeds = Text(row.idictProperty(), "deed"), needs = Text(row.idictProperty(), "needs");
+    const std::string deeds = values::TextIn(row.idictProperty(), "deed"), needs = values::TextIn(row.idictProperty(), "needs");
     return row.isShow == 1 && !IsDone(player, row) && (deeds.empty() || IsPossible(deeds)) && (needs.empty() || IsPossible(needs));
 }
 
@@ -150,9 +139,9 @@ void Count(Player& player, const server::Deed& deed)
         if (!row)
             continue;
         const json::object& property = row->idictProperty();
-        const bool isStage = deed.name == "clear user_copy" && Number(property, "cid") == deed.id;
-        const bool isLevel = deed.name == "level" && Number(property, "lv") > 0 && IsFulfilled(player, *row);
-        if (isStage || isLevel || IsOneOf(Text(property, "deed"), deed.name))
+        const bool isStage = deed.name == "clear user_copy" && values::LongIn(property, "cid") == deed.id;
+        const bool isLevel = deed.name == "level" && values::LongIn(property, "lv") > 0 && IsFulfilled(player, *row);
+        if (isStage || isLevel || IsOneOf(values::TextIn(property, "deed"), deed.name))
             Advance(player, player.Row("user_mission", mid, "mid"), *row, isLevel ? row->C_Num() : deed.count);
     }
 }
@@ -216,7 +205,7 @@ json::object Claim(Player& player, const json::object& params)
     const auto row = RowOf(mid);
     if (player.Row("user_mission", mid, "mid")["status"] != Complete || !row)
         throw server::Refusal("This mission isn't done yet.");
-    const int64_t group = std::max<int64_t>(0, Number(params, "index"));
+    const int64_t group = std::max<int64_t>(0, values::LongIn(params, "index"));
     player.Remove("user_mission", mid, "mid");
     player.Notes("missions")["done"].as_array().emplace_back(mid);
     std::string awards = Pay(player, row->award, size_t(group));

@@ -22,7 +22,7 @@ constexpr int64_t longest = 3600; // a room that nobody has touched for so long 
 json::array& Rooms(Player& player)
 {
     json::value& list = player.Shared("guildrooms")["list"];
-    json::array& rooms = list.is_array() ? list.get_array() : list.emplace_array();
+    json::array& rooms = values::AsList(list);
     for (size_t i = rooms.size(); i-- > 0;)
         if (player.Now() - rooms[i].at("datetime").to_number<int64_t>() > longest)
             rooms.erase(rooms.begin() + std::ptrdiff_t(i));
@@ -55,11 +55,7 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
 
 /// The residents who were called as opponents, by their ids. Each entry names the owner of the team that called, and the time until which
 /// no other team can call them.
-json::object& Calls(Player& player)
-{
-    json::value& calls = player.Shared("guildcalls")["residents"];
-    return calls.is_object() ? calls.get_object() : calls.emplace_object();
-}
+json::object& Calls(Player& player) { return values::AsObject(player.Shared("guildcalls")["residents"]); }
 
 void ForgetCalls(Player& owner)
 {

@@ -20,11 +20,7 @@ using server::Player;
 constexpr int64_t week = 7 * 86'400;
 constexpr size_t logLength = 50;
 
-json::array& List(Player& player, std::string_view name)
-{
-    json::value& list = player.Notes("social")[name];
-    return list.is_array() ? list.get_array() : list.emplace_array();
-}
+json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 
 void Note(Player& player, std::string_view list, int32_t fid, int64_t kind)
 {

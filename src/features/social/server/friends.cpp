@@ -18,11 +18,7 @@ constexpr int64_t sendsADay = 20, gift = 5; // stamina
 constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 
 /// Notices of one kind that wait for a player, each with an "id".
-json::array& Waiting(Player& player, std::string_view kind)
-{
-    json::value& list = player.Notes("social")[kind];
-    return list.is_array() ? list.get_array() : list.emplace_array();
-}
+json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
 
 int64_t Notify(Player& player, std::string_view kind, json::object notice)
 {
