@@ -46,7 +46,7 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
     whole->name = isMine
         ? fmt::format("{},{},{},{},p_{}:0,{}", name, user->lv, Clock(line.chatTime), user->uid, DataPort::user->Role()->pid, user->vip)
         : fmt::format("{0},{1},{2},{3},p_{4}:0,{5},{0},{6}", name, number(talk.lv), Clock(line.chatTime), talk.channel, talk.pet,
-            number(talk.vip), number(talk.dressid));
+              number(talk.vip), number(talk.dressid));
     whole->channel = talk.channel;
     return whole;
 }
