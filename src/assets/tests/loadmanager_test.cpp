@@ -85,9 +85,9 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }, 30));
     EXPECT_NE(error, "");
     EXPECT_EQ(failed.Error(), error);
-    AssetBundleManager::overrideBaseDownloadingURL = { [this](const std::string& name) {
-        return name == "town/a" ? std::optional((folder / "out/AssetBundles/Linux/").string()) : std::nullopt;
-    } }; // it is to be had elsewhere
+    AssetBundleManager::overrideBaseDownloadingURL = { [](const std::string& name) { // another address, which has it
+        return name == "town/a" ? std::optional(AssetBundleManager::BaseDownloadingURL + "/") : std::nullopt;
+    } };
     const BundleLoad again = LoadManager::LoadAssetBundle({ .names = "town/a" });
     ASSERT_TRUE(start.client.PassUntil([&] { return again.IsDone(); }));
     EXPECT_EQ(again.Error(), "");
