@@ -47,8 +47,8 @@ void SpeakAsTheComputer()
         if (!language || !*language)
             continue;
         const std::string_view spoken = language;
-        const bool isTraditional = std::ranges::any_of(std::array { "zh_TW", "zh_HK", "zh_MO", "zh_Hant" },
-            [&](const char* place) { return spoken.starts_with(place); });
+        const bool isTraditional = std::ranges::any_of(
+            std::array { "zh_TW", "zh_HK", "zh_MO", "zh_Hant" }, [&](const char* place) { return spoken.starts_with(place); });
         if (spoken.starts_with("zh"))
             GlobalData::Configure({ { "DefalutLanguage", isTraditional ? "zh_TW" : "zh_CN" } });
         return; // the first that is set holds

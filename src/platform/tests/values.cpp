@@ -112,7 +112,7 @@ TEST(Values, ListTextsAreCut)
 
 TEST(Values, TextsFromOutsideAreChecked)
 {
-    EXPECT_EQ(WholeCharacters("a\xC0\xAF" "é\xED\xA0\x80好\xF0\x9F"), "aé好") << "too long, half of a pair, cut";
+    EXPECT_EQ(WholeCharacters("a\xC0\xAFé\xED\xA0\x80好\xF0\x9F"), "aé好") << "too long, half of a pair, cut";
     EXPECT_TRUE(IsUtf8("aé好😀") && !IsUtf8("a\xFF"));
     for (const char* name : { "Anna", "Ana Lúcia", "风铃", "Мария", "😀" })
         EXPECT_TRUE(IsVisible(name)) << name;
