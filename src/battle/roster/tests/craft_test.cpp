@@ -163,7 +163,7 @@ TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
     EXPECT_GT(std::abs(right.x), 0.1f);
 }
 
-/// Otherwise their prey would stand still between them.
+/// Both strike in each step. The first one holds the fighter.
 TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
 {
     const auto prey = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
