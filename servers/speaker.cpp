@@ -32,6 +32,6 @@ std::string server::Speaker(Player& player)
     for (size_t at = name.find(','); at != name.npos; at = name.find(',', at))
         name.replace(at, 1, "，");
     const int64_t now = player.Now() + zone;
-    return fmt::format("{},{},<color=#D2B87DFF>{:02}:{:02}</color>,{},p_{}:0,{},{}", name, player.Has("lv"), now / hour % 24,
-        now / minute % 60, player.Uid(), player.Has("roleId"), player.Has("vip"), name);
+    return fmt::format("{},{},<color=#D2B87DFF>{:02}:{:02}</color>,{},p_{}:0,{},{},{}", name, player.Has("lv"), now / hour % 24,
+        now / minute % 60, player.Uid(), player.Has("roleId"), player.Has("vip"), name, player.Coat());
 }

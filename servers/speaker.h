@@ -6,7 +6,8 @@ namespace server {
 
 class Player;
 
-/// Who speaks, as lines of the world's and the guild's chats say it: name, level, time, uid, head icon, VIP level and the name again.
+/// Who speaks, as lines of the world's and the guild's chats say it: name, level, time, uid, head icon, VIP level, the name again and the
+/// costume.
 std::string Speaker(Player& player);
 
 /// Counts a line, an invitation or whatever else others get to read. Returns whether the player has sent more of them than anybody types.

@@ -7,20 +7,6 @@ namespace server {
 
 namespace {
 
-/// Joins two award texts, and counts equal things together.
-std::string Sum(std::string_view first, std::string_view second)
-{
-    std::vector<Award> sum = ReadAwards(first);
-    for (const Award& award : ReadAwards(second)) {
-        const auto same = std::ranges::find(sum, award.Head(), &Award::Head);
-        if (same == sum.end())
-            sum.push_back(award);
-        else
-            same->count += award.count;
-    }
-    return WriteAwards(sum);
-}
-
 /// Returns the letter of this second, which nobody has read yet, or null.
 json::object* SentNow(Player& player, const std::string& title)
 {
@@ -42,11 +28,11 @@ void SendUnclaimed(Player& player, std::string_view source, std::string_view pri
     const std::string title = Say({ "What you left behind", "未领取的奖励" });
     if (json::object* letter = SentNow(player, title)) {
         letter->at("content") = fmt::format("{}\n{}", letter->at("content").as_string().c_str(), source);
-        letter->at("prizes") = Sum(letter->at("prizes").as_string(), prizes);
+        letter->at("prizes") = SumAwards(fmt::format("{},{}", letter->at("prizes").as_string().c_str(), prizes));
         return;
     }
     const std::string content = Say({ "You earned this, but didn't claim it in time:", "这些奖励您已获得，但未及时领取：" });
-    player.Mail(title, fmt::format("{}\n{}", content, source), Sum("", prizes));
+    player.Mail(title, fmt::format("{}\n{}", content, source), SumAwards(prizes));
     player.Notes("unclaimed")["at"] = player.Now();
 }
 

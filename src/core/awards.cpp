@@ -60,3 +60,16 @@ std::string WriteAwards(const std::vector<Award>& awards)
         entries.push_back(award.Write());
     return values::Join(entries);
 }
+
+std::string SumAwards(std::string_view text, std::string_view source)
+{
+    std::vector<Award> sum;
+    for (const Award& award : ReadAwards(text, source)) {
+        const auto same = std::ranges::find(sum, award.Head(), &Award::Head);
+        if (same == sum.end())
+            sum.push_back(award);
+        else
+            same->count = int32_t(std::min<int64_t>(int64_t(same->count) + award.count, std::numeric_limits<int32_t>::max()));
+    }
+    return WriteAwards(sum);
+}

@@ -24,6 +24,8 @@ struct Award {
 /// The one reader of such texts. A malformed entry throws and names it and the source: "base_mission.award of 12".
 std::vector<Award> ReadAwards(std::string_view text, std::string_view source = "an award text");
 std::string WriteAwards(const std::vector<Award>& awards);
+/// The same awards with equal things counted together: "gold:5,i_1:1,gold:2" becomes "gold:7,i_1:1".
+std::string SumAwards(std::string_view text, std::string_view source = "an award text");
 
 /// An award with the table row it stands for; none when there is no such row.
 struct AwardItem {

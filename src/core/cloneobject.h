@@ -2,21 +2,14 @@
 
 #include "platform/data.h"
 
-/// Copies of records: lists are the copy's own, and what it refers to is shared.
 struct CloneObject {
+    /// Returns a copy of a described record, in which the records that it refers to are copies, too. A plain copy would share them.
     template <class T>
     static Ptr<T> Clone(const Ptr<T>& target)
     {
-        return target ? New<T>(*target) : nullptr;
-    }
-    /// With `serialized`, a described record is written and read again: the records that it refers to are copies, too.
-    template <class T>
-    static Ptr<T> Clone(const Ptr<T>& target, bool serialized)
-    {
-        if (!target || !serialized)
-            return Clone(target);
-        const auto copy = New<T>();
-        FromJson(*copy, ToJson(*target));
+        const auto copy = target ? New<T>() : nullptr;
+        if (copy)
+            FromJson(*copy, ToJson(*target));
         return copy;
     }
 };

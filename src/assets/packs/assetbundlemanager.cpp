@@ -10,6 +10,7 @@ const bool isResetKnown = OnFreshStart([] {
     AssetBundleManager::ResetAssetBundleManagerInfo();
     AssetBundleManager::assetInfos.clear();
     AssetBundleManager::BaseDownloadingURL.clear();
+    AssetBundleManager::overrideBaseDownloadingURL.clear();
 });
 
 }
@@ -74,7 +75,7 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 
 std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
 {
-    const std::string address = BaseDownloadingURL + name;
+    const std::string address = GetAssetBundleBaseDownloadingURL(name) + name;
     return address.starts_with("http") ? PackRequest::FromWeb(TheWorld(), address, WantedOf(name))
                                        : PackRequest::FromFile(TheWorld(), address + ".pack", 0, WantedOf(name));
 }

@@ -81,6 +81,9 @@ public:
     /// Where packs are fetched: the content server's address, the platform's folder and "/".
     static inline std::string BaseDownloadingURL;
     static void SetSourceAssetBundleURL(const std::string& address);
+    /// Single packs may be fetched from elsewhere. Each function returns such an address for a pack, or null; the first address counts.
+    static inline std::vector<std::function<std::optional<std::string>(const std::string& name)>> overrideBaseDownloadingURL;
+    static std::string GetAssetBundleBaseDownloadingURL(const std::string& name);
     /// The running platform's folder there.
     static std::string_view GetPlatformName();
 

@@ -55,6 +55,14 @@ void AssetBundleManager::SetSourceAssetBundleURL(const std::string& address)
     BaseDownloadingURL = fmt::format("{}{}/", address, GetPlatformName());
 }
 
+std::string AssetBundleManager::GetAssetBundleBaseDownloadingURL(const std::string& name)
+{
+    for (const auto& other : overrideBaseDownloadingURL)
+        if (const std::optional<std::string> address = other(name))
+            return *address;
+    return BaseDownloadingURL;
+}
+
 std::string_view AssetBundleManager::GetPlatformName()
 {
 #if defined(__ANDROID__)

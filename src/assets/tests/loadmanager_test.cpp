@@ -83,9 +83,11 @@ TEST_F(Update, AFailedLoadIsToldAndCanBeTriedAgain)
     std::string error;
     const BundleLoad failed = LoadManager::LoadAssetBundle({ .names = "town/a", .onFailed = [&](const std::string& why) { error = why; } });
     ASSERT_TRUE(start.client.PassUntil([&] { return failed.IsDone(); }, 30));
-    start.Web().faults.clear();
     EXPECT_NE(error, "");
     EXPECT_EQ(failed.Error(), error);
+    AssetBundleManager::overrideBaseDownloadingURL = { [](const std::string& name) { // another address, which has it
+        return name == "town/a" ? std::optional(AssetBundleManager::BaseDownloadingURL + "/") : std::nullopt;
+    } };
     const BundleLoad again = LoadManager::LoadAssetBundle({ .names = "town/a" });
     ASSERT_TRUE(start.client.PassUntil([&] { return again.IsDone(); }));
     EXPECT_EQ(again.Error(), "");

@@ -66,7 +66,7 @@ void BattleStageObject::ForgetLocks()
         *owners = { nullptr, (*owners)[0] };
 }
 
-/// A call for everybody may come when the fighter has left the field here.
+/// In a room, the call may arrive after the fighter has left. An inactive object can't start routines.
 void BattleStageObject::ShowFlashingEffect(float time, int32_t times)
 {
     if (object->ActiveInScene())

@@ -165,7 +165,7 @@ void FighterNameController::UpdatePosition()
     WorldPointToRectangleController::UpdatePosition();
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
     nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
-    constexpr float underBars = 150; // so far down reach the large bars, which name the fighter, too
+    constexpr float underBars = 150; // from the top of the screen. Above it are the large life bars, which name the fighter already
     Own().alpha = _owner->IsNameUiActive() && Own().shift.y > underBars ? 1 : 0;
 }
 

@@ -14,7 +14,7 @@ public:
     void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
     void ResetCombo(const Ref<BattleStageObject>& fighter);
 
-    /// So far from the right edge, where something else stands at the side.
+    /// Sets the distance from the right edge of the screen, for modes that show something else there.
     void PlaceAt(float fromRight) { display->x = fromRight; }
 
     int32_t comboTimes = 0;

@@ -49,6 +49,8 @@ public:
 
     // Buttons
 
+    /// Lets lessons switch off the buttons of moves and of the pause. Keys always work.
+    void EnableButtons(bool areOn);
     /// Gives the buttons this fighter's moves.
     virtual void SetAttackInfo(Character& character);
     virtual void SetRollInfo(Character& character);

@@ -136,6 +136,13 @@ void InGameUIManager::SetRoll(Player& player)
     rollInfo->Set_Alpha(charges < 1 || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
 }
 
+void InGameUIManager::EnableButtons(bool areOn)
+{
+    disabledPause = !areOn;
+    for (const Ref<AttackButton>& button : object->FindAll<AttackButton>())
+        button->touch = areOn ? Touchable::On : Touchable::Off;
+}
+
 Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
 {
     if (moveName == "Roll")

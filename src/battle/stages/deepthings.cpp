@@ -90,7 +90,7 @@ public:
     Hue leaf = "#4f7a48";
 };
 
-/// It leans in the sand, and has done so for a long time.
+/// An anchor that leans in the sand.
 class Anchor : public Standing {
 public:
     void Build(Site& site) const override
@@ -238,65 +238,6 @@ public:
     Hue color = "#34708a";
 };
 
-/// Beams and sacks across a street, along x.
-class Barricade : public Standing {
-public:
-    void Build(Site& site) const override
-    {
-        site.m.Place(Stand()).On(plain);
-        for (int i = 0; i < int(w * 1.6f); ++i) {
-            const float x = (float(i) + .5f) / 1.6f - w / 2;
-            for (int row = 0; row < 2; ++row)
-                site.m.Use(vec3(.78f, .70f, .56f) * site.Random(.85f, 1.05f))
-                    .Ball({ x + .3f * float(row), .2f + .34f * float(row), .08f * float(i % 2) }, { .4f, .21f, .3f }, 8);
-        }
-        site.m.On(planks).Use(vec3(.52f, .36f, .28f));
-        for (float x = -w / 2 + .5f; x < w / 2; x += 1.6f) {
-            site.m.Tube({ { { x + .55f, 1.7f, .5f }, vec2(.08f) }, { { x - .3f, 0, -.3f }, vec2(.1f) } }, 6);
-            site.m.Tube({ { { x - .35f, 1.6f, .55f }, vec2(.08f) }, { { x + .5f, 0, -.3f }, vec2(.1f) } }, 6);
-        }
-    }
-
-    float w = 4;
-};
-
-/// Along z, with a border.
-class Carpet : public Standing {
-public:
-    void Build(Site& site) const override
-    {
-        site.m.Place(Stand()).On(plain).Use(border, 0, 0, 0).Box({ 0, 0, 0 }, { w / 2, .02f, d / 2 });
-        site.m.Use(color, 0, 0, 0).Box({ 0, .015f, 0 }, { w / 2 - .22f, .02f, d / 2 - .22f });
-    }
-
-    bool IsFlat() const override { return true; }
-
-    float w = 4, d = 20;
-    Hue color = "#2c3c68", border = "#b88a44";
-};
-
-/// Looks at the stars, and sees ships.
-class Telescope : public Standing {
-public:
-    void Build(Site& site) const override
-    {
-        site.m.Place(Stand()).On(stones).Use(vec3(.62f, .60f, .70f));
-        site.m.Tube({ { { 0, .9f, 0 }, vec2(.8f) }, { { 0, 0, 0 }, vec2(1.1f) } }, 14);
-        site.m.On(plain).Use(vec3(.42f, .30f, .26f), .3f);
-        site.m.Tube({ { { 0, 2.4f, 0 }, vec2(.14f) }, { { 0, .8f, 0 }, vec2(.3f) } }, 9);
-        site.m.Use(color, .8f, .1f);
-        site.m.Tube({ { { 0, 5.3f, 3.1f }, vec2(.52f) }, { { 0, 5, 2.8f }, vec2(.46f) }, { { 0, 3, .7f }, vec2(.38f) },
-                        { { 0, 1.9f, -.5f }, vec2(.24f) } },
-            14);
-        site.m.Use(vec3(.62f, .84f, 1), .9f, .7f).Ball({ 0, 5.3f, 3.12f }, { .44f, .34f, .3f }, 10);
-        site.m.Use(vec3(.9f, .72f, .36f), .8f).Ball({ 0, 2.5f, .1f }, vec3(.42f), 10);
-    }
-
-    std::optional<Block> Hides() const override { return Upright({ 1.6f, 3, 1.6f }); }
-
-    Hue color = "#c89a48";
-};
-
 /// A ship's mast, with its sail rolled up along x, and a lantern.
 class Mast : public Standing {
 public:
@@ -325,7 +266,7 @@ public:
     Hue wood = "#6a4c48", sail = "#cfc8c0", lamp = "#ffc46a";
 };
 
-/// It looks towards +z, and hasn't been cleaned since.
+/// A ship's cannon, which looks towards +z.
 class Cannon : public Standing {
 public:
     void Build(Site& site) const override
@@ -351,8 +292,5 @@ DESCRIBE(thing::Ship, lean, isBare, wood, sail, lamp)
 DESCRIBE(thing::Milestone, color)
 DESCRIBE(thing::Sluice, w, h, color)
 DESCRIBE(thing::Surf, w, d, h, low, color)
-DESCRIBE(thing::Barricade, w)
-DESCRIBE(thing::Carpet, w, d, color, border)
-DESCRIBE(thing::Telescope, color)
 DESCRIBE(thing::Mast, w, h, wood, sail, lamp)
 DESCRIBE(thing::Cannon)

@@ -18,6 +18,8 @@
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <cstdlib>
 #include <random>
@@ -44,8 +46,11 @@ void SpeakAsTheComputer()
         const char* language = std::getenv(name);
         if (!language || !*language)
             continue;
-        if (std::string_view(language).starts_with("zh"))
-            GlobalData::Configure({ { "DefalutLanguage", "zh_CN" } });
+        const std::string_view spoken = language;
+        const bool isTraditional = std::ranges::any_of(
+            std::array { "zh_TW", "zh_HK", "zh_MO", "zh_Hant" }, [&](const char* place) { return spoken.starts_with(place); });
+        if (spoken.starts_with("zh"))
+            GlobalData::Configure({ { "DefalutLanguage", isTraditional ? "zh_TW" : "zh_CN" } });
         return; // the first that is set holds
     }
 }

@@ -1,3 +1,4 @@
+#include "core/cloneobject.h"
 #include "core/collections.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"
@@ -361,6 +362,27 @@ TEST_F(ManagersTest, AStatesCompanionKnowsItsVisits)
     watcher->loopData = true;
     animator->Play("Run");
     EXPECT_EQ(after(5), "in half in in "); // the clip's time begins anew with each pass
+}
+
+namespace {
+
+struct Coffer {
+    int32_t gold = 0;
+};
+struct Strongbox {
+    std::vector<Ptr<Coffer>> coffers;
+};
+
+}
+DESCRIBE(Coffer, gold)
+DESCRIBE(Strongbox, coffers)
+
+TEST(Collections, ACloneSharesNothing)
+{
+    const auto box = New<Strongbox>(Strongbox { { New<Coffer>(Coffer { 5 }) } }), copy = CloneObject::Clone(box);
+    copy->coffers.at(0)->gold = 9;
+    EXPECT_EQ(box->coffers.at(0)->gold, 5);
+    EXPECT_FALSE(CloneObject::Clone(Ptr<Strongbox>()));
 }
 
 TEST(Collections, ADictionaryComesBackAsItWasWritten)

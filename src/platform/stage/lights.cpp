@@ -168,7 +168,7 @@ public:
     Run radius { 1 };
 };
 
-/// A strip of the ground. Its place and its size are those of the box in which the blow lands.
+/// A flat strip on the ground around `at`. With the place and the size of a blow's box it shows where that will land.
 class Lane : public Light {
 public:
     void Show(const Spot& now) const override

@@ -2,6 +2,7 @@
 #include "platform/values/format.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 
 #include <gtest/gtest.h>
 
@@ -107,4 +108,14 @@ TEST(Values, ListTextsAreCut)
     EXPECT_EQ(Utf16Length("aé好😀"), 5u);
     EXPECT_EQ(Utf16Prefix("aé好😀b", 4), "aé好");
     EXPECT_EQ(Utf16Prefix("\xF0\x9F", 5), "\xF0\x9F") << "a cut character at the end stays inside the text";
+}
+
+TEST(Values, TextsFromOutsideAreChecked)
+{
+    EXPECT_EQ(WholeCharacters("a\xC0\xAFé\xED\xA0\x80好\xF0\x9F"), "aé好") << "too long, half of a pair, cut";
+    EXPECT_TRUE(IsUtf8("aé好😀") && !IsUtf8("a\xFF"));
+    for (const char* name : { "Anna", "Ana Lúcia", "风铃", "Мария", "😀" })
+        EXPECT_TRUE(IsVisible(name)) << name;
+    for (const char* name : { "a\nb", "a\u200Bb", "\u202Ecba", "\u3164", "a\u2028", "\U000E0041", "a\xFF" })
+        EXPECT_FALSE(IsVisible(name)) << name;
 }

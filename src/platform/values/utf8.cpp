@@ -1,6 +1,7 @@
 #include "platform/values/utf8.h"
 
-#include <algorithm>
+#include "platform/regex/regex.h"
+
 #include <array>
 
 namespace values {
@@ -55,19 +56,9 @@ std::string WholeCharacters(std::string_view text)
 
 bool IsVisible(std::string_view utf8)
 {
-    struct Range {
-        char32_t first, last;
-    };
-    constexpr std::array unseen { Range { 0, 0x1F }, Range { 0x7F, 0x9F }, Range { 0xAD, 0xAD }, Range { 0x34F, 0x34F },
-        Range { 0x61C, 0x61C }, Range { 0x115F, 0x1160 }, Range { 0x17B4, 0x17B5 }, Range { 0x180B, 0x180F }, Range { 0x200B, 0x200F },
-        Range { 0x2028, 0x202E }, Range { 0x2060, 0x206F }, Range { 0x3164, 0x3164 }, Range { 0xFE00, 0xFE0F }, Range { 0xFEFF, 0xFEFF },
-        Range { 0xFFA0, 0xFFA0 }, Range { 0xFFF0, 0xFFFB }, Range { 0xE0000, 0xE0FFF } };
-    while (!utf8.empty()) {
-        const auto code = NextCharacter(utf8);
-        if (!code || std::ranges::any_of(unseen, [&](const Range& range) { return *code >= range.first && *code <= range.last; }))
-            return false;
-    }
-    return true;
+    // Controls, marks of direction, line ends, and whatever Unicode says is normally not drawn.
+    static const regex::Pattern unseen(R"([\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Default_Ignorable_Code_Point}])");
+    return IsUtf8(utf8) && !unseen.In(utf8);
 }
 
 }

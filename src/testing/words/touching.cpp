@@ -99,6 +99,8 @@ const Words words {
     { "click ID", "an element, or what a label says; `list[2]/btnGet` is in the second row",
         [](Run& run, const Args& args) { run.Click(args[0]); } },
     { "hold ID [SECONDS]", "keeps a finger on it", [](Run& run, const Args& args) { run.TheUi().LongPress(args[0], args.Number(1, 1)); } },
+    { "point ID", "the mouse comes to rest on it",
+        [](Run& run, const Args& args) { run.TheUi().Move(0, run.TheUi().Find(args[0])->OnScreen().Middle()); } },
     { "drag ID X|onto Y|ID", "moves a finger from an element, so far or onto another one", Drag },
     { "key NAME [SECONDS]", "holds a key, such as W, Space or LeftArrow; with `down` instead of the seconds until `up`", HoldKey },
     { "type ID TEXT", "writes into an input field",

@@ -152,8 +152,10 @@ bool Reception::IsCountered()
 
 void Reception::PullToAttacker()
 {
-    fighter_.activePullIn = nullptr;
     const PullIn* pull = hit_.pullEnemyIn.get();
+    if (pull && character_.IsLockPullInOwner(&hit_)) // another attack goes on pulling
+        return;
+    fighter_.activePullIn = nullptr;
     if (!pull || pull->enemyBodyPart == Enums::BodyPart::none || pull->characterBodyPart == Enums::BodyPart::none)
         return;
     const glm::vec3 own = fighter_.HitBoxes()->GetPosition(pull->enemyBodyPart);
@@ -169,6 +171,7 @@ void Reception::PullToAttacker()
         way->position.y = character_.transform->WorldPosition().y;
     }
     fighter_.activePullIn = way;
+    character_.LockPullIn(&hit_);
 }
 
 void Reception::AddBuffs()

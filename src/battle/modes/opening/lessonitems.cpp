@@ -1,5 +1,6 @@
 #include "battle/modes/opening/lessonitems.h"
 
+#include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
@@ -12,6 +13,27 @@ DESCRIBE(M::Battle::TutorialTip, moves, changeStart, changeEnd, waitOnEnd, marks
 DESCRIBE(M::Battle::TutorialPlayerBox)
 
 namespace M::Battle {
+
+void LessonWatch::Begin()
+{
+    hero_ = InGameManager::I()->player;
+    from_ = hero_->transform->WorldPosition();
+}
+
+bool LessonWatch::HasDone(std::string_view deed) const
+{
+    constexpr float way = 1.5f; // metres
+    const Player& hero = *InGameManager::I()->player;
+    if (deed == "move")
+        return glm::distance(hero.transform->WorldPosition(), from_) > way;
+    if (deed == "change")
+        return &hero != hero_.Get();
+    if (deed == "skill")
+        return hero.currentMove() && hero.currentMove()->isSkill();
+    return !deed.empty() && hero.currentMoveName().starts_with(deed);
+}
+
+bool LessonWatch::KnowsAlready(std::string_view deed) const { return deed != "move" && deed != "change" && HasDone(deed); }
 
 void TutorialItem::SetItem(const std::string& words)
 {

@@ -2,10 +2,25 @@
 
 #include "platform/ui/widgets.h"
 
+#include <glm/vec3.hpp>
+
 namespace M::Battle {
 
-class AttackButton;
 class Player;
+
+/// What the steered hero has done since a lesson began, by whatever means: buttons, keys or a gamepad.
+class LessonWatch {
+public:
+    void Begin();
+    /// `deed` is "move", "change" for another hero, "skill" for any skill, or the beginning of a move's name. Nobody does an empty one.
+    bool HasDone(std::string_view deed) const;
+    /// The same for a lesson that is still to come. Moving and changing don't count then: whoever strikes runs a little, too.
+    bool KnowsAlready(std::string_view deed) const;
+
+private:
+    glm::vec3 from_ { 0 };
+    Ref<Player> hero_;
+};
 
 /// Something on the screen that belongs to a lesson. The lesson names its template, and gives it the words.
 class TutorialItem : public Box {

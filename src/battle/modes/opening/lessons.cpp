@@ -7,7 +7,6 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/modes/opening/lessonitems.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
 #include "platform/ui/templates.h"
@@ -105,24 +104,10 @@ void TutorialController_XinShou::PointAt(const std::string& part)
     finger->y = spot.Middle().y - box.y + 4 + 12 * beat;
 }
 
-/// By whatever means: buttons, keys or a gamepad.
-bool TutorialController_XinShou::HasDone(const std::string& lesson) const
-{
-    const Player& hero = *InGameManager::I()->player;
-    if (lesson == "move")
-        return glm::distance(from_, hero.transform->WorldPosition()) > 2;
-    if (lesson == "change")
-        return &hero != first_.Get();
-    if (lesson == "skill")
-        return hero.currentMove() && hero.currentMove()->isSkill();
-    return !lesson.empty() && hero.currentMoveName().starts_with(lesson);
-}
-
 void TutorialController_XinShou::LookAhead()
 {
     for (auto later = size_t(step_); later < steps_.size(); ++later) {
-        const std::string& lesson = steps_[later]->done;
-        if (lesson == "move" || lesson == "change" || complete_.contains(int32_t(later) + 1) || !HasDone(lesson))
+        if (complete_.contains(int32_t(later) + 1) || !watch_.KnowsAlready(steps_[later]->done))
             continue;
         complete_.insert(int32_t(later) + 1);
         complete_.insert(step_);
@@ -134,11 +119,9 @@ void TutorialController_XinShou::SetButtons(bool areOn)
 {
     if (!InGameUIManager::IsValid())
         return;
-    InGameUIManager::I()->disabledPause = !areOn;
-    for (const char* part : { "Sticks", "Attack", "Roll", "Skill1", "Skill2", "Skill3", "SkillWeapon" }) {
-        if (const Ref<Widget> button = world.Find<Ui>()->Find(part))
-            button->touch = areOn ? Touchable::On : Touchable::Off;
-    }
+    InGameUIManager::I()->EnableButtons(areOn);
+    if (const Ref<Widget> stick = world.Find<Ui>()->Find("Sticks"))
+        stick->touch = areOn ? Touchable::On : Touchable::Off;
 }
 
 void TutorialController_XinShou::ShowItems(const TutorialStep& step)
@@ -189,8 +172,7 @@ Routine TutorialController_XinShou::Run()
         if (IsOver())
             break;
         Unlock(*step);
-        from_ = InGameManager::I()->player->transform->WorldPosition();
-        first_ = InGameManager::I()->player;
+        watch_.Begin();
         if (step->done.empty() || complete_.contains(step_)) { // the talk was all, or the player can do it already
             if (step->mainUiEnd != 0)
                 InGameUIManager::I()->ActiveMainUI(step->mainUiEnd > 0);
@@ -207,7 +189,7 @@ Routine TutorialController_XinShou::Run()
             if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // nobody is left to try it on
                 return true;
             LookAhead();
-            return complete_.contains(step_) || HasDone(step->done) || world.clock.RealNow() > late;
+            return complete_.contains(step_) || watch_.HasDone(step->done) || world.clock.RealNow() > late;
         });
         target_.clear();
         HideItems();

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "battle/modes/opening/lessonitems.h"
 #include "platform/hold.h"
-#include "platform/ui/widgets.h"
 
 namespace M::Battle {
-
-class Player;
-class TutorialItem;
-class TutorialPlayer;
 
 /// Something that a new player learns in the first battle. The lessons stand in the template of its screen, in their order.
 class TutorialStep : public Component {
@@ -17,7 +13,7 @@ public:
     std::string dialogues;
     std::string hint; // the id of the text that stays until it is done
     std::string target; // the part of the screen that the hint is about, such as "Attack"
-    /// What the player has to do: "move", "change" for another hero, or the beginning of a move's name. Nothing: it is over with the talk.
+    /// What the player has to do, in the words of LessonWatch. Nothing: it is over with the talk.
     std::string done;
     std::vector<std::string> items; // templates that show until it is done, see lessonitems.h
     std::vector<std::string> limitedMoves; // can't be used before it
@@ -59,7 +55,6 @@ private:
     void OnItemDone() { complete_.insert(step_); }
     void LookAhead();
     bool IsOver() const;
-    bool HasDone(const std::string& lesson) const;
     bool IsAtGate(const TutorialStep& step) const;
     void Hide(const std::string& part, bool isHidden);
     void PointAt(const std::string& part);
@@ -74,8 +69,7 @@ private:
     int32_t step_ = 0;
     std::set<int32_t> complete_; // lessons that something else has ended
     bool isTapped_ = false;
-    glm::vec3 from_ { 0 }; // where the hero stood when the lesson began
-    Ref<Player> first_; // who was steered then
+    LessonWatch watch_;
     Hold pause_;
 
     static constexpr int Order = 2100; // after the screen has shown its parts

@@ -1,8 +1,9 @@
 #include "battle/actors/hits/hit.h"
+#include "battle/actors/hits/hitrecords.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/roster/tests/fightertest.h"
 #include "battle/net/utility.h"
+#include "battle/roster/tests/fightertest.h"
 #include "platform/room/hall.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
@@ -160,6 +161,31 @@ TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
     const glm::vec3 right = hand(false, Enums::BodyPart::rightHand), left = hand(true, Enums::BodyPart::leftHand);
     EXPECT_NEAR(glm::distance(right, left * glm::vec3(-1, 1, 1)), 0, 0.01f);
     EXPECT_GT(std::abs(right.x), 0.1f);
+}
+
+/// Both strike in each step. The first one holds the fighter.
+TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
+{
+    const auto prey = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
+    std::vector<std::pair<Ref<Character>, Ptr<Hit>>> pulls;
+    for (const float x : { -6.f, 6.f }) {
+        const Ref<Character> attacker = Make("raider", nullptr, StageObjectTag::Player, { x, 0, 0 }, 0);
+        const auto hit = New<Hit>();
+        hit->owner = attacker;
+        hit->hitStunOnHit = 1;
+        hit->pullEnemyIn = New<PullIn>();
+        hit->pullEnemyIn->speed = 2;
+        hit->pullEnemyIn->characterBodyPart = hit->pullEnemyIn->enemyBodyPart = Enums::BodyPart::upperTorso;
+        hit->hitScenodeInfo = New<Battle::HitStageObjectInfo>();
+        pulls.emplace_back(attacker, hit);
+    }
+    client.Pass(0.2);
+    for (int i = 0; i < 20; ++i) {
+        for (const auto& [attacker, hit] : pulls)
+            prey->GetHit(*attacker, { hit, 0, {} });
+        client.Pass(0.02);
+    }
+    EXPECT_LT(prey->transform->WorldPosition().x, -1);
 }
 
 /// Throws, answers and escapes begin without a press: the others in the room must hear of them, too.

@@ -44,9 +44,13 @@ ChatSender ChatSender::Read(std::string_view field)
     const auto item = [&](size_t index) { return index < items.size() ? items[index] : std::string(); };
     std::string name = item(0);
     name.erase(0, name.find_first_not_of(' ')); // the game's own lines begin with a blank
-    return {
-        .name = std::move(name), .time = item(2), .lv = Number(item(1)), .uid = Number(item(3)), .vip = Number(item(5)), .head = item(4)
-    };
+    return { .name = std::move(name),
+        .time = item(2),
+        .lv = Number(item(1)),
+        .uid = Number(item(3)),
+        .vip = Number(item(5)),
+        .coat = Number(item(7)),
+        .head = item(4) };
 }
 
 std::string ChatSender::OfPlayer(ChatMsgType channel)

@@ -19,6 +19,7 @@ struct ChatSender {
 
     std::string name, time;
     int32_t lv = 0, uid = 0, vip = 0;
+    int32_t coat = 0; // the costume that the face wears
     std::string head; // an award code: "p_1001:0", with the phase "p_1001_2:0"
 };
 

@@ -119,8 +119,9 @@ void ChatBubble::UpdateUI()
     const bool isSystem = data->type == ChatMsgType::SysMsg, isMine = data->type == ChatMsgType::MyMsg;
     const ChatSender sender = ChatSender::Read(data->name);
     uid_ = sender.uid;
-    const auto hero = DataPort::pet->SelectFirstBase(sender.HeroId());
-    face->src = isSystem ? "ui/bell" : hero ? "icon/head/" + hero->urlPic : "head/face";
+    const std::string head
+        = isMine ? DataPort::pet->getMainRoleHeadIconName() : PetPort::GetDressIconByDressID(sender.HeroId(), sender.coat);
+    face->src = isSystem ? "ui/bell" : head.empty() ? "head/face" : "icon/head/" + head;
     txtName->text = Escaped(sender.name);
     txtLv->Shown(!isSystem && sender.lv > 0);
     txtLv->text = std::to_string(sender.lv);

@@ -39,12 +39,14 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
     const bool isMine = line.uid == std::to_string(DataPort::user->Uid());
     const auto whole = New<ChatData>(line);
     const auto& user = DataPort::user->data;
-    const int32_t hero = isMine ? DataPort::user->Role()->pid : talk.pet;
     std::string name = isMine ? user->name : talk.name;
     std::ranges::replace(name, ',', ' ');
+    const auto number = [](const std::string& text) { return text.empty() ? "0" : text; }; // an empty item would shift the others
     whole->type = isMine ? ChatMsgType::MyMsg : IsGame(talk) ? ChatMsgType::SysMsg : ChatMsgType::OtherMsg;
-    whole->name = fmt::format("{},{},{},{},p_{}:0", name, isMine ? std::to_string(user->lv) : talk.lv, Clock(line.chatTime),
-        isMine ? std::to_string(user->uid) : talk.channel, hero);
+    whole->name = isMine
+        ? fmt::format("{},{},{},{},p_{}:0,{}", name, user->lv, Clock(line.chatTime), user->uid, DataPort::user->Role()->pid, user->vip)
+        : fmt::format("{0},{1},{2},{3},p_{4}:0,{5},{0},{6}", name, number(talk.lv), Clock(line.chatTime), talk.channel, talk.pet,
+              number(talk.vip), number(talk.dressid));
     whole->channel = talk.channel;
     return whole;
 }

@@ -35,8 +35,9 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
     std::string name = isMine ? user->name : partner.name;
     std::ranges::replace(name, ',', ' ');
     const auto whole = New<ChatData>(line);
-    whole->name = fmt::format("{},{}, ,{},p_{}:0", name, isMine ? std::to_string(user->lv) : partner.lv,
-        isMine ? std::to_string(user->uid) : line.channel, isMine ? DataPort::user->Role()->pid : partner.pet);
+    whole->name = fmt::format("{},{}, ,{},p_{}:0,{}", name, isMine ? std::to_string(user->lv) : partner.lv,
+        isMine ? std::to_string(user->uid) : line.channel, isMine ? DataPort::user->Role()->pid : partner.pet,
+        isMine ? std::to_string(user->vip) : partner.vip);
     return whole;
 }
 

@@ -23,9 +23,9 @@ TEST(ChatText, ShowsWhatPlayersWriteAsItIs)
 
 TEST(ChatSenders, AreReadWhateverComes)
 {
-    const ChatSender world = ChatSender::Read("Bo,12,<color=#D2B87DFF>10:00</color>,9,p_1001_2:0,1,Bo");
-    EXPECT_EQ(
-        std::tuple(world.name, world.lv, world.time, world.uid, world.vip, world.HeroId()), std::tuple("Bo", 12, "10:00", 9, 1, 1001));
+    const ChatSender world = ChatSender::Read("Bo,12,<color=#D2B87DFF>10:00</color>,9,p_1001_2:0,1,Bo,11");
+    EXPECT_EQ(std::tuple(world.name, world.lv, world.time, world.uid, world.vip, world.HeroId(), world.coat),
+        std::tuple("Bo", 12, "10:00", 9, 1, 1001, 11));
     for (const char* odd : { "", ",,,", "Bo", "Bo,x,y,z,p_,9999999999999", "Bo,1,2,-" })
         EXPECT_EQ(ChatSender::Read(odd).HeroId(), 0) << odd;
 }

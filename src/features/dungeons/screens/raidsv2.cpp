@@ -61,20 +61,6 @@ int32_t RankOf(const std::string& award)
     return rank == std::end(ranks) ? 0 : rank->second;
 }
 
-/// The awards of all times as one text.
-std::string SumOf(const std::vector<std::string>& times)
-{
-    std::vector<Award> sum;
-    for (const Award& award : ReadAwards(values::Join(times), "what a sweep has brought")) {
-        const auto same = std::ranges::find(sum, award.Head(), &Award::Head);
-        if (same == sum.end())
-            sum.push_back(award);
-        else
-            same->count += award.count;
-    }
-    return WriteAwards(sum);
-}
-
 }
 
 /// The server sends one text, or a list of them.
@@ -257,7 +243,7 @@ void RaidsV2::Finish()
     objSweepEnd->Shown(true);
     total->Shown(dataList.size() > 1);
     if (dataList.size() > 1)
-        total->Show(int32_t(dataList.size()), SumOf(dataList));
+        total->Show(int32_t(dataList.size()), SumAwards(values::Join(dataList), "what a sweep has brought"));
     TipPort::ViewUnblock(*this);
 }
 

@@ -9,6 +9,7 @@
 #include "features/guild/screens/science.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
@@ -133,7 +134,6 @@ void GuildSciencePersonalCell::OnClickBtn()
         return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
     if (obstacles.lacksStrength)
         return TipPort::ViewSys(Language::DebugGet(18214));
-    for (Ref<Widget> each = Parent(); each; each = each->Parent())
-        if (const auto list = each->object->Find<GuildSciencePersonalController>())
-            return list->OnClickBtnContribute(data->sort, btnUp);
+    if (const auto list = Above<GuildSciencePersonalController>(*this))
+        list->OnClickBtnContribute(data->sort, btnUp);
 }

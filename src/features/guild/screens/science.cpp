@@ -15,6 +15,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
@@ -223,7 +224,6 @@ void GuildScienceCell::Flash() { templates.Make("GuildLevelUp", *effects); }
 
 void GuildScienceCell::OnClickBtnAddContribute()
 {
-    for (Ref<Widget> each = Parent(); each; each = each->Parent())
-        if (const auto list = each->object->Find<GuildScienceListController>())
-            return list->OnClickBtnContribute(data->sid, btnDonate);
+    if (const auto list = Above<GuildScienceListController>(*this))
+        list->OnClickBtnContribute(data->sid, btnDonate);
 }

@@ -1,5 +1,6 @@
 #include "features/guild/server/guilds.h"
 
+#include "core/awards.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
@@ -30,23 +31,6 @@ json::object& Own(Player& player)
             { "extraNum", 0 }, { "awardToday", 0 }, { "name", name } };
     }
     return player.Record("user_craps");
-}
-
-/// Adds awards to a text that has each kind once.
-std::string Sum(const std::string& before, const std::string& more)
-{
-    std::vector<std::pair<std::string, int64_t>> sums;
-    for (const std::string& entry : values::Split(before + "," + more)) {
-        const std::string kind(values::Entry(entry, 0, ':'));
-        auto known = std::ranges::find(sums, kind, &std::pair<std::string, int64_t>::first);
-        if (known == sums.end())
-            known = sums.insert(sums.end(), { kind, 0 });
-        known->second += values::ParseLong(values::Entry(entry, 1, ':'));
-    }
-    std::vector<std::string> texts;
-    for (const auto& [kind, count] : sums)
-        texts.push_back(fmt::format("{}:{}", kind, count));
-    return values::Join(texts);
 }
 
 /// Residents play, too, most of them before others come.
@@ -101,7 +85,7 @@ json::object Bet(Player& player, const json::object& params)
     own["num"] = values::LongIn(before, "num") + 1;
     own["win"] = values::LongIn(before, "win") + (isWin ? 1 : 0);
     own["serialWin"] = streak;
-    own["award"] = Sum(values::TextForm(before.at("award")), given);
+    own["award"] = SumAwards(fmt::format("{},{}", values::TextForm(before.at("award")), given));
     own["awardToday"] = values::LongIn(before, "awardToday") + gold;
     own["awardMax"] = std::max(values::LongIn(before, "awardMax"), values::LongIn(before, "awardToday") + gold);
     guilds::Count(player, guilds::Activity::Guess);

@@ -21,11 +21,11 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
-#include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/beside.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
@@ -144,20 +144,18 @@ void MissionMainListController::Filled(Cell& cell)
 {
     const Ref<MissionMainListCell> row = cell.object->Find<MissionMainListCell>();
     row->onClickMission = [this](const MissionMainListData& clicked) { OnClickMission(clicked); };
-    row->onTip = [this, index = cell.row](const std::string& text) { SetTip(!text.empty(), text, index); };
+    row->onTip = [this, beside = Ref<Widget>(cell)](const std::string& text) { SetTip(!text.empty(), text, beside); };
 }
 
-void MissionMainListController::SetTip(bool isShown, const std::string& text, int32_t index)
+void MissionMainListController::SetTip(bool isShown, const std::string& text, const Ref<Widget>& row)
 {
     if (tip_)
         tip_->object->Destroy();
     if (!isShown)
         return;
-    constexpr float row = 70;
-    const layout::Rect list = OnScreen();
     tip_ = templates.Make<Label>("MissionTip", *Parent()->Parent());
     tip_->text = text;
-    tip_->shift = { list.x + list.w + 8 - Sheet::margin, list.y + 14 + row * float(index) - Offset() };
+    PutBeside(*tip_, row, true);
 }
 
 void MissionMainListController::OnClickMission(const MissionMainListData& row)
@@ -287,7 +285,8 @@ void MissionMainListCell::OnClickMission()
         return;
     if (!noOpenInfo.empty()) {
         TipPort::ViewSys(noOpenInfo);
-        if (data->type == Type::Current) // the day's missions bring the experience that is missing
+        // The day's missions bring the experience that is missing.
+        if (data->type == Type::Current && OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
             OpenMissions("missionDaily", 0);
         return;
     }

@@ -53,8 +53,8 @@ private:
 class MissionMainListController : public List {
 public:
     void UpdateList();
-    /// Shows a line beside the row of that index, or takes it away.
-    void SetTip(bool isShown, const std::string& text, int32_t index);
+    /// Shows a line beside a row, or takes it away.
+    void SetTip(bool isShown, const std::string& text, const Ref<Widget>& row);
 
 private:
     void OnCreate() override;

@@ -9,7 +9,7 @@
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(RideSoulPointCell, txtLv, lockObj, iconParent)
-DESCRIBE(RideEquipPanel, starCellTagers, itemCont, btnLeft, btnRight, txtPage, txtNone, OnClickPage)
+DESCRIBE(RideEquipPanel, starCellTagers, itemCont, btnLeft, btnRight, txtPage, txtNone)
 
 void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_beast>& soul)
 {
@@ -24,6 +24,8 @@ void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_
 void RideEquipPanel::OnCreate()
 {
     Column::OnCreate();
+    pageManage.emplace(PageMaangeVO<Ptr<User_ride_beast>> {
+        btnLeft, btnRight, txtPage, 16, [this](const std::vector<Ptr<User_ride_beast>>& souls) { itemCont->Rows(souls); } });
     DataPort::ride->onValueChangedSoul.Add(*this, &RideEquipPanel::OnSoulsChanged);
 }
 
@@ -37,9 +39,10 @@ void RideEquipPanel::OnSoulsChanged()
 {
     if (!userRide_)
         return;
-    listData_ = DataPort::ride->GetUserByBagEquip();
     initEquipStar();
-    updataPage();
+    const std::vector<Ptr<User_ride_beast>> souls = DataPort::ride->GetUserByBagEquip();
+    txtNone->Shown(souls.empty());
+    pageManage->setData(souls, false);
 }
 
 void RideEquipPanel::initEquipStar()
@@ -51,24 +54,4 @@ void RideEquipPanel::initEquipStar()
             starCellTagers[i]->setData(
                 grades[i], userRide_->grade >= grades[i], DataPort::ride->GetUserByPosEquip(int32_t(i) + 1, userRide_->rid));
     }
-}
-
-int32_t RideEquipPanel::Pages() const { return std::max(1, (int32_t(listData_.size()) + perPage - 1) / perPage); }
-
-void RideEquipPanel::updataPage()
-{
-    page_ = std::clamp(page_, 0, Pages() - 1);
-    const auto first = listData_.begin() + std::min<size_t>(page_ * perPage, listData_.size());
-    const auto last = listData_.begin() + std::min<size_t>((page_ + 1) * perPage, listData_.size());
-    itemCont->Rows(std::vector<Ptr<User_ride_beast>>(first, last));
-    txtPage->text = fmt::format("{}/{}", page_ + 1, Pages());
-    btnLeft->grey = page_ == 0;
-    btnRight->grey = page_ + 1 >= Pages();
-    txtNone->Shown(listData_.empty());
-}
-
-void RideEquipPanel::OnClickPage(int32_t by)
-{
-    page_ += by;
-    updataPage();
 }

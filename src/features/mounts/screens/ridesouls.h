@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/pagemanage.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -25,14 +26,9 @@ public:
     void setData(const Ptr<User_ride>& data);
 
 private:
-    static constexpr int32_t perPage = 16;
-
     void OnCreate() override;
     void OnSoulsChanged();
     void initEquipStar();
-    void updataPage();
-    void OnClickPage(int32_t by);
-    int32_t Pages() const;
 
     std::vector<Ref<RideSoulPointCell>> starCellTagers;
     Ref<List> itemCont;
@@ -40,6 +36,5 @@ private:
     Ref<Label> txtPage, txtNone;
 
     Ptr<User_ride> userRide_;
-    std::vector<Ptr<User_ride_beast>> listData_;
-    int32_t page_ = 0;
+    std::optional<PageManage<Ptr<User_ride_beast>>> pageManage;
 };

@@ -79,12 +79,18 @@ class StartConversation : public Command {
 public:
     void OnStart() override
     {
-        const Ref<GameObject> other = display.empty() ? Ref<GameObject>() : Teller().transform->Find(display);
-        if (const auto found = other ? other->Find<story::TalkDisplay>() : nullptr)
-            Teller().display = found;
-        if (TalksHere(mark))
-            Begin(Teller(), conversation, { actor.empty() ? nullptr : Subject(actor), conversant.empty() ? nullptr : Subject(conversant) },
-                entry);
+        story::Story& story = Teller();
+        const Ref<GameObject> other = display.empty() ? Ref<GameObject>() : story.transform->Find(display);
+        const auto found = other ? other->Find<story::TalkDisplay>() : nullptr;
+        // What the player only overhears doesn't end a conversation that is being read.
+        if (!TalksHere(mark) || (found && story.Talking()))
+            return;
+        const auto usual = story.display;
+        if (found)
+            story.display = found;
+        Begin(story, conversation, { actor.empty() ? nullptr : Subject(actor), conversant.empty() ? nullptr : Subject(conversant) }, entry);
+        if (!story.Talking()) // there is no such conversation
+            story.display = usual;
     }
 
     std::string conversation, entry, actor, conversant;

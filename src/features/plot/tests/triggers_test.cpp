@@ -45,6 +45,26 @@ TEST_F(Triggers, ChangeTheirSceneAndGoOnWithTheirWords)
     EXPECT_EQ(story->Barked("bark_kill_1001"), 2u);
 }
 
+TEST_F(Triggers, LetPeopleTalkOverTheirHeadsWithoutEndingWhatThePlayerReads)
+{
+    const Ref<story::Story> story = world.Find<story::Story>();
+    const auto usual = story->display;
+    for (const char* name : { "Oona", "Barnaby" })
+        world.Create(name);
+    const auto overhear = [&](const std::string& title) { story->Play("StartConversation(" + title + ",,Oona,Barnaby,Bubbles)"); };
+    ASSERT_TRUE(story->Talk("ClawFalls"));
+    overhear("TownChat1");
+    EXPECT_EQ(story->Title(), "ClawFalls");
+    story->StopTalk();
+    overhear("nobody talks");
+    EXPECT_EQ(story->display, usual);
+    overhear("TownChat1");
+    EXPECT_EQ(story->Title(), "TownChat1");
+    EXPECT_NE(story->display, usual);
+    EXPECT_TRUE(client.PassUntil([&] { return !story->Talking(); }, 60));
+    EXPECT_EQ(story->display, usual);
+}
+
 TEST_F(Triggers, CallSomebodyWhoActsAndGoesAgain)
 {
     const Ref<GameObject> place = world.Create("place"), sign = world.Create("sign");

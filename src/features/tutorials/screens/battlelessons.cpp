@@ -5,9 +5,7 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/modes/opening/lessonitems.h"
 #include "core/prefs.h"
 #include "core/timemanager.h"
 #include "data/ports/dataport.h"
@@ -65,31 +63,18 @@ void TutorialController::OnFrame()
         return;
     }
     const float seconds = plan_->steps[current_].seconds;
-    if ((seconds > 0 && now - openedAt_ > seconds) || HasDone(plan_->steps[current_].on) || DoesLater())
+    if ((seconds > 0 && now - openedAt_ > seconds) || watch_.HasDone(plan_->steps[current_].on) || DoesLater())
         SetStepComplete(CurrentStep());
 }
 
-/// Not everything: whoever strikes runs a little, too.
 bool TutorialController::DoesLater()
 {
     bool does = false;
     for (size_t later = current_ + 1; later < plan_->steps.size(); ++later) {
-        const std::string& lesson = plan_->steps[later].on;
-        if (lesson != "move" && lesson != "change" && !known_.contains(later) && HasDone(lesson))
+        if (!known_.contains(later) && watch_.KnowsAlready(plan_->steps[later].on))
             does = known_.insert(later).second;
     }
     return does;
-}
-
-/// By whatever means: buttons, keys or a gamepad.
-bool TutorialController::HasDone(std::string_view lesson) const
-{
-    const Player& hero = *InGameManager::I()->player;
-    if (lesson == "move")
-        return glm::distance(hero.transform->WorldPosition(), from_) > 1.5f;
-    if (lesson == "change")
-        return &hero != hero_.Get();
-    return !lesson.empty() && hero.currentMoveName().starts_with(lesson);
 }
 
 void TutorialController::Open()
@@ -107,19 +92,14 @@ void TutorialController::Open()
     light_->Show(lit, step.force);
     isOpen_ = true;
     isEnded_ = false;
-    hero_ = InGameManager::I()->player;
-    from_ = hero_->transform->WorldPosition();
+    watch_.Begin();
     ShowItems();
     if (step.idle && InGameUIManager::IsValid()) {
-        const auto set = [](bool areOn) {
-            if (!InGameUIManager::IsValid())
-                return;
-            InGameUIManager::I()->disabledPause = !areOn;
-            for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>())
-                button->touch = areOn ? Touchable::On : Touchable::Off;
-        };
-        set(false);
-        idle_ = Hold(*this, [set] { set(true); });
+        InGameUIManager::I()->EnableButtons(false);
+        idle_ = Hold(*this, [] {
+            if (InGameUIManager::IsValid())
+                InGameUIManager::I()->EnableButtons(true);
+        });
     }
     openedAt_ = world.clock.RealNow();
     Opened();

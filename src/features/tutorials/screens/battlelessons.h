@@ -1,18 +1,14 @@
 #pragma once
 
+#include "battle/modes/opening/lessonitems.h"
 #include "features/tutorials/model/guidestep.h"
 #include "platform/component.h"
 #include "platform/hold.h"
-
-#include <glm/vec3.hpp>
 
 class Spotlight;
 class Widget;
 
 namespace M::Battle {
-
-class Player;
-class TutorialItem;
 
 /// Teaches in the first fights of the story what the buttons do, one after the other: the guide "Battle101" belongs to stage 101. A step is
 /// over when the hero has done what it is about (`on`: "move", or the beginning of a move's name), or after some seconds. Who has won the
@@ -37,7 +33,6 @@ protected:
 private:
     void OnDestroy() override;
     bool IsReady() const;
-    bool HasDone(std::string_view lesson) const;
     void Open();
     void Close();
     void ShowItems();
@@ -49,11 +44,10 @@ private:
     Ref<Spotlight> light_;
     size_t current_ = 0;
     double openedAt_ = 0, closedAt_ = -1; // in real time, which goes on while the fight stands still
-    glm::vec3 from_ { 0 }; // where the hero stood then
     bool isOpen_ = false, isEnded_ = false;
     std::vector<Ref<TutorialItem>> items_;
     Ref<GameObject> mark_;
-    Ref<Player> hero_; // who was steered when the step began
+    LessonWatch watch_;
     std::set<size_t> known_; // steps that the player needs no more
     Hold idle_; // the buttons don't react
     Hold pause_;

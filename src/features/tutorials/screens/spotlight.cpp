@@ -30,10 +30,6 @@ namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // below a screen's title
 
-struct Pressable : Widget {
-    static bool Is(const Widget& widget) { return (widget.*&Pressable::TakesPress)(); }
-};
-
 /// The first piece of equipment that is marked as better than the worn one.
 Ref<Widget> FirstBetter(const Ref<Widget>& bag)
 {
@@ -256,16 +252,16 @@ void Spotlight::Listen(const Ref<Widget>& pressable)
 bool Spotlight::CanBePressed(Widget& target)
 {
     const Touchable before = std::exchange(touch, Touchable::Through);
-    Widget* hit = (*world.Find<Ui>().*&Spotlight::Hit)(target.OnScreen().Middle());
+    Widget* hit = world.Find<Ui>()->Hit(target.OnScreen().Middle());
     touch = before;
     const auto isIn = [](const Widget* inner, const Widget* outer) {
         while (inner && inner != outer)
             inner = inner->Parent().Get();
         return inner != nullptr;
     };
-    if (!hit || !(isIn(hit, &target) || (isIn(&target, hit) && Pressable::Is(*hit))))
+    if (!hit || !(isIn(hit, &target) || (isIn(&target, hit) && hit->TakesPress())))
         return false;
-    while (hit && !Pressable::Is(*hit))
+    while (hit && !hit->TakesPress())
         hit = hit->Parent().Get();
     Listen(hit ? Ref<Widget>(*hit) : Ref<Widget>(target));
     return true;

@@ -294,11 +294,8 @@ void WeakTipOverlay::OnCreate()
 /// It belongs to the main screen, or to the end of a battle.
 void WeakTipOverlay::OnFrame()
 {
-    if (isInBattle_ == bool(MainController::instance())) {
-        if (step && step->stays)
-            carried = Carried { listSteps, currentStep, world.Get<WeakTip::News>().jumpOpenFunc };
+    if (isInBattle_ == bool(MainController::instance()))
         return object->Destroy();
-    }
     constexpr double patience = 2, longest = 8, refusal = 1.5; // seconds
     if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) { // it is locked, or can't be paid
         pressedAt_ = -1;
@@ -308,6 +305,13 @@ void WeakTipOverlay::OnFrame()
         standstill_ = {};
     else if (standstill_.Seconds(world) > patience || light->Dark() > longest) // the player has left what it is about
         hideClear();
+}
+
+/// The scene has changed, perhaps between two frames.
+void WeakTipOverlay::OnDestroy()
+{
+    if (step && step->stays)
+        carried = Carried { listSteps, currentStep, world.Get<WeakTip::News>().jumpOpenFunc };
 }
 
 void WeakTipOverlay::setVO(int32_t function)

@@ -20,6 +20,7 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
     void setVO(int32_t function);
     bool hasVOToMissionStep(const Ptr<User_mission>& mission);

@@ -5,6 +5,7 @@
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "features/tutorials/model/weaktip.h"
+#include "platform/ui/above.h"
 #include "ui/common/getway/getwaystage.h"
 #include "platform/ui/templates.h"
 #include "platform/words.h"
@@ -110,9 +111,8 @@ void GetWayCellToCopy::UpdateUI()
 void GetWayCellToCopy::onClickShowHide()
 {
     data->isOpenList = !data->isOpenList;
-    for (Ref<Widget> around = Parent(); around; around = around->Parent())
-        if (const auto list = around->object->Find<GetWayTo>())
-            return list->reload();
+    if (const auto list = Above<GetWayTo>(*this))
+        list->reload();
 }
 
 // ---- The list ----

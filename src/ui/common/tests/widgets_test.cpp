@@ -1,5 +1,7 @@
+#include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
+#include "ui/common/widgets/beside.h"
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/framework/cells/dropdown.h"
@@ -38,6 +40,7 @@ constexpr const char* views = R"xml(<Templates>
     <DropDown id="sort" options="Level,Power"/><SliderBoxsController id="boxes" h="88" OnClickCallback="OnBox"/><CostRow id="cost"/><ExpBar id="exp" levelUp="OnLevel"/>
     <RankList id="ranks" places="3" h="300" pick="OnRank"/>
   </Dialog></UIView>
+  <Box name="WidgetTestMenu" w="100" h="60"/>
 </Templates>)xml";
 
 class Widgets : public PortsTest {
@@ -86,6 +89,19 @@ TEST_F(Widgets, ADropDownPicksOrCloses)
     client.Pass(0.1);
     EXPECT_EQ(panel->sort->Value(), 1);
     EXPECT_EQ(ui->TextOf("sort"), "Power");
+}
+
+TEST_F(Widgets, AMenuStandsBesideItsButtonOnScreensWithANotch)
+{
+    for (const float notch : { 0.f, 44.f }) {
+        Sheet::margin = notch;
+        ui->LayOut();
+        const auto menu = templates.Make<Box>("WidgetTestMenu", *UIController::Canvas()->Find<Widget>());
+        PutBeside(*menu, panel->sort, true);
+        client.Pass(0.1);
+        const layout::Rect button = panel->sort->OnScreen();
+        EXPECT_FLOAT_EQ(menu->OnScreen().x, button.x + button.w + 8) << notch;
+    }
 }
 
 TEST_F(Widgets, ABoxIsClaimedOnceItIsReached)

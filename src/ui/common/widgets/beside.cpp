@@ -8,10 +8,10 @@ void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight)
     if (!anchor || !sheet)
         return;
     constexpr float border = 20;
-    const layout::Rect beside = anchor->OnScreen();
     layout::Rect all = sheet->Place();
     for (Ref<Widget> above = sheet->Parent(); above && all.w < 1; above = above->Parent())
         all = above->Place(); // a view that is just opening has no size yet
+    const layout::Rect seen = anchor->OnScreen(), beside { seen.x - all.x, seen.y - all.y, seen.w, seen.h };
     const glm::vec2 size = menu.Wanted();
     menu.at = layout::Anchor::Read("top left");
     menu.x = std::clamp(isToTheRight ? beside.x + beside.w + 8 : beside.x - size.x - 8, border, std::max(border, all.w - size.x - border));

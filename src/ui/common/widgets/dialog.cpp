@@ -1,5 +1,6 @@
 #include "ui/common/widgets/dialog.h"
 
+#include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
@@ -49,7 +50,6 @@ void Dialog::Close()
 {
     if (close)
         return close();
-    for (Ref<Widget> each = Parent(); each; each = each->Parent())
-        if (const auto screen = each->object->Find<UIViewController<>>())
-            return screen->OnBackKey();
+    if (const auto screen = Above<UIViewController<>>(*this))
+        screen->OnBackKey();
 }

@@ -56,6 +56,8 @@ private:
         const auto from = listData.begin() + std::min(ptrdiff_t(listData.size()), ptrdiff_t(pageCurr) * vo.num);
         const auto to = from + std::min(listData.end() - from, ptrdiff_t(vo.num));
         vo.txtPage->text = std::to_string(pageCurr + 1) + "/" + std::to_string(PageMax());
+        vo.btnLeft->grey = pageCurr == 0;
+        vo.btnRight->grey = pageCurr + 1 == PageMax();
         if (vo.updatePage)
             vo.updatePage(std::vector<T>(from, to));
     }

@@ -1,6 +1,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 #include "data/tables/language.h"
+#include "platform/ui/above.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiview.h"
@@ -13,14 +14,6 @@ bool IsLocked(const Widget& tab)
 {
     const auto lock = tab.object->Find<OpenFunc>();
     return lock && lock->Enabled() && !OpenFunc::IsOpen(lock->btnType);
-}
-
-Ref<UIView> ScreenOf(const Widget& element)
-{
-    for (Ref<Widget> each = element.Parent(); each; each = each->Parent())
-        if (const auto view = each->object->Find<UIView>())
-            return view;
-    return nullptr;
 }
 
 }
@@ -56,7 +49,7 @@ void TabController::Press(int32_t index)
 
 void TabController::ShowPage(int32_t index)
 {
-    const auto screen = ScreenOf(*this);
+    const auto screen = Above<UIView>(*this);
     if (!screen)
         return;
     MainTopBtn::NoteTab(screen->object->name, object->name, index);

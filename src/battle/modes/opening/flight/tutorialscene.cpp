@@ -125,7 +125,7 @@ void Tutorial_InGameCharacterControlManager::ChangPlayer()
         Tutorial_InGameManager::I()->Resume();
 }
 
-/// Small moves are a finger that rests. Others turn at least a little.
+/// A drag of up to one point counts as a finger that rests. Any longer one turns the camera visibly.
 void Tutorial_InGameCharacterControlManager::RotateCamera(const vec2& way)
 {
     if (!Tutorial_InGameCameraManager::IsValid())
@@ -144,7 +144,7 @@ void Tutorial_InGameCharacterControlManager::LockTargetMode(bool isLocked)
 
 void Tutorial_InGameCameraManager::OnAfterFrame()
 {
-    constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is how much of it goes in a second
+    constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is the rate at which the angle decays, per second
     const Ref<stage::Eye> eye = object->Find<stage::Eye>();
     yaw_ = std::clamp(yaw_ + std::exchange(ViewX, 0) * degreesPerPoint, -farthest, farthest);
     if (lockPlayerTarget)
@@ -154,7 +154,7 @@ void Tutorial_InGameCameraManager::OnAfterFrame()
     const glm::vec3 way = eye->target - eye->transform->WorldPosition();
     const float distance = glm::length(way), rise = way.y / distance;
     const glm::quat turn
-        = glm::angleAxis(glm::radians(yaw_), glm::vec3(0, std::sqrt(1 - rise * rise), rise)); // about what is up in the world
+        = glm::angleAxis(glm::radians(yaw_), glm::vec3(0, std::sqrt(1 - rise * rise), rise)); // around the vertical axis of the world
     const glm::vec3 ahead { 0, 0, distance };
     eye->sway = ahead - turn * ahead;
     eye->tilt = turn;

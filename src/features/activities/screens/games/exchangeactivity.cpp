@@ -10,9 +10,9 @@
 #include "data/tables/plans.h"
 #include "features/activities/model/exchangedata.h"
 #include "features/activities/screens/claimed.h"
-#include "features/activities/screens/panelof.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
+#include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -89,13 +89,13 @@ void ExchangeActivityCell::ShowPieces()
 
 void ExchangeActivityCell::OnClickSelectCell()
 {
-    if (const auto panel = PanelOf<ExchangeActivityController>(*this))
+    if (const auto panel = Above<ExchangeActivityController>(*this))
         panel->OnClickSelectCell(data);
 }
 
 void ExchangeActivityCell::OnClickExchange()
 {
-    if (const auto panel = PanelOf<ExchangeActivityController>(*this))
+    if (const auto panel = Above<ExchangeActivityController>(*this))
         panel->OnClickExchange(data);
 }
 

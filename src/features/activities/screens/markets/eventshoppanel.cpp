@@ -9,9 +9,9 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/claimed.h"
-#include "features/activities/screens/panelof.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
+#include "platform/ui/above.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 
@@ -43,7 +43,7 @@ void EventShopCell::UpdateUI()
 
 void EventShopCell::OnClickBuy()
 {
-    if (const auto panel = PanelOf<EventShopPanel>(*this))
+    if (const auto panel = Above<EventShopPanel>(*this))
         panel->OnClickBtn(Data(), btnEnter);
 }
 

@@ -13,10 +13,10 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plansnatch.h"
-#include "features/activities/screens/panelof.h"
 #include "features/activities/screens/markets/pointshop.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
+#include "platform/ui/above.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
@@ -47,7 +47,7 @@ void SnatchCell::UpdateUI()
 
 void SnatchCell::OnClickBuy()
 {
-    if (const auto panel = PanelOf<SnatchPanel>(*this))
+    if (const auto panel = Above<SnatchPanel>(*this))
         panel->Buy(*Data(), btnBuy);
 }
 

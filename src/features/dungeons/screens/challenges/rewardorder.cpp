@@ -219,6 +219,7 @@ void RewardOrder::ShowChoice()
         img_multiple[i]->grey = i >= std::max<size_t>(1, types.size());
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
+    txt_recommend_fight->Shown(!chosen_.empty());
     txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);
     txt_multiple_number->text = std::to_string(award);
     ChangeHeroHandle();

@@ -13,6 +13,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/above.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
@@ -37,14 +38,6 @@ namespace {
 constexpr int32_t announced = -1; // the level of a chapter that is still to come
 
 std::string NewsOf(int32_t chapter) { return fmt::format("root/strengthen/outcast/chapter_{}", chapter); }
-
-Ref<Swordsman> ScreenOf(const Widget& cell)
-{
-    for (Ref<Widget> each = cell.Parent(); each; each = each->Parent())
-        if (const auto screen = each->object->Find<Swordsman>())
-            return screen;
-    return nullptr;
-}
 
 std::string OfStage(int32_t chapter, int32_t stage) { return fmt::format("chapter={} and stage={}", chapter, stage); }
 
@@ -92,7 +85,7 @@ void SwordsmanIntCell::UpdateUI()
     iconTrans->Data(hero);
     iconTrans->onPointerClick = [](Ref<CommonCell> cell) {
         const auto pet = cell->Data()->originData.Record<Base_pet>();
-        if (const Ref<Swordsman> screen = pet ? ScreenOf(*cell) : nullptr)
+        if (const Ref<Swordsman> screen = pet ? Above<Swordsman>(*cell) : nullptr)
             screen->onClickTip(*pet);
     };
 }

@@ -16,6 +16,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "platform/values/format.h"
 #include "platform/values/lists.h"
@@ -66,13 +67,7 @@ void SkillPointCell::Show(const User_skill_pointData& need)
 
 // ---- A row ----
 
-Ref<SkillPointPage> HeroSkillCell::Page() const
-{
-    for (Ref<Widget> each = Parent(); each; each = each->Parent())
-        if (const auto page = each->object->Find<SkillPointPage>())
-            return page;
-    return nullptr;
-}
+Ref<SkillPointPage> HeroSkillCell::Page() const { return Above<SkillPointPage>(*this); }
 
 const User_pet& HeroSkillCell::Hero() const { return *Page()->Data(); }
 
