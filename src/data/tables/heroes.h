@@ -217,7 +217,7 @@ struct Base_reiki {
     /// The price of one feeding.
     int32_t CostReiki() const { return AmountOf(cost, 0); }
     int32_t CostGold() const { return AmountOf(cost, 1); }
-    /// What the level grants, or none.
+    /// What the level grants, or null.
     const Ptr<Property>& GetProperty() const;
 
     /// The amount of one entry of "reiki:30,gold:5000".
