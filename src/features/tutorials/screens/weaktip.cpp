@@ -290,7 +290,7 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// It belongs to the main screen, or to the end of a battle.
+/// Removes the overlay with the main screen or the end of the battle that it was made for, and helps whoever doesn't find the way.
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
