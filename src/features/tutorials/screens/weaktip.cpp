@@ -290,7 +290,7 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// Removes the overlay with the main screen or the end of the battle that it was made for, and helps whoever doesn't find the way.
+/// Removes the overlay with the screen that it was made for, and ends a guide that the player has left.
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
