@@ -45,7 +45,7 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
         end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
 });
 
-/// Whoever has found something of every enemy gets all.
+/// Returns the gold that was found. Whoever has found something of every enemy gets all of it.
 int32_t FoundGold(const FightStartCampaign& start)
 {
     if (start.chapter != 1)

@@ -290,7 +290,7 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// It belongs to the main screen, or to the end of a battle.
+/// Removes the overlay with the screen that it was made for, and ends a guide that the player has left.
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))
