@@ -1,6 +1,8 @@
+#include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/matches.h"
+#include "servers/speaker.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -206,11 +208,17 @@ void EndOpenMatch(Player& player)
     if (notes["isOpen"] != json::value(true))
         return;
     const matches::End end = matches::Of(player, matches::duel);
-    if (end == matches::End::Gone)
+    if (end == matches::End::Gone) {
         notes["isOpen"] = false;
-    else
-        Count(player, end == matches::End::Won);
+        return;
+    }
+    const bool isWon = end == matches::End::Won;
+    const auto level = LevelOf(Number(Standing(player), "matchLv"));
+    const int64_t change = Count(player, isWon);
+    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, isWon, change, isWon ? level->winReward : "");
 }
+
+const matches::WhenLeft left(matches::duel, EndOpenMatch);
 
 /// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndFight(Player& player, const json::object& params)
@@ -252,6 +260,12 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
             return { { "player", rivals::Nearest(player, params) } };
+        } },
+    { "Matching.callResidents", "room_id text 128, num 1-5",
+        [](Player& player, const json::object& params) -> json::object {
+            server::RefuseFlood(player);
+            rivals::Join(player, values::TextForm(params.at("room_id")), params.at("num").to_number<size_t>());
+            return { { "ok", 1 } };
         } },
     { "Matching.endFight", "win 0-2, pid? number", EndFight },
 };
