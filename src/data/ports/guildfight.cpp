@@ -8,6 +8,7 @@
 #include "features/guild/model/guildwar.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "platform/ui/richtext.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -99,7 +100,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     const json::object invitation = *dictGuildFight;
     const json::value* name = invitation.if_contains("name");
     TipPort::ViewAnswer(
-        Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }),
+        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }),
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);

@@ -13,6 +13,7 @@
 #include "features/rooms/model/teamboss.h"
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -108,7 +109,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
         if (port && port->dictTeamboss == invitation)
             port->dictTeamboss = nullptr;
     };
-    TipPort::ViewAnswer(Language::DebugGet(14039, { dictTeamboss->name }), follow, std::move(declined));
+    TipPort::ViewAnswer(Language::DebugGet(14039, { Escaped(dictTeamboss->name) }), follow, std::move(declined));
 }
 
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
