@@ -86,7 +86,7 @@ void CheckChoice(const std::string& name, int64_t roleId)
 std::string FreeName(Player& player, const std::string& wished)
 {
     constexpr size_t longest = 20; // beside a number
-    const std::string name = Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(Trim(wished));
+    const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
     const server::Players all = player.Everybody();
     const auto isTaken = [&](const std::string& text) {
         return std::ranges::any_of(all, [&](const Player& each) { return each.All().at("user").at("name") == json::value(text); });

@@ -188,7 +188,7 @@ int64_t Emblem(const json::object& params, const char* field, int32_t kind)
 json::object Create(Player& player, const json::object& params)
 {
     CheckFree(player);
-    const std::string name(Trim(values::Text(params.at("name"))));
+    const std::string name(text::Trim(values::Text(params.at("name"))));
     CheckName(player, name);
     json::object record { { "name", name }, { "iconid", Emblem(params, "iconid", 1) }, { "border", Emblem(params, "border", 2) },
         { "bg", Emblem(params, "bg", 3) } };

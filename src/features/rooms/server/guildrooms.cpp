@@ -126,6 +126,7 @@ json::object Set(Player& player, const json::object& params)
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
     room["datetime"] = player.Now();
+    room["by"] = player.Uid();
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
         TakeAlong(player, room, *city);
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
@@ -136,6 +137,9 @@ json::object Set(Player& player, const json::object& params)
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {
+        const auto isEarlier = [&](const json::value& each) { return values::LongIn(each.as_object(), "by") == player.Uid(); };
+        json::array& rooms = Rooms(player); // of which a player has one
+        rooms.erase(std::remove_if(rooms.begin(), rooms.end(), isEarlier), rooms.end());
         json::value& last = player.Shared("guildrooms")["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
@@ -222,14 +226,20 @@ json::object Start(Player& player, const json::object& params)
 /// The best of each side gets twice as much.
 const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
 
-/// Counts the battle that was begun, for the guild and for the player. It belongs to its evening, however late its end is told.
-json::object Count(Player& player, bool isWon)
+/// Whether a battle was begun that hasn't been counted. It belongs to its evening.
+bool IsOpen(Player& player)
 {
     json::object& notes = player.Notes("guildrooms");
-    const json::value place = std::exchange(notes["city"], nullptr);
-    const auto city = Rows<Base_guild_fight>().Find(place.is_null() ? 0 : values::ParsedInt(place));
-    if (!city || notes["evening"] != player.Record("user_guild_fight_period")["id"])
-        throw server::Refusal("There was no battle.");
+    return !notes["city"].is_null() && notes["evening"] == player.Record("user_guild_fight_period")["id"];
+}
+
+/// Counts the battle for the guild and for the player.
+json::object Count(Player& player, bool isWon)
+{
+    const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
+    const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(place));
+    if (!city)
+        return {};
     const int64_t score = isWon ? city->win : city->lose;
     const bool isBest = std::exchange(player.Notes("guildrooms")["isBest"], false) == json::value(true);
     ForgetCalls(player);
@@ -251,15 +261,16 @@ json::object Forget(Player& player)
 /// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
 json::object End(Player& player, const json::object& params)
 {
+    if (!IsOpen(player))
+        throw server::Refusal("There was no battle.");
     const matches::End end = matches::Of(player, matches::war);
-    const bool saysWon = values::ParsedInt(params.at("win")) == 1;
-    json::object& notes = player.Notes("guildrooms");
     if (end == matches::End::Gone)
         return Forget(player);
-    if (end != matches::End::Unknown || notes["city"].is_null())
+    if (end != matches::End::Unknown)
         return Count(player, end == matches::End::Won);
+    json::object& notes = player.Notes("guildrooms");
     notes["waits"] = true;
-    notes["gaveUp"] = !saysWon;
+    notes["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
     return { { "ok", 1 } };
 }
 
@@ -267,7 +278,7 @@ json::object End(Player& player, const json::object& params)
 const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
     const matches::End end = matches::Of(player, matches::war);
     json::object& notes = player.Notes("guildrooms");
-    if (end == matches::End::Unknown || std::exchange(notes["waits"], false) != json::value(true))
+    if (end == matches::End::Unknown || std::exchange(notes["waits"], false) != json::value(true) || !IsOpen(player))
         return;
     Count(player, end == matches::End::Won && notes["gaveUp"] != json::value(true));
 });
