@@ -30,7 +30,7 @@ public:
     int32_t ReportCount() const { return reportCount_; }
 
     static constexpr std::string_view code = "1234";
-    /// Of the account "known", which is always there.
+    /// The password of the account "known", which always exists.
     static constexpr std::string_view password = "lantern";
 
 private:

@@ -63,13 +63,13 @@ public:
     /// The row with that "id" or other column. Refuses when there is none.
     json::object& Row(std::string_view key, int64_t id, std::string_view column = "id");
     bool HasRow(std::string_view key, int64_t id, std::string_view column = "id") const;
-    /// A new row; it gets a free "id" and this player's "uid" unless it brings its own.
+    /// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
     json::object& Add(std::string_view key, json::object row);
-    /// How the client hears of it differs by key: the answer must say it.
+    /// Removes a row. The answer must tell the client, since each key has another way for that.
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
-    /// For reading many players at a time: what the functions above hand out is copied first.
+    /// All data, read-only. The functions above copy what they return, so this is faster for reading many players.
     const json::object& All() const { return state_.All(); }
 
     /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
@@ -83,8 +83,8 @@ public:
     void Mail(std::string_view title, std::string_view content, std::string_view prizes = {});
     json::array& Mails();
 
-    /// Tells whoever watches this deed what was done, with the id of the stage, hero or shop if it matters. The server itself
-    /// tells each request that was answered, by its name, "level" (so many were gained) and "spend gold" or of another currency.
+    /// Calls all who watch this deed (see Watch), with the id of the stage, hero or shop if it matters. The server itself reports each
+    /// answered request by its name, "level" with the number of levels gained, and "spend gold", or the same with another currency.
     void Did(std::string_view deed, int64_t count = 1, int64_t id = 0);
 
     /// Sent just before the reply, such as Push("sig_boUser", { ... }). Lost when the player isn't here.
@@ -92,7 +92,7 @@ public:
     /// The same to everybody else who is here.
     void PushToOthers(std::string name, json::object content);
 
-    /// One object of the feature for all players.
+    /// Data of a feature that all players share.
     json::object& Shared(std::string_view feature);
     /// Refuses when there is no such player.
     Player& Other(int64_t uid);
@@ -121,7 +121,7 @@ public:
     bool IsHere() const { return isHere_; }
     /// Whether a request of this player has come today. "visit" is the deed of the first one.
     bool CameToday() const { return Own("visited") == DayZero(); }
-    /// In which this player's last request spoke, as Speaking knows it, or -1.
+    /// The language of this player's last request, as a GlobalData::LanguageType, or -1.
     int32_t Language() const { return static_cast<int32_t>(Own("language")) - 1; }
 
     /// Returns the URL of a page of the game's website, such as "news", in the language of the request that is being answered.
@@ -139,10 +139,10 @@ public:
     /// The level at which this player begins: 1, or more for residents and for those whom tests begin in the middle.
     int32_t FirstLevel() const;
     void FirstLevel(int32_t lv) { Own()["level"] = lv; }
-    /// This one had played for weeks when the server first heard of them; the others begin.
+    /// Whether this player began with weeks of play behind them, such as the account "known".
     bool IsKnown() const { return FirstLevel() >= 15; }
 
-    /// For the login: the shares of features that are new to this player.
+    /// Runs the shares (see Share) of all features that are new to this player. Called at each login.
     void TakeShares();
 
     Player(const Player&) = delete;
@@ -157,19 +157,19 @@ private:
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
     void BeginDay();
-    /// Before each request of this player's own.
+    /// Called before each request of the player's own, not for those of others that change their data.
     void Come(const json::object& request);
 
     Game& game_;
     Ledger state_, notes_;
-    std::vector<Ledger::Change> untold_; // as the client knows it
+    std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
     json::object session_;
     std::string account_;
     Random chance_;
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // not among all players until a request of their own has worked
+    bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;

@@ -7,7 +7,7 @@
 
 namespace server {
 
-/// The same in the language that a request names.
+/// Returns a text in the language that a request names. See also Say.
 std::string SayTo(const json::object& params, const Words& words);
 
 /// The game server without its network: a world that all players share. They are told apart by account name; "known" has
@@ -43,7 +43,7 @@ public:
     /// The last connection of this player has ended.
     Messages Leave(Player& player);
 
-    /// Made when nobody has heard of them yet.
+    /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);

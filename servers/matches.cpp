@@ -108,4 +108,26 @@ Team TeamOf(Player& player, std::string_view kind)
     return match ? Team { values::LongIn(match->as_object(), "others"), values::LongIn(match->as_object(), "best") == 1 } : Team();
 }
 
+void Leave(Player& player, std::string_view kind)
+{
+    if (player.Notes("matches").contains(kind))
+        Match(player, kind)["isLeft"] = true;
+}
+
+WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
+{
+    const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {
+        if (deed.name == "Main.test")
+            Leave(player, kind);
+        const json::value* match = player.Notes("matches").if_contains(kind);
+        const json::value* isLeft = match ? match->as_object().if_contains("isLeft") : nullptr;
+        if (!isLeft || !isLeft->as_bool() || (IsInRoom(player, kind) && Of(player, kind) == End::Unknown))
+            return;
+        Match(player, kind)["isLeft"] = false;
+        close(player);
+    };
+    for (const char* news : { "Main.test", "PK.fightOver", "PK.fightGone" })
+        server::Watch(news, hear);
+}
+
 }

@@ -25,4 +25,12 @@ struct Team {
 };
 Team TeamOf(server::Player& player, std::string_view kind);
 
+/// The player won't see the result of the last match of that kind.
+void Leave(server::Player& player, std::string_view kind);
+/// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match
+/// still goes on then, once its battle server has told the end.
+struct WhenLeft {
+    WhenLeft(std::string_view kind, std::function<void(server::Player&)> close);
+};
+
 }

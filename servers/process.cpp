@@ -31,7 +31,7 @@ namespace {
 
 using Kind = store::Lock::Kind;
 
-/// What processes agree by, beside what the servers keep. It holds whatever ends when, and however.
+/// The files by which the server process and the windows find each other. Locks on them end with their process, however it ends.
 struct Signs {
     explicit Signs(const std::filesystem::path& folder)
         : folder(folder)
@@ -40,12 +40,12 @@ struct Signs {
     }
 
     const std::filesystem::path folder;
-    /// The server process has an exclusive lock on it.
+    /// The server process holds an exclusive lock on this file.
     const std::filesystem::path running = folder / "running";
-    /// So it has on this one, but only once the two files after it tell where it is.
+    /// It holds one on this file, too, as soon as the next two files tell where the servers are.
     const std::filesystem::path ready = folder / "ready";
     const std::filesystem::path ports = folder / "ports.json", configuration = folder / "client.json";
-    /// All windows share a lock on it. When the server process can lock it for itself, nobody is left, and who comes then
+    /// All windows share a lock on this file. When the server process can lock it for itself, nobody is left, and who comes then
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
     const std::filesystem::path log = folder / "log.txt";
@@ -101,10 +101,10 @@ Ports Usual(const Signs& signs)
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
 }
 
-/// What the packs of a build are known by.
+/// Returns the version of the packs in a folder.
 std::string VersionOf(const std::filesystem::path& content) { return store::ReadAll(content / "AssetBundles/Linux/version.txt"); }
 
-/// What the hosts of battle servers share with the master server. Other hosts can only come when the environment names it.
+/// Returns the secret that hosts of battle servers show the master server. Hosts on other machines need one from the environment.
 std::string HostSecret()
 {
     if (const char* given = std::getenv("KELF_HOST_SECRET"); given && *given)

@@ -28,7 +28,7 @@ int32_t PowerAt(int32_t lv, bool isResident)
 
 constexpr int64_t daysBefore = 40; // that those who are known had played
 
-/// What everybody has from the first moment on.
+/// Fills the record "user" of a new player.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
     const bool isKnown = player.IsKnown();

@@ -5,7 +5,7 @@
 
 namespace {
 
-/// `known` is none for seconds that no calendar has.
+/// Converts what the C library returns, which is null for a time that no calendar has.
 DateTime FromParts(const std::tm* known)
 {
     if (!known)

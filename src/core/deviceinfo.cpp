@@ -17,7 +17,7 @@ std::string Lower(std::string text)
     return text;
 }
 
-/// -1 when the list doesn't tell.
+/// Returns the level of a processor according to a list, or -1.
 int32_t KnownLevel(const std::string& model, std::string_view processors)
 {
     for (const std::string& entry : values::Split(processors))

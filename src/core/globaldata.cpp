@@ -38,7 +38,7 @@ bool Change(const Ptr<GlobalData>& asset)
     return true;
 }
 
-/// None when there is no such language.
+/// Returns the language with that code, or None.
 GlobalData::LanguageType LanguageOf(const std::string& code)
 {
     for (int32_t i = 0; i <= int32_t(GlobalData::LanguageType::vi); ++i) {

@@ -49,9 +49,9 @@ public:
     bool AddTimer(const std::string& key, float time, TimerClass::Step perHandler);
     /// Starts a timer of your own. A key that is taken throws.
     void Start(const std::string& key, Ptr<TimerClass> timer);
-    /// None when there is none.
+    /// Returns null if there is no such timer.
     Ptr<TimerClass> GetTimer(const std::string& key) const;
-    /// Its end events are not raised.
+    /// Removes a timer without raising its end events.
     void CancelTimer(const std::string& key);
 
 private:

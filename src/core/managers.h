@@ -15,7 +15,7 @@ namespace M {
 template <class T, class Base>
 class SingletonComponent : public Base {
 public:
-    /// The one living T of the loaded scenes, or none with a line in the log.
+    /// Returns the living T of the loaded scenes. If there is none, it returns null and logs an error.
     static Ref<T> I()
     {
         if (Ref<T>& held = Slot(); held || !HasWorld())
@@ -31,7 +31,7 @@ public:
 
     static bool IsValid() { return bool(Slot()); }
 
-    /// The living one, or a new object of the class's name.
+    /// Returns the living T, or adds one to a new object with the name of the class.
     static Ref<T> CreateInstance(bool dontDestroyOnLoad = false)
     {
         if (Slot())
@@ -39,7 +39,7 @@ public:
         std::string name = TypeName(typeid(T));
         name.erase(0, name.rfind(':') + 1);
         const Ref<GameObject> object = TheWorld().Create(name);
-        // Init has run already, when the new component found itself, and runs again: it must bear that.
+        // Add has called Init already, through CheckInstance. So Init must work when it is called twice.
         Slot() = object->template Add<T>();
         Slot()->Init();
         if (dontDestroyOnLoad)
@@ -49,7 +49,7 @@ public:
 
     static void SetInstance(T& instance) { Slot() = instance; }
 
-    /// False for a duplicate, which goes then.
+    /// Removes this component if another one lives, and returns false then.
     virtual bool CheckInstance()
     {
         if (I() == Ref<SingletonComponent>(*this))
@@ -69,7 +69,7 @@ public:
     }
 
 protected:
-    /// With its whole object.
+    /// Destroys a second manager, and the object that it is on.
     virtual void RemoveDuplicate() { this->object->Destroy(); }
 
 private:

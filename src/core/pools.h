@@ -24,7 +24,7 @@ public:
     {
     }
 
-    /// None beyond the pool's limit.
+    /// Null beyond the pool's limit.
     Ref<GameObject> Spawn(Ref<GameObject> park);
     /// The same, placed and active.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
@@ -100,7 +100,7 @@ private:
 /// carries it gives the name, and keeps what is parked.
 class Hatchpen : public Component {
 public:
-    /// None before somebody has made it.
+    /// Null before somebody has made it.
     static Ref<Hatchpen> Find(std::string_view name);
 
     /// The template's pool, made if need be, with at least `amount` copies. It stays where it is.

@@ -26,7 +26,7 @@ public:
     void Keep(GameObject& object) { kept_.push_back(object); }
     bool IsKept(const GameObject& object) const;
 
-    /// Tells the new scene's name.
+    /// Sent with the name of each scene that was loaded.
     Signal<std::string> loaded;
 
 private:

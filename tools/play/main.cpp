@@ -21,7 +21,7 @@ namespace {
 
 constexpr auto help = R"(play                             the game in a window, with servers of its own; a second one joins the same world
 play --config FILE               the game in a window, on the servers that a file names (see README)
-play --tour FILE                 plays a tour as fast as it can; pictures go here
+play --tour FILE                 plays a tour as fast as it can; its pictures go here, or into the folder of --shot
 play --tour all                  plays all tours of the source tree
   --everywhere                   each tour in Chinese, at 4:3 and at 19.5:9, too
 play --words                     lists the words that tours are written in
@@ -151,7 +151,8 @@ int Draw(Wish& wish, const CommandLine::Words& words)
         .Switch("--verbose", wish.isVerbose);
     line.Read(words);
     spdlog::set_level(wish.isVerbose ? spdlog::level::debug : spdlog::level::err);
-    const auto pictures = std::filesystem::current_path();
+    const auto pictures = wish.tour.empty() || wish.shot.empty() ? std::filesystem::current_path() : wish.shot;
+    std::filesystem::create_directories(pictures);
     std::optional<server::Stay> stay;
     if (!wish.world.empty())
         LocalGame { wish.world, "", wish.time }.Join(stay);

@@ -33,7 +33,7 @@ void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
     m_isLoadLoadManagerAsset = isAllowed;
 }
 
-/// Packs of the source tree count as loaded.
+/// Returns the record of a pack, or null. Packs of the source tree count as loaded.
 LoadManager::Entry* LoadManager::Find(std::string_view assetBundle)
 {
     const std::string name = AssetBundleManager::RemapVariantName(assetBundle);
@@ -64,7 +64,7 @@ BundleLoad LoadManager::LoadAssetBundle(BundleRequest request)
     return {};
 }
 
-/// There, or on its way.
+/// Returns whether the pack is loaded or being loaded.
 bool LoadManager::IsThere(const std::string& name)
 {
     const Entry* entry = Find(name);
@@ -128,7 +128,7 @@ void LoadManager::FollowBad(AssetBundleUpdate& update, const BundleRequest& requ
     update.OnFailed.Add([=](Update from, const Names&, const std::string&) { end(from->Error()); });
 }
 
-/// One that failed is tried again.
+/// Begins to load a pack, unless that has happened already. One that failed is tried again.
 LoadManager::Entry& LoadManager::LoadAssetBundleAsync(const std::string& name, bool loadDependencies, std::string_view group)
 {
     Entry* entry = Find(name);

@@ -53,7 +53,7 @@ public:
             .runInBackground = runInBackground });
     }
 
-    // Assets of loaded packs; none when the pack is not loaded or holds no such asset. Nothing is loaded for it. With a
+    // Assets of loaded packs; null when the pack is not loaded or holds no such asset. Nothing is loaded for it. With a
     // group, the pack and those it needs join it.
     template <class T>
     static Ptr<T> GetBundleAsset(std::string_view assetBundle, std::string_view asset, std::string_view group = "")

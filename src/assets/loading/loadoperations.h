@@ -28,7 +28,7 @@ public:
 
     const std::string assetBundleName;
     const std::shared_ptr<PackRequest> request;
-    Ptr<AssetBundle> assetBundle; // none until it succeeded
+    Ptr<AssetBundle> assetBundle; // null until it succeeded
     std::string error;
     bool done = false;
 };

@@ -92,7 +92,7 @@ protected:
     bool Step();
     void Finish();
     void ProcessHideObject();
-    /// A part of the template by its id; none when the template leaves it out.
+    /// A part of the template by its id; null when the template leaves it out.
     template <class T>
     Ref<T> Part(std::string_view name)
     {

@@ -20,7 +20,7 @@ public:
         return std::static_pointer_cast<T>(FindSurvivor(pack, asset, typeid(T)));
     }
 
-    /// None when the pack has no such asset, or it is no T. Upper and lower case are the same.
+    /// Null when the pack has no such asset, or it is no T. Upper and lower case are the same.
     template <class T>
     Ptr<T> Load(std::string_view name)
     {

@@ -48,7 +48,7 @@ void AssetBundleManager::Log(LogType type, std::string_view text)
         spdlog::info("[AssetBundleManager] {}", text);
 }
 
-/// True when it was loaded or on its way already.
+/// Returns true if the pack was loaded or being loaded already.
 bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 {
     if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
@@ -133,7 +133,7 @@ bool AssetBundleManager::UnloadAssetBundle(const std::string& name, bool loadDep
     return isGone;
 }
 
-/// One whose needed packs failed is let go like any other.
+/// Releases one reference, also to a pack whose dependencies failed. Returns true if it was the last.
 bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
 {
     if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
@@ -186,7 +186,7 @@ void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& oper
     DownloadingErrors[name] = fmt::format("Failed downloading bundle {} from {}: {}", name, download->request->Address(), download->error);
 }
 
-/// The next request downloads it. A pack that came with the program may have a sound copy in the cache from last time.
+/// Makes the next request download the pack. The damaged copy may be the one that came with the program, while the cache has a good one.
 void AssetBundleManager::ForgetDamaged(const std::string& name)
 {
     if (assetPackDownloadDict.erase(name) == 0)

@@ -17,7 +17,7 @@ public:
     int32_t m_ReferencedCount();
     void m_ReferencedCount(int32_t count) { count_ = count; }
 
-    // References to a pack that is still loading, or not even that.
+    // References to packs that aren't in memory yet.
     static void AddAssetBundleReferenced(const std::string& name) { ++ReferencedDict[name]; }
     static void RemoveAssetBundleReferenced(const std::string& name) { --ReferencedDict[name]; }
     static inline std::map<std::string, int32_t> ReferencedDict;
@@ -46,13 +46,13 @@ public:
     static void LoadAssetBundle(const std::string& name, bool loadDependencies = true);
     /// From the content server, through the cache; a battle server's is a folder. The lists must know the pack.
     static std::shared_ptr<PackRequest> Fetch(const std::string& name);
-    /// None while it, or with `loadDependencies` a pack that it needs, is not there; `error` says when one has failed.
+    /// Returns null until the pack, and with `loadDependencies` all that it needs, are there. `error` is set if one has failed.
     static Ptr<LoadedAssetBundle> GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error = nullptr);
     static bool IsAssetBundleDownloaded(std::string_view name) { return LoadedAssetBundles.contains(name); }
-    /// True when that was the last reference.
+    /// Releases one reference. Returns true if it was the last.
     static bool UnloadAssetBundle(const std::string& name, bool loadDependencies);
     static void Step(std::shared_ptr<AssetBundleLoadOperation> operation);
-    /// What it found out about packs before their lists were there may be wrong.
+    /// Clears what is cached about packs. From before the version lists were there, it may be wrong.
     static void ForgetAnswers();
     /// Forgets all packs and lists, for a new start of the update.
     static void ResetAssetBundleManagerInfo();

@@ -23,7 +23,7 @@ AssetKind KindOfTemplate(std::string_view element)
     return element == "Scene" ? AssetKind::Scene : element == "Data" ? AssetKind::Data : AssetKind::Template;
 }
 
-/// The element alone, on its own lines.
+/// Returns the text of one element after so many line breaks that its lines keep their numbers.
 std::string TextOf(const pugi::xml_node& element, const TemplateFile& file, std::string_view text)
 {
     const std::string place = file.Place(element);

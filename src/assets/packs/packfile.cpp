@@ -27,7 +27,7 @@ struct Header {
     uint32_t unused;
 };
 
-/// The texts of an entry follow each other among the words.
+/// An asset in the index of a pack. Its name, type and file stand one after the other from `words` on; these fields hold their lengths.
 struct Entry {
     uint64_t offset;
     uint64_t size;

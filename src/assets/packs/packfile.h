@@ -13,30 +13,30 @@ enum class AssetKind : uint8_t { Text, Picture, Sound, Template, Scene, Data, Co
 struct StoredAsset {
     std::string_view name;
     AssetKind kind = AssetKind::Text;
-    std::string_view type; // of settings: their class
-    std::string_view file; // where a person wrote it, for messages
+    std::string_view type; // for Data and Record: the name of the class
+    std::string_view file; // the source file, for error messages
     std::string_view bytes;
 };
 
 /// A pack file or a part of a larger one. Keeps its bytes: a mapped file, or a text of its own.
 class PackFile {
 public:
-    /// The bytes of a pack. Assets are sorted, so the same ones give the same file.
+    /// Returns the bytes of a new pack. Assets are sorted, so the same ones give the same file.
     static std::string Write(std::vector<StoredAsset> assets, bool makesAny = false);
 
-    /// Without reading more than the index. A file that is missing, cut off or no pack throws.
+    /// Opens a pack and reads only its index. Throws if the file is missing, cut off or no pack.
     static std::shared_ptr<const PackFile> Open(const std::string& path, uint64_t offset = 0);
     static std::shared_ptr<const PackFile> FromBytes(std::string bytes);
 
-    /// Over all bytes of the pack, not of the file around it.
+    /// Returns the checksum of the pack, without the rest of the file around it.
     uint32_t Crc() const;
     std::string_view Bytes() const { return bytes_; }
 
-    /// By name, upper and lower case alike.
+    /// All assets, sorted by name without regard to case.
     const std::vector<StoredAsset>& Assets() const { return assets_; }
-    /// Those of one name; there may be several kinds.
+    /// Returns the range of assets with that name: there may be several, of different kinds.
     std::pair<const StoredAsset*, const StoredAsset*> Named(std::string_view name) const;
-    /// It has any picture and sound; the program makes those without a file.
+    /// Whether the pack answers for pictures and sounds that it has no file of, because the program draws and plays them by name.
     bool MakesAny() const { return makesAny_; }
 
 private:
@@ -48,5 +48,5 @@ private:
     bool makesAny_ = false;
 };
 
-/// The order of names in a pack: as in lower case.
+/// Compares names without regard to case, as a pack sorts them.
 bool IsNameBefore(std::string_view a, std::string_view b);

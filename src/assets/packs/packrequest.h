@@ -34,7 +34,7 @@ public:
             transfer_->Cancel();
     }
 
-    /// Also takes the next step, so ask again until it is.
+    /// Continues the work, and returns whether it is done. Must be called until then.
     bool IsDone();
     /// 0 to 1.
     float Progress() const;

@@ -1,6 +1,6 @@
 #include "assets/packs/programfiles.h"
 
-/// build/daily/client has them in build/content/app.
+/// The files lie beside the folder of the program: build/content/app for build/daily/client.
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;

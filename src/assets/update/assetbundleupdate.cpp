@@ -47,7 +47,7 @@ const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string&
     return found == requestDict.end() ? none : found->second;
 }
 
-/// However it ends, those who wait for it hear so.
+/// Loads the packs of a request. Whoever waits for them is told of a failure, too.
 Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset)
 {
     try {
@@ -245,7 +245,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::Release(const std::string& key)
     return names;
 }
 
-/// They have heard everything. After a failure they stay, since whoever asked may try again.
+/// Removes all handlers after a success. After a failure they stay, since the caller may try again.
 void AssetBundleUpdate::ForgetListeners()
 {
     for (RequestEvent* event : { &OnAutoLoad, &OnDownloadCompleted, &OnDownloadUpdate, &OnNetDownloadCancel, &OnFailed })
@@ -290,7 +290,7 @@ void AssetBundleUpdate::DestroyAssetBundleUpdate(Ref<AssetBundleUpdate> update)
         update->object->Destroy();
 }
 
-/// The first one finds out about versions.
+/// The first updater also fetches the version lists.
 void AssetBundleUpdate::OnCreate()
 {
     if (!IsInitialize && !IsInInitialize)
@@ -302,7 +302,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdat
     return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });
 }
 
-/// What was interrupted begins again.
+/// Begins all requests again that were interrupted.
 void AssetBundleUpdate::OnEnable()
 {
     for (const auto& [key, names] : std::exchange(requestDict, {})) {

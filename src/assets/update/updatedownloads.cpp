@@ -126,7 +126,7 @@ void AssetBundleUpdate::Collect()
         lastSpeedTime_ = world.clock.Now();
 }
 
-/// It counts as done only when the cache has it.
+/// Notes how a download has ended. It counts as done only if the cache has the pack.
 void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& request)
 {
     Download& download = downloads_[name];

@@ -8,7 +8,7 @@ class AssetBundleUpdate;
 /// The download window: asks before a large download over a phone's own connection, then shows how far it is.
 class UpdateTestingUI : public View {
 public:
-    /// None where there is no interface. Downloads and the first update look the same.
+    /// Null where there is no interface. Downloads and the first update look the same.
     static Ref<UpdateTestingUI> CreateTestingNetAssetUI();
     static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI() { return CreateTestingNetAssetUI(); }
     /// An answer to the question that says yes without asking, for AssetBundleUpdate::OnNetRequestDownloadwork; none

@@ -57,7 +57,7 @@ std::string LanguageName()
     }
 }
 
-/// Who brought the game to the player, if the store's build says so.
+/// Takes the number of the sales channel, if the store has written one into this build.
 void TakeChannel()
 {
     const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
@@ -290,7 +290,7 @@ Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<st
         *text = begin->bytes;
 }
 
-/// The lists themselves stand in no list.
+/// Adds a version list itself, which no list contains.
 void AssetBundleUpdate::AddEntry(const std::string& name, std::string_view digests)
 {
     const auto [hash, crc] = ReadDigests(digests);

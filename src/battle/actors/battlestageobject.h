@@ -42,7 +42,7 @@ public:
     virtual int32_t comboAttack() { return comboAttack_; }
     virtual void comboAttack(int32_t value) { comboAttack_ = value; }
 
-    // Its own will. Objects without any ignore these.
+    // Its behaviour tree. Objects without one ignore these.
 
     virtual void InitAI(const std::string& /*tree*/) { }
     virtual void ChangeAI(const std::string& /*tree*/) { }
@@ -50,7 +50,7 @@ public:
     virtual void StopAI() { }
     virtual void DespawnAI() { }
 
-    /// It went back to its pool.
+    /// Called when it was returned to its pool.
     virtual void OnDespawned() { }
     // What spawners and areas tell objects by name.
     virtual void OnSpawnBegin() { }

@@ -105,7 +105,7 @@ void AiController::StopAI()
         CurBehaviorTree->Enabled(false);
 }
 
-/// Heroes keep theirs for another life.
+/// Returns an enemy's own tree. Heroes keep theirs for another life.
 void AiController::ReleaseTree()
 {
     if (!ownTree_)

@@ -57,9 +57,9 @@ public:
     /// In each frame; false when it is over.
     virtual bool Update();
     virtual void Exit() { CreateExitEff(); }
-    /// Counted from its beginning, or from now.
+    /// Sets how long it lasts, counted from its beginning, or from now with `updateEnterTime`.
     virtual void SetDuration(float seconds, bool updateEnterTime);
-    /// Over at the next update.
+    /// Ends it at the next update.
     void EndTime() { enterTime -= duration; }
     bool GetRandomResult();
 

@@ -32,7 +32,7 @@ public:
     bool IsInitialize() const { return isInitialize; }
     /// What the tables say of it, and the buffs that its skills give it all the time.
     void InitCharacterProperty(const Ptr<FightRoleVo>& data);
-    /// Another life.
+    /// Prepares the fighter for another life.
     void ResetData();
     void ClearCharacterData();
     void RumqRPC_Initialize() { Initialize(); }
@@ -58,7 +58,7 @@ public:
     bool attactAutoRotateToTarger() const;
     void attactAutoRotateToTarger(bool turns);
 
-    // Its own will
+    // Its behaviour tree
 
     FighterMind* AiContrl() const;
     void InitAI(const std::string& tree) override;

@@ -30,7 +30,7 @@ float Friction(float own, const bodies::Collider& ground)
     return (own + ground.friction) / 2;
 }
 
-/// Shortens it by so much, to nothing at the most.
+/// Returns a vector that is shorter by `loss`, or zero.
 vec3 Less(const vec3& way, float loss)
 {
     const float length = glm::length(way);

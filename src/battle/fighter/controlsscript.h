@@ -38,7 +38,7 @@ public:
     void SetComponent();
     void Initialize();
     virtual void DoFixedUpdate(float seconds);
-    /// For another life.
+    /// Prepares the fighter for another life.
     void ResetData();
     /// For a fighter that begins without an entrance.
     void ResetStun();
@@ -63,7 +63,7 @@ public:
     void SetMoveToFailure();
     void PlayIdle();
     void PlayIdle2(int32_t clipNum);
-    /// For everybody, if this machine controls the fighter in a room.
+    /// Plays it for all members of a room if this machine controls the fighter.
     void PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& how);
     void PlayBasicMove(const BasicMoveInfo& move);
     /// Whether what is meant for some fighters is meant for this one.
@@ -91,7 +91,7 @@ public:
     bool ValidateHit(const Hit& hit);
     bool TestBlockStances(Enums::HitType hitType);
     bool TestParryStances(Enums::HitType hitType);
-    /// Without a blow.
+    /// Kills the fighter without a hit.
     void DoKill(Ref<Battle::BattleStageObject> killer);
     /// Takes so much of its life, but for the last point if the hit doesn't kill. True when nothing is left.
     bool DamageMe(float damage, bool doesntKill = false);

@@ -53,7 +53,7 @@ std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& op
     return all;
 }
 
-/// The body is its own again.
+/// Resets everything that blows have changed in the fighter's body.
 void Recover(ControlsScript& fighter)
 {
     PhysicsScript& physics = *fighter.Physics();
@@ -141,7 +141,7 @@ void ControlsScript::StandUp(float stun)
     currentState = PossibleStates::StandUp;
 }
 
-/// What both ways out of a stun have in common.
+/// Resets the combo and the stun. Both ways out of a stun call it.
 void ControlsScript::ForgetCombo()
 {
     currentHitAnimation.clear();

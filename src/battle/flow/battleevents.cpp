@@ -175,7 +175,7 @@ Routine InGameManager::SlowDown(Ref<GameObject> owner)
     LookNormally();
 }
 
-/// From the side of the line between the hero and its last victim.
+/// Moves the camera beside the line between the hero and its last victim.
 void InGameManager::LookAcross(const GameObject& owner)
 {
     if (!InGameCameraManager::IsValid() || lastKillCamera_)

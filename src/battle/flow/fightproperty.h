@@ -76,7 +76,7 @@ public:
     {
         dictFightData[role][type] = std::move(data);
     }
-    /// None when nothing was added.
+    /// Null when nothing was added.
     Ptr<FightBasePropertyData> Get(const std::string& role, FightStartTypeEnum type) const;
     void Clear(const std::string& role, FightStartTypeEnum type);
     /// Applies what was added for that role and mode. Without anything, the fighter's hero has its own attributes.

@@ -141,7 +141,7 @@ public:
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
     std::string currentSceneName;
-    /// The loading screen of this battle: the one chosen for it, or the usual one. None on a battle server.
+    /// The loading screen of this battle: the one chosen for it, or the usual one. Null on a battle server.
     static Ref<LoadProgressUI> LoadingScreen();
     /// Until the battle is over. An empty name stands for the usual one.
     static void SetLoadUI(const std::string& name);

@@ -275,7 +275,7 @@ void InGameUIManager::AddGold(int32_t total, bool show)
 
 void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
 
-/// It makes way for the result when that comes.
+/// Darkens the picture behind the result.
 void InGameUIManager::FadeTopBgIn()
 {
     topBg->alpha = 0;

@@ -59,7 +59,7 @@ constexpr auto testScene = "TestGame"; // of the option -kelfLoadScene
 
 bool IsSpawner() { return KelfArgs::Of().IsProvided(KelfArgs::KelfArgNames::StartSpawner); }
 
-/// Its battle servers end with it.
+/// Runs a host, which starts battle servers and ends them with itself.
 void RunSpawner()
 {
     std::optional<RunningWorld> running;
@@ -84,7 +84,7 @@ void RunSpawner()
 
 bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || KelfArgs::Of().LoadScene == testScene || IsSpawner(); }
 
-/// Its files lie in a folder of their own, which goes with the world.
+/// Runs a host or a battle server. The files of a battle server lie in a temporary folder.
 void battleserver::Run()
 {
     spdlog::set_level(spdlog::level::info);

@@ -9,7 +9,7 @@ namespace Keelhall::MasterServer {
 /// nobody about failures: whoever needs the line looks whether it is up, and sets a limit of his own.
 class ConnectionToMaster : public Component {
 public:
-    /// None until somebody made one.
+    /// Null until somebody made one.
     static Ref<ConnectionToMaster> I();
 
     /// Drops what there is and begins afresh, with the address as it is now.

@@ -12,7 +12,7 @@ namespace Keelhall::MasterServer {
 
 namespace {
 
-/// Nobody can guess it.
+/// Returns a random text that nobody can guess.
 std::string NewSecret()
 {
     std::random_device source;

@@ -45,7 +45,7 @@ void NetCharacter::OnCreate()
         autoSetCharacterInfo = data[1].As(true);
 }
 
-/// Offline, nobody needs to be told.
+/// Tells the other machines now and then how the fighter is. Offline there are none.
 void NetCharacter::OnFrame()
 {
     NetBattleStageObject::OnFrame();
@@ -134,7 +134,7 @@ room::List NetEnemy::Data(const Called& called, int32_t master)
     return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };
 }
 
-/// One that goes back into a pool may come again as another one.
+/// Called each time that the fighter comes out of its pool, perhaps as another one than before.
 void NetEnemy::OnEnable()
 {
     NetCharacter::OnEnable();

@@ -24,7 +24,7 @@ const bool registered = OnFreshStart([] {
     currentController.reset();
 });
 
-/// One that no other running child has.
+/// Returns a port that no other running child has.
 int32_t TakeFreePort()
 {
     int32_t port = 1500;

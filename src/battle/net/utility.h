@@ -90,7 +90,7 @@ public:
     /// What the last call's handler here returned. Reading it once clears it.
     static Any GetRPCResult();
 
-    /// The asset that such a text names; none while its pack is not loaded, or when it names no pack.
+    /// The asset that such a text names; null while its pack is not loaded, or when it names no pack.
     template <class T>
     static Ptr<T> GetAssetBundle(std::string_view path)
     {

@@ -47,7 +47,7 @@ Routine State_InGame_Initialize::LoadAsset()
     manager.OnStartBattle();
 }
 
-/// While the player reads the stage's name.
+/// Loads what is needed later, while the player reads the stage's name.
 Routine State_InGame_Initialize::LoadOthers()
 {
     Packs later { "battle/ui/end", ConstUtility::BUNDLEBUFF };

@@ -113,7 +113,7 @@ void State_InGame_RoundCountdown::ClearField()
     }
 }
 
-/// It goes by itself after a moment.
+/// Shows a banner, which disappears by itself after a moment.
 Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t round)
 {
     const Ref<GameObject> canvas = UIController::Canvas();

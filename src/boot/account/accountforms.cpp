@@ -108,7 +108,7 @@ void AccountForms::OnInputCheckRegisterAccount()
         .refused = words.refused });
 }
 
-/// It may stay empty.
+/// Checks the e-mail address, which may stay empty.
 void AccountForms::OnInputCheckRegisterEmail()
 {
     const Words words = Says().email;

@@ -97,7 +97,7 @@ void Cover::OnStart()
     InitCanPlayGame();
 }
 
-/// The server's clock and who plays, from when the server has told the time.
+/// Shows the server's clock and the account, as soon as the server has told the time.
 Routine Cover::refreshShowtime()
 {
     for (;; co_await Seconds(1))
@@ -225,7 +225,7 @@ void Cover::AskToReportAgain(int status)
         .isClickBackClose = false });
 }
 
-/// False when the service keeps players out.
+/// Reads the start-up report. Returns false if the service keeps players out.
 bool Cover::TakeReport(const json::object& report)
 {
     const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
@@ -265,7 +265,7 @@ void Cover::TakeLimits(const json::object& report)
         take(key, [&](int32_t value) { (*setting)(value != 0); });
 }
 
-/// The cover may play, and the publisher's services begin.
+/// Lets the cover play, and starts the publisher's services.
 void Cover::Release()
 {
     CanPlay = true;

@@ -35,7 +35,7 @@ Routine CoverAnimation::Play()
     LogoPlayComplete();
 }
 
-/// Once the assets are there, or when the update takes too long.
+/// Offers to skip the animation, once the assets are there or when the update takes too long.
 Routine CoverAnimation::OfferSkip()
 {
     const auto isReady = [own = currentMD5] {
@@ -61,7 +61,7 @@ void CoverAnimation::Skip()
         film_->Skip();
 }
 
-/// Until then errors are only a reason to try again.
+/// Drives the update. Its errors are shown only after several tries.
 void CoverAnimation::OnAfterFrame()
 {
     const Ref<LogoScript> logoScript = LogoScript::instance();

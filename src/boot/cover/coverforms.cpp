@@ -89,7 +89,7 @@ void CoverForms::Registered(const std::string& account, const std::string& passw
     Cover::instance()->EnterNew(account, password, uid, key);
 }
 
-/// Nobody who comes after this player finds what they typed.
+/// Empties all fields, so that the next player doesn't find what was typed.
 void CoverForms::ForgetForms()
 {
     for (const Ref<FormField>& field : object->FindAll<FormField>(Look::Everywhere))

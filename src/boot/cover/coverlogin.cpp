@@ -94,7 +94,7 @@ void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, c
     GetServers(SDK::uid, SDK::sessionKey);
 }
 
-/// After a growing pause: without a network an SDK refuses at once, and would be asked without end.
+/// Asks the SDK for a login after a growing pause. Without a network it refuses at once, and would be asked without end.
 void Cover::AskAgain()
 {
     const auto ask = [](double seconds) -> Routine {
@@ -105,7 +105,7 @@ void Cover::AskAgain()
     pause_ = std::min(pause_ * 2, 30.0);
 }
 
-/// Of this device, for the same world server, unless somebody has logged out.
+/// Returns whether this device has a login for the same world server, and nobody has logged out.
 bool Cover::HasSavedLogin() const
 {
     return !VessikarSDK::isLogOut && !Prefs().Get("OpenId", "").empty() && !Secrets().Get(Func::GetGamePrefsSessionKey()).empty()
@@ -171,7 +171,7 @@ void Cover::ShowLogin(const std::string& account, const std::string& password)
     inputPassword->text = password;
 }
 
-/// The newest on top; it is the current one.
+/// Lists the accounts of this device. The latest one is on top and chosen.
 void Cover::FillAccounts()
 {
     dropDownAccount->Shown(false);

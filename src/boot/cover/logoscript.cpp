@@ -149,7 +149,7 @@ void LogoScript::EndAssetUpdateCheck()
     updateTesting->LoadAssets(reques, true, updateTestingKey);
 }
 
-/// Quietly: a new player sees the opening meanwhile.
+/// Loads the packs without showing it, since a new player sees the opening meanwhile.
 void LogoScript::NewUserLoad()
 {
     updateTesting->testingNetAssetUI = nullptr;
@@ -281,7 +281,7 @@ void LogoScript::LoadBaseGroups()
         { .names = AssetBundleUpdate::GetBundleList("sprites"), .loadDependencies = false, .group = spriteGroup, .runInBackground = true });
 }
 
-/// They are copied out of their pack, which a full device refuses. Back from the game there may be newer ones by now.
+/// Opens the tables, which are copied out of their pack: that fails on a full device. After a logout there may be newer ones.
 void LogoScript::OpenTables()
 {
     isOK = Guard(this, "the tables", [] {

@@ -39,7 +39,7 @@ void Loader::OnCreate()
     world.tweens.To(*wheel, &Widget::turn, 360.f, 1.2).With(Ease::Linear).Real().Loop(Tween::Forever);
 }
 
-/// Switching it off has ended the last wait.
+/// Starts the wait after which the loader shows. An earlier one ended when the object was switched off.
 void Loader::setAfterTimeShow()
 {
     object->Active(true);

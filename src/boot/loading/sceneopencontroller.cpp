@@ -106,7 +106,7 @@ void SceneOpenController::PlayAnimation()
     ani->Play("Store_Main_II");
 }
 
-/// To its end, whose cue follows.
+/// Jumps to the end of the introduction, whose cue leads on.
 void SceneOpenController::OnClickSkip()
 {
     btnSkip->Shown(false);

@@ -39,7 +39,7 @@ void Picture::Draw()
         plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
 }
 
-/// New settings count as the player chose them, until frames are slow again.
+/// Applies new settings exactly as the player chose them, until frames are slow again.
 void Picture::FollowChoice()
 {
     const auto now = std::make_shared<stage::StageSettings>(world_.Get<Display>().ForStage());

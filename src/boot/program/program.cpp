@@ -61,6 +61,7 @@ void Connect(World& world, Picture& picture)
     picture.eases = true;
     picture.window.Present(GlobalData::I()->productName, "lantern");
     picture.window.match = AdaptiveScreenSetting::Match;
+    picture.window.margin = AdaptiveScreenSetting::Margin;
     picture.window.hidden = [&](bool isHidden) { application.paused(isHidden); };
     picture.window.focused = [&](bool hasFocus) { application.focused(hasFocus); };
     application.takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };

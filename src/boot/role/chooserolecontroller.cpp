@@ -163,7 +163,7 @@ void ChooseRoleController::OnAnimationHideUI() { world.tweens.To(*objInfo, &Widg
 
 // ---- The name ----
 
-/// The last row is never drawn from.
+/// Draws a name from the table, but never from its last row.
 void ChooseRoleController::OnClickBtnRandomName()
 {
     auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");

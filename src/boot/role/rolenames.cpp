@@ -25,7 +25,7 @@ bool Fits(const std::string& name)
 
 }
 
-/// Both may be wrong.
+/// Tells the player what is wrong with a name: its length, a forbidden word, or both.
 bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
 {
     const bool fits = Fits(name), isForbidden = IsTextHasSensitiveKeyWord(name);
@@ -45,7 +45,7 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// An empty word would forbid everything.
+/// Returns whether a text contains a forbidden word. Empty ones are skipped, since every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     return std::ranges::any_of(filters, [&](const auto& row) { return !row->fname.empty() && text.find(row->fname) != text.npos; });

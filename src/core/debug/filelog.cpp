@@ -31,7 +31,7 @@ std::string_view Subject(DLogType type)
     return names.at(static_cast<size_t>(type));
 }
 
-/// On one line, and without what parts the columns.
+/// Returns the text on one line and without the separator of the columns.
 std::string Flat(std::string text, char separator)
 {
     std::ranges::replace(text, separator, ' ');

@@ -33,7 +33,7 @@ json::object Identity(int32_t uid)
 
 }
 
-/// One request under each test player in turn, and again from the one before the first.
+/// A request that is sent for each test player from `first` to `last`, over and over.
 struct ST::Flood {
     std::string api;
     int32_t first, last;

@@ -25,7 +25,7 @@ public:
 /// Stands about for a while, runs to some place, and so on. An agent on the same object leads it round what is in the way.
 class GhostRoleCtrl : public Component {
 public:
-    Ref<GroundPlaces> creater; // none: those of the scene
+    Ref<GroundPlaces> creater; // null: those of the scene
     glm::vec2 timeRange { 2, 8 }; // it stands for so many seconds
     float speed = 5;
 

@@ -120,7 +120,7 @@ void GameSetting::screenDPI(float dots) { dpi = dots; }
 
 namespace {
 
-/// 1 while nobody knows the screen.
+/// Returns by which factor the screen has grown, or 1 while its size is unknown.
 float Grown(int32_t now, float before) { return now > 0 && before > 0 ? float(now) / before : 1; }
 
 }

@@ -23,14 +23,14 @@ public:
             Read();
         return rows_;
     }
-    /// The first row of that id, without a walk; none when there is no such row.
+    /// The first row of that id, without a walk; null when there is no such row.
     Ptr<Row> Find(int32_t id) const
     {
         All();
         const auto found = byId_.find(id);
         return found == byId_.end() ? nullptr : rows_[found->second];
     }
-    /// The first row that passes the test, or none.
+    /// The first row that passes the test, or null.
     template <class Test>
     Ptr<Row> First(Test&& test) const
     {

@@ -29,7 +29,7 @@ struct Property {
     explicit Property(const Base_title& row);
     /// The hero's base amounts, or with `growth` what each level adds.
     Property(const Base_pet& row, bool growth);
-    /// At a level. Five ratios scale physical and magic attack, physical and magic defence, and life; any other number
+    /// The attributes at a level. Five ratios scale physical and magic attack, physical and magic defence, and life; any other number
     /// of them is ignored.
     Property(const Base_pet& row, int32_t lv, std::span<const std::string> ratioStrs = {});
     Property(const Base_enemy& row, int32_t lv, std::span<const std::string> ratioStrs = {});
@@ -40,9 +40,9 @@ struct Property {
 
     friend Property operator+(const Property& a, const Property& b);
     friend Property operator-(const Property& a, const Property& b);
-    /// By a rate record: a share on top of each attribute.
+    /// Multiplies attribute by attribute. If `b` is a rate record, its 0.1 adds a tenth.
     friend Property operator*(const Property& a, const Property& b);
-    /// Amounts change only in life, attack and defence.
+    /// Scales all attributes of a rate record, but only life, attack and defence of amounts.
     friend Property operator*(const Property& a, float factor);
     Property& operator+=(const Property& other) { return *this = *this + other; }
 
@@ -52,9 +52,9 @@ struct Property {
     void SetRobotCoe(std::string_view coe);
     float GetValue(std::string_view key) const;
 
-    /// Worked out at the first question and kept: change attributes before you ask.
+    /// Computed at the first call and cached: change attributes before that.
     float FightPower() const;
-    /// The same sum, with a memory of its own.
+    /// The same sum with a cache of its own.
     float FightPowerNonPerson() const;
 
     using Lines = std::vector<std::string>;
@@ -68,7 +68,7 @@ struct Property {
     Lines ToStringArrayF(std::string_view strSplit = ":", bool isPercent = false, std::string_view f0 = "f0") const;
     /// `atkType` 0 leaves out magic attack, 1 physical attack.
     Texts ToDictionary(bool isPercent = false, int32_t atkType = -1) const;
-    /// By the keys of property texts.
+    /// The same with the keys of property texts, such as "pAtk".
     Texts ToDictionaryS(bool isPercent) const;
     std::vector<std::pair<PropertyField, std::string>> ToFieldDictionary() const;
     std::string ToStringArrayValueOnly() const;

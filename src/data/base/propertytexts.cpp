@@ -13,7 +13,7 @@ struct NamedField {
     std::string_view name, key;
     float Property::* value;
     int32_t text;
-    /// Shown as a share by ToStringArrayF.
+    /// Whether ToStringArrayF shows it as a percentage.
     bool isShare = false;
 };
 

@@ -40,7 +40,7 @@ public:
     std::vector<RecordKey> keys;
 };
 
-/// The object that a value must be; anything else throws.
+/// Returns the object that a value holds. Throws if it is anything else.
 const json::object& RowOf(const json::value& from);
 /// Logs the exception being handled, with the row's first member: that is its id.
 void ReportRow(const json::value& row);
@@ -64,7 +64,7 @@ protected:
     void Fill(const json::object& row) { RecordClass::Of<T>().Fill(static_cast<T*>(this), row); }
 };
 
-/// A new record from a row. There is none if the row is wrong.
+/// Creates a record from a row. Returns null if the row is wrong.
 template <class T, class Row>
 Ptr<T> NewRecord(const Row& row)
 {

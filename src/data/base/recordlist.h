@@ -70,7 +70,7 @@ public:
         return id;
     }
 
-    /// None where there is no such record.
+    /// Null where there is no such record.
     Ptr<T> Find(const Id& id) const
     {
         const auto found = byId_.find(id);

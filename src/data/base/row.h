@@ -26,7 +26,7 @@ public:
         value_ = std::move(value);
         isMade_ = true;
     }
-    /// After a change of the columns.
+    /// Discards the derived value. Must be called after a change of the columns.
     void Forget()
     {
         value_ = T();

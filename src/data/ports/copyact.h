@@ -20,7 +20,7 @@ public:
     Ptr<User_copyActivity> GetSection(int32_t cid) const { return queue.Find(cid); }
     bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
     bool isOpenChapterID(int32_t chapter) const;
-    /// The furthest; none when there is no record.
+    /// The furthest; null when there is no record.
     Ptr<User_copyActivity> GetCopyLast() const;
     /// The last ones first.
     std::vector<Ptr<User_copyActivity>> GetCopyBuyChapterID(int32_t chapter) const;

@@ -55,7 +55,7 @@ public:
     bool IsEquipSlotCanUpgradeCompose(const User_gem& gem) const;
     bool IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<User_gem>& gem) const;
 
-    /// The costume that a piece shows, or none.
+    /// The costume that a piece shows, or null.
     Ptr<Base_dress> GetUrlSwfByBaseEquip(const Base_equip& row) const;
 
     /// Makes a piece of its fragments.

@@ -21,7 +21,7 @@ public:
     bool GetDayAward() const;
     bool GetSeasonReward() const;
 
-    /// The row of the player's level, or none.
+    /// The row of the player's level, or null.
     const Ptr<Base_ladder_high>& BaseLadderHigh() const { return My_Base_ladder_high; }
     const Ptr<Base_ladder_high_add>& BaseLadderHighAdd() const { return blha; }
     const Ptr<User_ladder_high>& UserLadderHigh() const { return queue; }

@@ -7,7 +7,7 @@
 /// One feature's part of the player's state: its records, the questions about them and the events that tell
 /// of changes. The registry makes it, and a new one for every login.
 ///
-/// Screens subscribe to a port's signals when they are made. A port that was replaced reads as none, so
+/// Screens subscribe to a port's signals when they are made. A Ref to a port that was replaced is null, so
 /// closures that wait for an answer hold a Ref to it and drop the answer when it is gone.
 class Port : public Object {
 public:

@@ -11,7 +11,7 @@ struct HeroSpriteVO_Base {
     Ptr<Base_pet> basePet;
     std::string pid;
     Ptr<Base_reiki> baseReiki;
-    /// None while the player hasn't got it.
+    /// Null while the player hasn't got it.
     Ptr<User_pet> userPet;
 };
 

@@ -11,7 +11,7 @@
 template <class List>
 using Listed = std::ranges::range_value_t<List>;
 
-/// The first that passes the test, or none.
+/// Returns the first that passes the test, or null.
 template <class List, class Test>
 Listed<List> First(const List& list, Test test)
 {
@@ -34,7 +34,7 @@ bool AnyOf(const List& list, Test test)
     return std::ranges::any_of(list, [&](const auto& each) { return test(*each); });
 }
 
-/// The one with the greatest value, the first of equals; none of an empty list.
+/// The one with the greatest value, the first of equals; null for an empty list.
 template <class List, class Value>
 Listed<List> Greatest(const List& list, Value value)
 {

@@ -18,7 +18,7 @@ public:
     void Load(const json::value& value);
     void UpdateEquipTitle() { onEquipChange(GetUserSpecialEquipTitle()); }
     bool isEquipUserSpecialEquipTitle() const { return GetUserSpecialEquipTitle() != nullptr; }
-    /// The row of the title worn, or none.
+    /// The row of the title worn, or null.
     Ptr<Base_title> GetUserSpecialEquipTitle() const;
     Ptr<User_title> GetUserTitleByTitleID(int32_t id) const;
 

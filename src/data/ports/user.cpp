@@ -157,7 +157,7 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
 
 Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission) const
 {
-    return mission->c_id == 1 ? mission : SearchBMIS(mission->pre_mission);
+    return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
 }
 
 Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
@@ -165,7 +165,7 @@ Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
     auto& missions = DataPort::mission->ListBase;
     auto row = missions.Find(mid);
     // A chain that leads back to itself ends here, too.
-    for (size_t steps = missions.All().size(); row && row->c_id != 1; --steps)
+    for (size_t steps = missions.All().size(); row && row->c_id != Base_mission::ClearStage; --steps)
         row = steps > 0 ? missions.Find(row->pre_mission) : nullptr;
     return row;
 }

@@ -18,7 +18,7 @@ public:
     void Load(const json::value& value);
     /// The tutorial's step may also come alone.
     void LoadTeachID(const json::value& value);
-    /// None before the first load.
+    /// Null before the first load.
     const Ptr<User>& GetUser() const { return data; }
     // 0 before it.
     int32_t Uid() const;
@@ -31,7 +31,7 @@ public:
     void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }
 
     void LoadProficencyEXP(const json::value& value);
-    /// -1 asks for the player's own.
+    /// Returns another player's progress in matches, or the player's own for -1.
     Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
 
     bool HasMid(int32_t opentype, int32_t mid) const;
@@ -43,7 +43,7 @@ public:
 
     /// How much the player has of a currency, by its key: "gold".
     int64_t Has(std::string_view currency) const;
-    // What the client knows before the server says it. -1 leaves a currency as it is.
+    // Changes currencies before the server confirms it. -1 leaves one as it is.
     void SetMoney(int32_t gold, int32_t spar);
     void AddMoney(int32_t gold, int32_t spar);
     void SetAction(int32_t action);

@@ -46,7 +46,7 @@ namespace {
 
 using Place = OptionBLL::Place;
 
-/// A switch is heard at once, where it concerns what plays now.
+/// Applies a changed sound setting at once if it is for the place where the player is.
 void Hear(Place place)
 {
     if (OptionBLL* options = DataPort::option.Get(); options && (place >= Place::Ui || place == options->currentPlace()))

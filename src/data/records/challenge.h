@@ -25,7 +25,7 @@ struct User_rewardorder : Record<User_rewardorder> {
 
 /// The bounties picked for one fight.
 struct User_copyactivity_reward : Record<User_copyactivity_reward> {
-    /// The first one's, or none.
+    /// The first one's, or null.
     Ptr<Base_rewardorder_fight> battlefight() const;
     std::string battleDataSetting() const;
     std::string indexStr() const;

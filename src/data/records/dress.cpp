@@ -14,7 +14,7 @@ namespace {
 /// Numbers that old servers write as texts.
 int32_t TextOrInt(const json::value& from) { return from.is_string() ? values::ParsedInt(from) : values::Int(from); }
 
-/// The key alone says it; its value doesn't matter.
+/// For keys whose presence alone counts.
 int32_t IsThere(const json::value&) { return 1; }
 
 }

@@ -40,7 +40,7 @@ Property Rate(Property set)
     return set;
 }
 
-/// Of the two sets that some features have: the first is for the main role, the other for heroes.
+/// Chooses between the two sets that some features have: the first is for the main role, the other for heroes.
 template <class Pair>
 Attributes PartOf(const Pair& pair, const User_pet& hero)
 {

@@ -87,7 +87,7 @@ struct User_pet : Record<User_pet> {
     bool IsRole() const;
     Ptr<Base_pet> BasePet() const;
     Ptr<Base_grow> BGrow() const;
-    /// The main role's is that of its weapon.
+    /// The hero's career. That of the main role depends on its weapon.
     int32_t curCareer() const;
     /// How far it has grown in looks, from 1 to 3.
     int32_t curPhase() const;
@@ -129,19 +129,19 @@ struct User_pet : Record<User_pet> {
     const std::vector<Ptr<User_dress>>& UserDresses() const;
     Ptr<User_ride> UserRide() const;
 
-    /// All attributes. Made at each question: screens ask for the power instead.
+    /// All attributes. They are added up at each call, so screens use the power instead.
     ::Property Property() const;
     /// Without what growth steps and the fight level give.
     ::Property PropertyNoFightLv() const;
     /// What one source adds; null if this hero draws nothing from it.
     Ptr<const ::Property> PropertyOf(HeroSource source) const;
     Ptr<const ::Property> EquipProperty() const { return PropertyOf(HeroSource::Equip); }
-    /// With what it fights: all attributes, until a battle gives it others.
+    /// The attributes for a fight: all of them, unless a battle has set others.
     ::Property FightProperty() const { return fightProperty_ ? *fightProperty_ : Property(); }
     void FightProperty(Ptr<const ::Property> given) { fightProperty_ = std::move(given); }
 
     int32_t FightPower() const;
-    /// Worked out anew.
+    /// Computes it anew, without the cache.
     int32_t FightPowerNow() const;
     /// The power that counts for the player's fight level.
     int32_t FightPowerAtFightLv() const;

@@ -120,7 +120,7 @@ struct User_skill : Record<User_skill> {
     /// A percentage set of its own; none has one.
     Ptr<Property> PercentProperty() const { return percentProperty; }
 
-    /// The rule that opens a slot of this hero, or none, and its hint.
+    /// The rule that opens a slot of this hero, or null, and its hint.
     Ptr<Base_skill_open> GetBaseOpen(int32_t slot) const;
     std::string GetBaseOpenTip(int32_t slot) const;
     std::string GetBaseOpenTip() const { return GetBaseOpenTip(pos); }

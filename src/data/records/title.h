@@ -19,7 +19,7 @@ struct User_title_Manager {
     void SetData(const json::value& rows);
     void setOneData(const json::object& row);
     const std::vector<Ptr<User_title>>& ListUserTitleData() const { return listUserTitleData; }
-    /// The one that the player wears, or none.
+    /// The one that the player wears, or null.
     Ptr<User_title> UserSpecialTitle() const;
     void TimeUpdate() { }
     void Destroy() { listUserTitleData.clear(); }

@@ -57,7 +57,7 @@ struct Base_flourish {
     int32_t passTime = 0, needAction = 0;
     std::string awards, settlement, eid;
 
-    /// The stage's enemy, or none.
+    /// The stage's enemy, or null.
     const Ptr<Base_enemy>& enemy() const;
     static Ptr<Base_enemy> getEnemyBuyID(int32_t id);
 

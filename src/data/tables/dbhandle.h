@@ -9,14 +9,14 @@ class World;
 
 namespace DB {
 
-/// Answers every question about the game's static tables, with texts in the player's language.
+/// The database of the game's static tables. Texts come in the player's language.
 ///
-///     const Ptr<Base_pet> hero = DBH().GetBaseData<Base_pet>(1001);            // none when there is no such row
+///     const Ptr<Base_pet> hero = DBH().GetBaseData<Base_pet>(1001);            // null if there is no such row
 ///     for (const auto& stage : DBH().SelectDB<Base_copy>("base_copy", "part=? and type=?", "id", { part, type }))
 ///
 /// Conditions and orders are SQL. Values from outside belong into the question marks, never into the text. Each
 /// answer has rows of its own, which the caller may keep and change. Until the tables are open, lists are empty and
-/// rows are none.
+/// rows are null.
 class DBHandle {
 public:
     explicit DBHandle(World&) { }
@@ -24,7 +24,7 @@ public:
     void Open(const std::filesystem::path& file);
     bool IsOpen() const { return database_ != nullptr; }
     void Clear();
-    /// Another number for each file that was opened, so that whoever keeps rows notices.
+    /// Changes whenever another file is opened, so that caches of rows know when to read them again.
     int32_t Opened() const { return opened_; }
 
     template <class T>
@@ -35,7 +35,7 @@ public:
         return Ready() ? database_->Select<T>(Text(dbName, where, orderBy), values) : std::vector<Ptr<T>>();
     }
 
-    /// The first row, or none.
+    /// Returns the first row, or null.
     template <class T>
     Ptr<T> SelectFirstDB(
         std::string_view dbName, std::string_view where = {}, std::string_view orderBy = {}, const sql::Values& values = {})
@@ -44,13 +44,13 @@ public:
         return Ready() ? database_->First<T>(Text(dbName, where, orderBy), values) : nullptr;
     }
 
-    /// The row of that id in the table that is named like the class.
+    /// Returns the row with that id from the table that is named like the class, or null.
     template <class T>
     Ptr<T> GetBaseData(int32_t id)
     {
         return SelectFirstDB<T>(TableOf(Class::Of<T>()), "id = ?", {}, { id });
     }
-    /// An id that is no number names no row.
+    /// The same for an id in text form. Returns null if that is no number.
     template <class T>
     Ptr<T> GetBaseData(std::string_view id)
     {
@@ -74,12 +74,12 @@ private:
 
     std::unique_ptr<sql::Database> database_;
     int32_t opened_ = 0;
-    bool asked_ = false; // in vain, before the tables were open
+    bool asked_ = false; // somebody has queried before the tables were open, which is logged once
     std::map<std::string, std::string, std::less<>> fieldCaching_; // by the table and its language
     std::recursive_mutex mutex_;
 };
 
-/// What the endings of localised columns are in the current language: "_lang_en", or nothing.
+/// Returns how the names of localised columns end in the current language: "_lang_en", or nothing.
 std::string_view GetLanguageStr();
 
 }

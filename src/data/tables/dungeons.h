@@ -16,7 +16,7 @@ struct CopyMission_Vo {
 };
 
 namespace tables {
-/// The fights of a stage, or none.
+/// The fights of a stage, or null.
 Ptr<Base_fight> FightOf(int32_t id);
 }
 

@@ -52,16 +52,16 @@ struct Base_pet {
     const SkillsOfCareers& ListSkills() const { return ListSkillProperty(); }
     const SkillsOfCareers& ListSkillAoyiProperty() const;
     const SkillsOfCareers& ListSkillAwakeProperty() const;
-    /// None in a career that the hero has no skills for.
+    /// Empty for a career in which the hero has no skills.
     std::vector<Ptr<Base_skill>> GetListSkills(int32_t career) const;
     std::vector<Ptr<Base_skill>> GetListAoyi(int32_t career) const;
-    /// Shown heroes only.
+    /// The heroes from whom the main role can learn an ultimate, by career. Hidden ones are left out.
     const std::map<int32_t, std::vector<Ptr<Base_pet>>>& ListAoyiFrom() const;
     const std::vector<Ptr<Base_skill_tactics>>& TSkills() const;
 
-    /// A text such as "1:101,102|2:201": the skills of career 1, then of career 2. Without a career it is 1.
+    /// Parses a text such as "1:101,102|2:201": the skills of career 1, then of career 2. Without a career it is 1.
     static SkillsOfCareers GetListAttack(std::string_view data);
-    /// The same with heroes, and always with a number before them.
+    /// Parses a list of heroes in the same form. Here the career can't be left out.
     static std::map<int32_t, std::vector<Ptr<Base_pet>>> GetListAoyiFrom(std::string_view data);
 
 private:
@@ -217,7 +217,7 @@ struct Base_reiki {
     /// The price of one feeding.
     int32_t CostReiki() const { return AmountOf(cost, 0); }
     int32_t CostGold() const { return AmountOf(cost, 1); }
-    /// What the level grants, or none.
+    /// What the level grants, or null.
     const Ptr<Property>& GetProperty() const;
 
     /// The amount of one entry of "reiki:30,gold:5000".

@@ -19,20 +19,20 @@ public:
     static std::string DebugGet(int32_t key);
     static std::string DebugGet(int32_t key, Arguments args);
     static std::string DebugGet(std::string_view key, Arguments args);
-    /// For texts whose key is their Chinese original, such as "满级". Returns the key when there is no translation.
+    /// For texts whose key is a word, such as "mail/empty", or their Chinese original, such as "满级". Returns the key if there is no text.
     static std::string DebugGet(std::string_view info);
 
-    /// Older texts, whose places for the replacements are marked with '#'.
+    /// Older texts, in the table base_language. Places for the replacements are marked with '#'.
     static std::string Get(int32_t key, const std::vector<std::string>& replaceStrings = {})
     {
         return Get(std::to_string(key), replaceStrings);
     }
     static std::string Get(std::string_view key, const std::vector<std::string>& replaceStrings = {}, char split = '#');
 
-    /// The name of a picture with writing on it: each language has its own.
+    /// Returns the name of a picture with writing on it, which each language has its own of.
     static std::string GetSprite(std::string_view key);
 
-    /// Reads the texts that the tables bring besides. To be called once they are open.
+    /// Reads base_language. Must be called when the tables have been opened.
     static void Init();
     static void Destroy();
 

@@ -38,7 +38,7 @@ struct Base_vip_power {
 struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
 
-    /// The step that counts after so many purchases, or none.
+    /// Returns the step that applies after so many purchases, or null.
     static Ptr<Base_cost_get> GetBase(int32_t type, int32_t currResetNum);
 };
 
@@ -50,8 +50,8 @@ struct Base_openFunc {
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
 
-    /// Whether a tip is shown when the function opens, a trailer before that, a weak guide. None of them is where the
-    /// server has a switch for the function.
+    /// Whether the player is shown a tip when the function opens, a preview before that, and a guide that may be ignored. All are 0
+    /// if the server switches the function on or off.
     int32_t tip() const { return Unswitched(tip_); }
     int32_t tipNext() const { return Unswitched(tipNext_); }
     int32_t weakTip() const { return Unswitched(weakTip_); }
@@ -74,7 +74,7 @@ struct Base_openFuncServer {
 
     /// The server's switches, as the reply key "openfunc" brings them: by the type of the function.
     static void Load(const json::value& reply);
-    /// -1 where the server says nothing.
+    /// Returns -1 if the server has no switch for the function.
     static int32_t isOpenServer(int32_t typeID);
 };
 

@@ -18,7 +18,7 @@ struct Base_maidExp {
     int32_t talentlv = 0;
     std::string info;
 
-    /// What the level gives: to heroes if it names any attributes for them, else to the main role. None without either.
+    /// What the level gives: to heroes if it names any attributes for them, else to the main role. Null without either.
     const Ptr<Property>& GetProperty() const;
     bool isRole() const { return proPet.empty(); }
     /// The attributes above 0, each with its name.

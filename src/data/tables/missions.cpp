@@ -22,8 +22,7 @@ int32_t Base_mission::C_Num() const
 
 int32_t Base_mission::getInfo() const
 {
-    constexpr int32_t leaderLevel = 2, duelRank = 6; // kinds of conditions
-    const char* key = c_id == leaderLevel ? "lv" : c_id == duelRank ? "pk" : nullptr;
+    const char* key = c_id == ReachLevel ? "lv" : c_id == ReachRank ? "pk" : nullptr;
     const json::value* number = key ? idictProperty().if_contains(key) : nullptr;
     return number ? values::ParsedInt(*number) : C_Num();
 }

@@ -19,6 +19,9 @@ struct Base_mission {
     int32_t isShow = 0;
     std::string plot1, plot2, plot3;
 
+    /// What a mission asks for (`c_id`), if the client has to know it. Talk is only somebody to go to, and done on arrival.
+    enum Kind : int32_t { ClearStage = 1, ReachLevel = 2, ReachRank = 6, SignIn = 8, Talk = 18, ChooseName = 19, HatchEgg = 33 };
+
     /// The parameters of the condition.
     const json::object& idictProperty() const;
     /// The count that the mission needs.
@@ -94,7 +97,7 @@ struct Base_plot {
 struct Base_newbie {
     int32_t id = 0, step = 0, stepForLogin = 0;
     std::string api, reJson;
-    std::string parms; // of the request, with which the server does it in the end
+    std::string parms; // of the request `api`, which the server carries out later, when the player is online
 };
 
 /// One navigation entry.

@@ -1,6 +1,7 @@
 #include "data/tables/build.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 #include <gtest/gtest.h>
@@ -237,6 +238,30 @@ TEST(SampleRows, SayWhatTheyGive)
     // "Speed" stands on the pages of heroes.
     for (const Cells& hero : tables.at("base_pet"))
         EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
+}
+
+/// The panel before a fight shows the enemies of the row's `fightID`. Those of its `enemyData` come.
+TEST(SampleRows, ShowWhoWaitsInAStage)
+{
+    using Enemies = std::map<int32_t, int32_t>;
+    const auto tables = ReadRows();
+    std::map<std::string, Enemies> shown;
+    for (const Cells& fight : tables.at("base_fight")) {
+        const json::value data = json::parse(fight.at("data"));
+        if (const json::value* waves = data.as_object().if_contains("wave"))
+            for (const json::value& wave : waves->as_array())
+                for (const json::value& enemy : wave.at("enemys").as_array())
+                    shown[fight.at("id")][values::IntIn(enemy.as_object(), "eid")] += values::IntIn(enemy.as_object(), "num", 1);
+    }
+    for (const char* table : { "base_copy", "base_copyActivity_tower" })
+        for (const Cells& stage : tables.at(table)) {
+            Enemies coming;
+            const json::value waves = json::parse(stage.at("enemyData"));
+            for (const auto& [spawner, wave] : waves.as_object())
+                for (const json::value& enemy : wave.is_array() ? wave.as_array() : json::array())
+                    coming[values::IntIn(enemy.as_object(), "id")] += values::IntIn(enemy.as_object(), "amount", 1);
+            EXPECT_EQ(shown[stage.at("fightID")], coming) << table << ' ' << stage.at("id");
+        }
 }
 
 TEST(SampleTexts, AreThereForEveryNumberInTheCode)

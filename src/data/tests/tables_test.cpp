@@ -148,6 +148,19 @@ TEST_F(Tables, TextsFillTheirPlaces)
     EXPECT_EQ(Language::DebugGet(1, { "x" }), "换行 x");
 }
 
+TEST_F(Tables, WhoPlaysByTouchReadsNothingOfKeys)
+{
+    auto& terms = world.Get<text::Terms>();
+    terms.Read("id\ten\tzh\nhint/run\tRun, or press W\t奔跑，或按W键\nhint/run/touch\tRun\t奔跑\nhint/stop\tStop\t停下\n");
+    using M::Language;
+    EXPECT_EQ(Language::DebugGet("hint/run"), "Run, or press W");
+    terms.isTouched = true;
+    EXPECT_EQ(Language::DebugGet("hint/run"), "Run");
+    EXPECT_EQ(Language::DebugGet("hint/stop"), "Stop");
+    language = "zh-TW";
+    EXPECT_EQ(Language::DebugGet("hint/run"), "奔跑");
+}
+
 /// What the game ships with: every table has rows, so that every screen has something to show, and they fit their class.
 TEST_F(Tables, AllSampleRowsLoad)
 {

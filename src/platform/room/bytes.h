@@ -38,7 +38,7 @@ public:
             const_cast<T&>(value).Fields(*this);
         return *this;
     }
-    /// As an argument whose kind both sides know.
+    /// Writes an argument. Its kind is left out if `as`, the parameter's kind, already says it.
     void Put(const Value& value, Kind as);
 
     std::string bytes;
@@ -63,7 +63,8 @@ class Reader {
 public:
     using Members = std::vector<Ptr<Player>>;
 
-    /// Members of the room come as numbers. Without a list of them they are read as new ones that have only the number.
+    /// Players are written as their numbers, and `members` says whose these are. Without it, each is read as a new player that has only
+    /// the number.
     explicit Reader(std::string_view bytes, const Members* members = nullptr)
         : bytes_(bytes)
         , members_(members)

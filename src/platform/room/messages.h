@@ -35,12 +35,12 @@ enum class Op : uint8_t {
 
 namespace message {
 
-/// The first one of a client.
+/// The first message of a client.
 struct Hello {
     static constexpr Op op = Op::Hello;
     template <class Wire> void Fields(Wire& wire) { wire & build & user & login; }
 
-    uint32_t build = 0; // who was built otherwise would not understand the rest
+    uint32_t build = 0; // RemoteCall::Checksum(); a client with another one wouldn't understand the room's calls
     std::string user;
     Keys login;
 };
@@ -52,7 +52,7 @@ struct Welcome {
     std::string user;
 };
 
-/// The line is closed after it.
+/// Says why a client may not enter. The hall closes the line after it.
 struct Refused {
     static constexpr Op op = Op::Refused;
     template <class Wire> void Fields(Wire& wire) { wire & why; }
@@ -60,7 +60,7 @@ struct Refused {
     std::string why;
 };
 
-/// Comes back with the hall's time.
+/// The hall sends it back with its own time.
 struct Ping {
     static constexpr Op op = Op::Ping;
     template <class Wire> void Fields(Wire& wire) { wire & sent & hallTime & heard; }
@@ -69,7 +69,7 @@ struct Ping {
     uint32_t heard = 0; // how many lasting messages of its room the client has got (see IsLasting)
 };
 
-/// The hall sends it back, also after leaving a lobby.
+/// The hall sends it back, followed by the lobby's rooms.
 struct EnterLobby {
     static constexpr Op op = Op::EnterLobby;
     template <class Wire> void Fields(Wire& wire) { wire & lobby; }
@@ -97,13 +97,13 @@ struct Join {
     template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns & heard; }
 
     How how = How::Join;
-    Room room; // as it shall be when it is new; for any room only its lobby and its places count
+    Room room; // describes the room if it has to be created; How::Any looks at its lobby and number of places only
     Player me;
     std::vector<std::string> expected; // users for whom places are kept
     std::string filter;
     uint32_t names = 0; // the checksum of the shared names; 0 knows none
-    bool returns = false; // the client still has everything that it got in the room,
-    uint32_t heard = 0; // which is so many lasting messages
+    bool returns = false; // the client comes back and has kept the state of the room
+    uint32_t heard = 0; // the number of lasting messages (see IsLasting) that it had received by then
 };
 
 struct JoinFailed {
@@ -122,7 +122,7 @@ struct Joined {
     std::vector<Player> members;
     int32_t me = 0;
     bool isNew = false;
-    uint32_t heard = 0; // the lasting messages that follow are counted on from here
+    uint32_t heard = 0; // the number of lasting messages before those that follow
 };
 
 /// The hall sends it back, and also when it removed a member.
@@ -188,7 +188,7 @@ struct Call {
     uint32_t number = 0;
     uint8_t whom = 0;
     bool isBuffered = false;
-    int32_t member = 0; // to one member; from the hall: the sender
+    int32_t member = 0; // the recipient, if it is a single member; in what the hall sends, the sender
     std::string arguments;
 };
 
@@ -219,7 +219,7 @@ struct AskForView {
     int32_t member = 0; // who asks
 };
 
-/// An object of the room's own. Its views are numbered from this one up, in scene order.
+/// Creates an object that belongs to the room. `view` is the number of its first view; the others follow in scene order.
 struct Make {
     static constexpr Op op = Op::Make;
     template <class Wire> void Fields(Wire& wire) { wire & view & views & what & position & rotation & data; }

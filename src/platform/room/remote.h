@@ -83,7 +83,7 @@ struct Choose {
     }
 };
 
-/// Tells the object's side what a handler returned.
+/// Calls a handler of a component and returns its result. A routine is started on the component's object instead.
 template <class Call>
 Any ResultOf(Component& self, Call&& call)
 {

@@ -92,14 +92,14 @@ public:
 
     /// 0 until it is known to the room.
     int32_t Id() const { return viewId_; }
-    /// Known by another number from now on; 0 makes it unknown. Who else had that number loses it.
+    /// Changes the number; 0 makes the object unknown to the room. Another view that had this number loses it.
     void Id(int32_t id);
-    /// The number of the member whose object it is from the start, or 0 for the room's own.
+    /// The number of the member who created the object, or 0 if it belongs to the room.
     int32_t Creator() const { return viewId_ / room::ViewsPerMember; }
     /// The room's own objects belong to its master.
     int32_t Owner() const;
     bool IsMine() const;
-    /// Only the master may. `AskFor` asks the present owner, who hears OnOwnershipAsked.
+    /// Gives the object to another player, which only the master may do. `AskFor` asks its owner for it (see OnOwnershipAsked).
     void Give(const room::Player& to);
     void AskFor();
 

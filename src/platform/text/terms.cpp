@@ -21,6 +21,9 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
 
 const std::string& Terms::Find(std::string_view term) const
 {
+    if (isTouched && !term.empty())
+        if (const std::string& own = FindIn(language, std::string(term) + "/touch"); !own.empty())
+            return own;
     const std::string& found = FindIn(language, term);
     const bool isKey = !term.empty() && term.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-/") == term.npos
         && (term.find('/') != term.npos || term.find_first_not_of("0123456789") == term.npos);

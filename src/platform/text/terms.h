@@ -28,6 +28,8 @@ public:
     std::vector<std::string> Translations(std::string_view english) const;
 
     std::string language = "en";
+    /// Who plays by touch reads "guide/move/touch" where there is such a term, and "guide/move", which tells of keys, elsewhere.
+    bool isTouched = false;
     /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.
     bool marksMissing = false;
 

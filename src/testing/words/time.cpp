@@ -1,3 +1,4 @@
+#include "core/application.h"
 #include "net/socketcontroller.h"
 #include "net/timerglobal.h"
 #include "platform/values/numbers.h"
@@ -42,9 +43,24 @@ void At(Run& run, const Args& args)
     Jump(run, wanted > now ? wanted - now : wanted - now + 86'400);
 }
 
+/// A phone shows something else, and lets the game sleep: one long frame passes.
+void LookAway(Run& run, const Args& args)
+{
+    Client& client = run.TheClient();
+    const Application& application = client.world.Get<Application>();
+    application.focused(false);
+    application.paused(true);
+    client.Settle();
+    client.world.Frame(Seconds(args[0]));
+    application.paused(false);
+    application.focused(true);
+    run.Settle();
+}
+
 const Words words {
     { "step SECONDS", "game time passes, frame by frame", [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0)); } },
     { "later TIME", "the clock jumps by 90 (seconds), 30m, 2h or 1d", [](Run& run, const Args& args) { Jump(run, Seconds(args[0])); } },
+    { "away TIME", "a call comes in: the player can't see the game for so long, and the device lets it sleep", LookAway },
     { "at TIME", "the clock jumps to the next time that it is 12:00 at the server", At },
 };
 

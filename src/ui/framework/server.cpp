@@ -14,7 +14,7 @@ const server::Answers answers {
             const bool hasAward = !player.Notes("rating").contains("given"); // only the first yes brings something
             return { { "rating",
                 { { "url", "" }, { "awards", hasAward ? "spar:50" : "" },
-                    { "content1", server::Say({ "Do you like the game?", "您喜欢这个游戏吗？" }) },
+                    { "content1", server::Say({ "Do you like the game?", "你喜欢这个游戏吗？" }) },
                     { "content2", server::Say({ "Thank you. We'll make it better.", "谢谢，我们会继续改进。" }) },
                     { "btnYes", server::Say({ "Yes!", "喜欢！" }) }, { "btnNo", server::Say({ "Not yet", "还不太喜欢" }) } } } };
         } },

@@ -224,7 +224,7 @@ void TidewellScript::OnTold(const std::string& message)
     sceneIsLoad_ = sceneIsLoad_ || message == fmt::format("Level {} Load", sceneName);
 }
 
-/// Everybody in a room is told once who comes now.
+/// Announces the new kind of enemy that comes with this spawner, if there is one. Called once on each machine of a room.
 void TidewellScript::Begin()
 {
     for (const std::string& tip : values::Split(GameInfo::newEnemysTip())) {
@@ -361,7 +361,7 @@ bool TidewellScript::IsAllSpawnPointOpen() const
     return std::ranges::all_of(points_, [](const auto& point) { return !point || point->canSpawn; });
 }
 
-/// In a room it comes to everybody.
+/// Creates a fighter. In a room it is created on all machines.
 Ref<GameObject> TidewellScript::Make(const FormationData& entry, const glm::vec3& at, const glm::quat& rotation) const
 {
     using M::NetWork::RoomnetNetStringID;

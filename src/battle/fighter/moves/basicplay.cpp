@@ -143,7 +143,7 @@ void MoveSetScript::EndBasicMove()
     currentPlayBasicMove_.reset();
 }
 
-/// Those that were to last for a while, if the move ends within it.
+/// Stops the sounds that should have lasted beyond the present frame.
 void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
 {
     for (const PlaySoundResult& sound : std::exchange(basicMove.playSoundEffectsResult, {})) {

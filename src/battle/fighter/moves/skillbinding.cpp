@@ -44,7 +44,7 @@ std::string SkillOfChain(const MoveInfo& move, const Moves& moves, const FightRo
     return {};
 }
 
-/// -1 is the skill's first row of damage, -2 its second.
+/// Replaces a `damageId` below 0 by the id of a row of the skill: -1 is its first row of damage, -2 its second.
 void BindDamage(DamageValue& damage, const User_skill& skill)
 {
     const User_skill::Damages& rows = skill.DamageDic();

@@ -119,7 +119,7 @@ void MiniMapManager::SetRotate(const MiniMapIcon& icon) const
         icon.object->Find<Widget>()->turn = anchorPoint_->GetRelativeAngle(Axes(*icon.item->transform) * vectors::forward);
 }
 
-/// The battle's fighters come and go by themselves.
+/// Adds marks for all fighters who stand in the field.
 void MiniMapManager::MarkFighters()
 {
     const InGameManager& battle = *InGameManager::I();

@@ -4,6 +4,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/results/fightendmanager.h"
+#include "core/application.h"
 #include "core/game/gamesetting.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
@@ -14,15 +15,28 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
+using M::Common::TimeManager;
+using M::Settings::GameSetting;
+
 namespace M::Battle {
 
-/// While the pause button shows, the back key does the same.
+/// While the pause button shows, the back key does the same. So does a call that comes in while the player steers.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
     {
         if (InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause())
             InGameUIManager::I()->PauseClick();
+    }
+
+private:
+    void OnCreate() override { world.Get<Application>().paused.Add(*this, &PausesOnBack::OnHidden); }
+    void OnHidden(bool isHidden)
+    {
+        const bool isSteered = !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0;
+        const Ref<GameSettingUIManager> window = GameSettingUIManager::IsValid() ? GameSettingUIManager::I() : nullptr;
+        if (isHidden && isSteered && window && !window->IsOpen() && !window->ignoreTimeScale)
+            OnBackKey();
     }
 };
 
@@ -32,9 +46,6 @@ DESCRIBE(M::Battle::PausesOnBack)
 DESCRIBE(M::Battle::GameSettingUIManager, ignoreTimeScale, about, title, root, btnInfo, panelSetting, aboutPlace, tableCtrl, toggleHDR,
     attackAutoRotateToTarget, musicVolume, soundVolume, PauseClick, BattleExit, onClickLogOut, OnTab, ChangeMusicVolume, ChangeSoundVolume,
     onChangHDR, OnAttackAutoRotateToTargetChange)
-
-using M::Common::TimeManager;
-using M::Settings::GameSetting;
 
 namespace M::Battle {
 

@@ -57,7 +57,7 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
     return end;
 }
 
-/// At once, with nothing but the outcome. Whatever fails here, the buttons lead out.
+/// Shows the result at once, with the outcome alone. Whatever fails here, there are buttons that lead out.
 void FightEndManager::ViewResult(M::Battle::FightEnd& end)
 {
     const FightEndKind& kind = FightEndKind::Of(end.mode->fightStartType->winResultVo);

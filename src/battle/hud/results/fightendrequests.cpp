@@ -39,7 +39,7 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
         = { { "cid", start.id }, { "FT", start.ft }, { "type", 0 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
 });
 
-/// Whoever has found something of every enemy gets all.
+/// Returns the gold that was found. Whoever has found something of every enemy gets all of it.
 int32_t FoundGold(const FightStartCampaign& start)
 {
     if (start.chapter != 1)

@@ -21,7 +21,7 @@ namespace M::Battle {
 
 namespace {
 
-/// In place of the battle's music.
+/// Plays a sound and stops the battle's music.
 void PlayAlone(audio::Mixer& mixer, const std::string& sound)
 {
     if (sound.empty())
@@ -91,7 +91,7 @@ void FRTipWin::OnFrame()
         HoldStar();
 }
 
-/// Each has come to rest when the film would stop after it.
+/// Lets the stars fall one by one. Each has landed at the frame where the film stops for a player who has won no more.
 void FRTipWin::LandStars(float share)
 {
     constexpr float fall = 0.2f;

@@ -76,7 +76,7 @@ void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
     found->touch = isHidden ? Touchable::Through : Touchable::On;
 }
 
-/// The screen shows its parts anew again and again.
+/// Hides the parts again in each frame, since the interface keeps showing them.
 void TutorialController_XinShou::OnAfterFrame()
 {
     for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))

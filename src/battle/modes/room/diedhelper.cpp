@@ -71,7 +71,7 @@ void DiedHelperController::OnAfterFrame()
     }
 }
 
-/// The price is that of the row which the master charges.
+/// Shows the panel with the price that the master will charge.
 void DiedHelperController::ShowPanel()
 {
     const Ref<GameObject> canvas = UIController::Canvas();

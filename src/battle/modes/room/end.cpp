@@ -97,7 +97,7 @@ void NetInGameManager::TellCounters(const room::To& whom)
     }
 }
 
-/// Until everybody has answered. Robots and those who have left the room don't.
+/// Sends the end until all players have confirmed it. Robots and those who have left the room can't.
 Routine NetInGameManager::NetSendFightEnd()
 {
     while (true) {

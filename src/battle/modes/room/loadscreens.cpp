@@ -303,7 +303,7 @@ private:
         Show(others, _RightPveInfo);
     }
 
-    /// The first player's, if there is one.
+    /// Shows the guild of the first player, if there is one.
     static void ShowGuild(const Members& camp, Label& name, Guild_IconCell& emblem)
     {
         const std::string banner

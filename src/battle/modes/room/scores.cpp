@@ -27,7 +27,7 @@ namespace M::Battle {
 void NetInGameManager::InitBattle()
 {
     InGameManager::InitBattle();
-    world.clock.LongestFrame(2 * world.clock.StepLength()); // the others don't wait for a slow device
+    world.clock.LongestFrame(0.25f); // the others don't wait for a slow device, and steps take little of its time
     MessageBus::AddListener(ConstUtility::MESSAGERESETCOMBO, *this, &NetInGameManager::OnResetCombo);
 }
 

@@ -15,7 +15,7 @@ public:
     void Destroy() override;
 
     const std::vector<Ptr<Base_planShop>>& listData() const { return baseActShop; }
-    /// None when the player has bought nothing of it.
+    /// Null when the player has bought nothing of it.
     Ptr<User_planShop> GetUserShop(int32_t pid, int32_t aid) const;
 
     /// Of all plans: by type, then by id.

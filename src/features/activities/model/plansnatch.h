@@ -16,11 +16,11 @@ public:
     void LoadUserSnatch(const json::value& value);
     void Destroy() override;
 
-    /// The running draw for a prize, or none.
+    /// The running draw for a prize, or null.
     Ptr<User_Plan_Snatch> GetDataBuyID(int32_t pid, int32_t snid) const;
 
     Signal<> onValueChanged;
-    /// How many shares the player has bought; none before the first answer.
+    /// How many shares the player has bought; null before the first answer.
     Ptr<User_snatch> userSnatch;
 
 private:

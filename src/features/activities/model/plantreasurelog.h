@@ -13,7 +13,7 @@ public:
     void Load(const json::value& value);
     void Destroy() override { latest_.clear(); }
 
-    /// None when nobody has yet.
+    /// Null when nobody has yet.
     Ptr<User_planTreasureLog> GetLatest(int32_t pid) const;
 
     Signal<Ptr<User_planTreasureLog>> onValueChanged;

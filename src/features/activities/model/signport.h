@@ -36,7 +36,7 @@ public:
     bool HasSignBuyServerOrDay(int32_t type) const;
 
     Signal<> onValueChanged;
-    /// None until the server has sent it.
+    /// Null until the server has sent it.
     Ptr<User_sign> data;
 
 private:

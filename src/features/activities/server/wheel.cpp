@@ -49,10 +49,10 @@ json::object& Wheel(Player& player)
     json::object& wheel = player.Shared("wheel");
     if (!wheel.contains("pot")) {
         wheel["pot"] = 3000;
-        wheel["log"] = json::array();
+        json::array& log = wheel["log"].emplace_array();
         const char* names[] { "Isolde", "Brannoch", "Linnet" };
         for (int64_t i = 0; i < 3; ++i)
-            wheel["log"].as_array().push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", names[i] }, { "type", 2 },
+            log.push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", names[i] }, { "type", 2 },
                 { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } });
         wheel["last"] = 3;
     }

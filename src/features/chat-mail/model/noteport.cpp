@@ -45,7 +45,8 @@ void NotePort::Update()
         const bool isSound = Guard(nullptr, "a notice", [&] {
             if (!IsDue(*notice, last, now))
                 return;
-            const std::string text = fmt::format("{} {}", notice->title, notice->content);
+            const bool isSpaced = !notice->title.ends_with("："); // which is as wide as a letter and a space
+            const std::string text = fmt::format("{}{}{}", notice->title, isSpaced ? " " : "", notice->content);
             AddNote(text);
             DataPort::chat->Received("sysChat", { { "msg", text } });
         });

@@ -100,7 +100,7 @@ void MsgSender::ControllerChatUI()
     }
 }
 
-/// It fades slowly, and is back at once.
+/// Lets the input fade while it isn't used. It comes back at once.
 void MsgSender::OnFrame()
 {
     const bool isUsed = isClose || input->HasKeys() || !canDisappear;

@@ -42,7 +42,7 @@ json::object ClaimAll(Player& player, const json::object&)
     return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", fmt::format("{}", fmt::join(awards, ",")) } };
 }
 
-/// One or several. Those with prizes that nobody has claimed stay.
+/// Deletes one letter or several. Those whose prizes haven't been claimed stay.
 json::object Delete(Player& player, const json::object& params)
 {
     json::array deleted, left;

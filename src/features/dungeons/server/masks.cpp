@@ -5,6 +5,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 // The contest of masks: a map of eight, each of whom sells something once beaten.
@@ -181,13 +182,7 @@ Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 }
 
 /// What each merchant of this map has sold, by the place on the map.
-json::object& Shops(Player& player)
-{
-    json::object& notes = player.Notes("masks");
-    if (!notes.contains("shops"))
-        notes["shops"] = json::object();
-    return notes["shops"].as_object();
-}
+json::object& Shops(Player& player) { return values::AsObject(player.Notes("masks")["shops"]); }
 
 json::object OpenShop(Player& player, const json::object& params)
 {

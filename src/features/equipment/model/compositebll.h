@@ -9,7 +9,7 @@ struct Base_composite;
 /// The rules of the furnace: what like things become together, and how lucky a choice of them is.
 class CompositeBLL : public Port {
 public:
-    /// Soul stones are of type 0, books of type 1. None when things of that quality can't be composed.
+    /// Soul stones are of type 0, books of type 1. Null when things of that quality can't be composed.
     static Ptr<Base_composite> getBaseByQualityAndType(int32_t type, int32_t quality);
     /// The lowest quality first.
     static std::vector<Ptr<Base_composite>> getBaseByType(int32_t type);

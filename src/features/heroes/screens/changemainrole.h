@@ -37,7 +37,7 @@ private:
 /// The player's main roles: which one is played, and new ones.
 class ChangeMainRoleController : public UIViewController<ChangeMainRoleVo> {
 public:
-    /// The open one, or none.
+    /// The open one, or null.
     static Ref<ChangeMainRoleController> Instance();
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }

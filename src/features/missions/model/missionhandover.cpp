@@ -316,11 +316,10 @@ std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
 /// Functions that have opened, or else a new level. `then` runs after them, or at once; returns whether there were any.
 bool MissionHandOver::ShowNews(int32_t openType, Step then)
 {
-    constexpr int32_t talkOnly = 18;
     const auto& mission = talk_->userMission;
     const auto now = DataPort::mission->GetCurrDoMission();
-    const bool isDoneByTalk
-        = openType == OnAccept && mission->BaseMission()->c_id == talkOnly && now && now->mid == mission->mid && mission->status == 1;
+    const bool isDoneByTalk = openType == OnAccept && mission->BaseMission()->c_id == Base_mission::Talk && now && now->mid == mission->mid
+        && mission->status == 1;
     const auto opened = Opened(openType);
     if (!opened.empty() && DataPort::user->HasMid(isDoneByTalk ? int32_t(OnClaim) : openType, opened[0]->mid)) {
         if (openType != OnClaim)

@@ -346,8 +346,7 @@ void MissionJumps::closeOtherPanel()
 
 void MissionJumps::RideEggMissionComp()
 {
-    constexpr int32_t hatchEgg = 33;
-    const auto mission = MainMissionBuyType(hatchEgg);
+    const auto mission = MainMissionBuyType(Base_mission::HatchEgg);
     if (mission && mission->isReceive && mission->status == Doing)
         SocketController::api("Mission.updateEggMiss");
 }

@@ -34,11 +34,11 @@ void Claim(Component& owner, std::string request, int32_t mid, const std::string
 
 void Go(const Ptr<User_mission>& mission)
 {
-    constexpr int32_t story = 1, monthlySign = 8;
+    constexpr int32_t story = 1;
     const auto row = mission->BaseMission();
     if (row->isMain == story)
         MissionJumps::ToMainMission(mission, false);
-    else if (row->c_id == monthlySign)
+    else if (row->c_id == Base_mission::SignIn)
         MainController::OpenUI("SignMthPanel");
     else
         MissionJumps::jumpToStr(row->jump, row->property);
@@ -53,9 +53,8 @@ void HandIn(const Ptr<User_mission>& mission)
 
 bool IsClaimable(const User_mission& mission)
 {
-    constexpr int32_t talk = 18;
     const auto row = mission.BaseMission();
-    return row && mission.status != 0 && mission.progress >= row->C_Num() && row->c_id != talk;
+    return row && mission.status != 0 && mission.progress >= row->C_Num() && row->c_id != Base_mission::Talk;
 }
 
 }

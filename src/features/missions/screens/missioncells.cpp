@@ -35,7 +35,6 @@ using M::Language;
 namespace {
 
 enum Text : int32_t { OpensAt = 4001, Progress = 4002, StoryWaits = 6019, StoryWaitsInfo = 6020 };
-constexpr int32_t Talk = 18;
 constexpr float narrow = 166, wide = 336; // of the awards: with another choice beside them, and alone
 
 std::string ProgressOf(int64_t progress, int64_t goal)
@@ -71,7 +70,7 @@ void MissionCellViewPresenter::UpdateMission()
         : uMission->status > 1                        ? State::Paid
         : missions::IsClaimable(*uMission)            ? State::Claimable
                                                       : State::Doing;
-    ShowState(state, row.c_id == Talk ? 0 : uMission->progress, row.C_Num());
+    ShowState(state, row.c_id == Base_mission::Talk ? 0 : uMission->progress, row.C_Num());
 }
 
 void MissionCellViewPresenter::UpdateDaily()
@@ -150,7 +149,7 @@ void MissionDramaCell::UpdateMain()
     info->text = mission.Info();
     progress->text = isPaid || isLocked
         ? ""
-        : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Talk ? 0 : mission.progress, row.C_Num());
+        : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Base_mission::Talk ? 0 : mission.progress, row.C_Num());
 }
 
 void MissionDramaCell::UpdateStory()

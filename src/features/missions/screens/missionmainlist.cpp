@@ -62,8 +62,7 @@ std::string Title(int32_t text, const char* colour, const std::string& name, boo
 /// Returns the level that the mission's stage asks for, or 0.
 int32_t StageLevel(const Base_mission& row)
 {
-    constexpr int32_t clearStage = 1;
-    const json::value* cid = row.c_id == clearStage ? row.idictProperty().if_contains("cid") : nullptr;
+    const json::value* cid = row.c_id == Base_mission::ClearStage ? row.idictProperty().if_contains("cid") : nullptr;
     const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     return stage ? stage->openLv : 0;
 }
@@ -214,8 +213,7 @@ void MissionMainListCell::ShowMission(int32_t title, const char* colour)
     const User_mission& mission = *data->userMission;
     const Base_mission& row = *mission.BaseMission();
     const int32_t lv = DataPort::user->Lv(), stageLv = StageLevel(row);
-    constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
-    const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != talk, row.lv);
+    const bool isComplete = GetStatus(mission.isReceive, mission.status != 0 && row.c_id != Base_mission::Talk, row.lv);
     txtName->text = Title(title, colour, row.name, isComplete);
     tip_ = ProgressOf(mission.progress, isComplete || mission.Partner() ? 0 : row.C_Num());
     constexpr size_t afterExperienceAndGold = 2; // where the tables put what is most worth having

@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
+#include "platform/values/members.h"
 
 // Side stories of the town. One is offered at a time; whoever refuses it waits half an hour for another. Each day has all of them once.
 
@@ -102,7 +103,7 @@ const server::Answers answers {
             const auto mid = params.at("mid").to_number<int64_t>();
             const bool isUnique = player.Row("user_mission_drama", mid, "mid")["type"] != 0;
             if (isUnique)
-                player.Notes("stories").emplace("refused", json::array()).first->value().as_array().emplace_back(mid);
+                values::AsList(player.Notes("stories")["refused"]).emplace_back(mid);
             player.Record("user")["dramaNum"] = player.Has("dramaNum") + 1;
             TellNext(player, mid, isUnique ? 0 : player.Now() + halfHour);
             return {};

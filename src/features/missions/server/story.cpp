@@ -14,7 +14,7 @@ namespace {
 using server::Player;
 using namespace server::missions;
 
-constexpr int32_t Side = 0, Story = 1, Talk = 18; // kinds of missions, and the condition of those that are only a talk
+constexpr int32_t Side = 0, Story = 1; // values of `isMain`
 constexpr int32_t Doing = 0, Complete = 1;
 
 Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
@@ -72,7 +72,7 @@ void Take(Player& player, const Base_mission& row)
 {
     json::object& mission = player.Row("user_mission", row.id, "mid");
     mission["isReceive"] = true;
-    if (row.c_id == Talk || IsFulfilled(player, row))
+    if (row.c_id == Base_mission::Talk || IsFulfilled(player, row))
         Advance(player, mission, row, row.C_Num());
     else if (row.idictProperty().contains("heroes"))
         CountHeroes(player);

@@ -23,7 +23,7 @@ public:
 
     void Load(const json::value& value);
 
-    /// None before the first fight against that boss.
+    /// Null before the first fight against that boss.
     Ptr<User_teamboss> GetTeramBossByBaseID(int32_t cid) const;
     /// With `isTip` the player is told why there is no buying.
     Buy GetBuyStatus(bool isTip, int32_t cid) const;

@@ -6,6 +6,7 @@
 #include "data/tables/ranked.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/reds.h"
 #include "servers/residents.h"
 
@@ -209,10 +210,7 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
     const std::string content = fmt::format("{},{},{},{},{},{},{},{},{}", isWon ? 1 : 0, roleId,
         std::string_view(user.at("name").as_string()), user.at("lv").to_number<int64_t>(), user.at("fight").to_number<int64_t>(),
         hero.at("grow").to_number<int64_t>(), now, isRaids ? 1 : 0, before);
-    json::object& notes = player.Notes("arena");
-    if (!notes.contains("record"))
-        notes["record"] = json::array();
-    json::array& records = notes["record"].as_array();
+    json::array& records = values::AsList(player.Notes("arena")["record"]);
     records.insert(records.begin(),
         json::object { { "id", player.Now() }, { "uid", other.Uid() }, { "time", player.Now() }, { "content", content },
             { "dressid", fmt::format("0,{}", other.Coat()) } });

@@ -1,3 +1,4 @@
+#include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/matches.h"
@@ -141,11 +142,15 @@ void EndOpenMatch(Player& player)
         return;
     const matches::End end = matches::Of(player, matches::rounds);
     const bool isWon = end == matches::End::Won;
-    if (end == matches::End::Gone)
+    if (end == matches::End::Gone) {
         notes["isOpen"] = false;
-    else
-        Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+        return;
+    }
+    const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+    leftmatch::Report(player, { "Ladder", "天梯赛" }, isWon, change);
 }
+
+const matches::WhenLeft left(matches::rounds, EndOpenMatch);
 
 json::object Open(Player& player, const json::object&)
 {

@@ -1,3 +1,4 @@
+#include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/matches.h"
@@ -206,11 +207,17 @@ void EndOpenMatch(Player& player)
     if (notes["isOpen"] != json::value(true))
         return;
     const matches::End end = matches::Of(player, matches::duel);
-    if (end == matches::End::Gone)
+    if (end == matches::End::Gone) {
         notes["isOpen"] = false;
-    else
-        Count(player, end == matches::End::Won);
+        return;
+    }
+    const bool isWon = end == matches::End::Won;
+    const auto level = LevelOf(Number(Standing(player), "matchLv"));
+    const int64_t change = Count(player, isWon);
+    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, isWon, change, isWon ? level->winReward : "");
 }
+
+const matches::WhenLeft left(matches::duel, EndOpenMatch);
 
 /// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndFight(Player& player, const json::object& params)

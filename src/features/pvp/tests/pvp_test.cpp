@@ -1,5 +1,7 @@
 #include "data/ports/dataport.h"
 #include "features/pvp/model/teambossport.h"
+#include "platform/values/members.h"
+#include "servers/tests/gametest.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, MoreFightsAgainstATeamBossCanBeBought)
@@ -91,6 +93,52 @@ TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
         wins += client.game.Ask("anna", "LadderHigh.endBattle", { { "win", 1 } }).reply.at("changeCount") != 0;
     }
     EXPECT_EQ(wins, 10);
+}
+
+TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
+{
+    Enter("anna", 42);
+    const struct {
+        const char *kind, *begin, *title;
+        bool hasPrize;
+    } arenas[] { { "1v1", "Matching.beginFight", "Hall of Glory", true }, { "1v1_3P", "LadderHigh.battleBegin", "Ladder", false } };
+    for (const auto& arena : arenas) {
+        const auto letters = [&] {
+            std::vector<json::object> found;
+            for (const json::value& letter : game->Find("anna").Mails())
+                if (letter.at("title") == arena.title)
+                    found.push_back(letter.as_object());
+            return found;
+        };
+        const auto tell = [&](const char* room, bool isWon) {
+            Ask("anna", "PK.fightOver",
+                { { "skipV", "" }, { "unique_code", room }, { "kind", arena.kind }, { "win", isWon ? 1 : 0 }, { "best", 0 } });
+        };
+        const size_t before = letters().size();
+        Ask("anna", arena.begin, { { "unique_code", "r1" } });
+        Ask("anna", "Main.test");
+        EXPECT_EQ(letters().size(), before) << "it still goes on";
+        tell("r1", false);
+        ASSERT_EQ(letters().size(), before + 1) << arena.title;
+        EXPECT_TRUE(values::TextIn(letters().back(), "content").find("lost") != std::string::npos);
+
+        Ask("anna", arena.begin, { { "unique_code", "r2" } });
+        tell("r2", true);
+        EXPECT_EQ(letters().size(), before + 1) << "the result is about to be shown";
+        Ask("anna", "Main.test");
+        ASSERT_EQ(letters().size(), before + 2);
+        EXPECT_TRUE(values::TextIn(letters().back(), "content").find("won") != std::string::npos);
+        EXPECT_EQ(!values::TextIn(letters().back(), "prizes").empty(), arena.hasPrize);
+
+        Ask("anna", arena.begin, { { "unique_code", "r3" } });
+        Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r3" } });
+        Ask("anna", "Main.test");
+        EXPECT_EQ(letters().size(), before + 2) << "the servers have lost it";
+
+        Ask("anna", arena.begin); // against robots
+        Ask("anna", "Main.test");
+        EXPECT_EQ(letters().size(), before + 3);
+    }
 }
 
 TEST_F(PortsTest, LadderRecordsTellWhatWasLost)

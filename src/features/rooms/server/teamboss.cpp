@@ -222,19 +222,7 @@ void CloseUnseen(Player& player)
             values::Join(prizes));
 }
 
-/// Who logs in has left the fight of before, which may still go on.
-const server::Watch login("Main.test", [](Player& player, const server::Deed&) {
-    player.Notes("teamboss")["isUnseen"] = true;
-    CloseUnseen(player);
-});
-
-void HearOfEnd(Player& player, const server::Deed&)
-{
-    if (player.Notes("teamboss")["isUnseen"] == json::value(true))
-        CloseUnseen(player);
-}
-
-const server::Watch over("PK.fightOver", HearOfEnd), gone("PK.fightGone", HearOfEnd);
+const matches::WhenLeft left(matches::boss, CloseUnseen);
 
 json::object Begin(Player& player, const json::object& params)
 {
@@ -244,9 +232,7 @@ json::object Begin(Player& player, const json::object& params)
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
     matches::Begin(player, matches::boss, params);
-    json::object& notes = player.Notes("teamboss");
-    notes["begun"] = boss->id;
-    notes["isUnseen"] = false;
+    player.Notes("teamboss")["begun"] = boss->id;
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
@@ -266,7 +252,7 @@ json::object End(Player& player, const json::object& params)
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
     if (isInRoom && saysWon && end == Unknown) {
-        player.Notes("teamboss")["isUnseen"] = true;
+        matches::Leave(player, matches::boss);
         return { { "ok", 1 } };
     }
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);

@@ -7,7 +7,7 @@
 /// has worked, so that another name can be tried.
 class ResetNameCover : public Box {
 public:
-    /// The one of the scene, or none.
+    /// The one of the scene, or null.
     static Ref<ResetNameCover> instance();
     void init();
     /// `cancelled`: the player would rather choose again.

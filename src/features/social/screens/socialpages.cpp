@@ -114,7 +114,7 @@ void Social_Notice_Item::OnFace()
         TipPort::ViewUserInfoCity(std::to_string(info->uid));
 }
 
-/// To a guild's invitation: 0 yes, 1 no. It is gone in either case.
+/// Answers a guild's invitation with 0 (yes) or 1 (no), and removes it.
 void Social_Notice_Item::Answer(int32_t type)
 {
     Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
@@ -249,7 +249,7 @@ void Social_Notice::OnClickAllGet()
     DataPort::social->GetAction(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
 }
 
-/// To all friends who got none today, and to those who have asked.
+/// Gives stamina to all friends who got none today, and to those who have asked.
 void Social_Notice::OnClickAllGive()
 {
     std::vector<std::string> ids;

@@ -121,7 +121,7 @@ void TitleController::OnClickTab(int32_t page)
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-/// What the client knows better than the record.
+/// Returns how far the player is with a title. Of some the client knows more than the record.
 int32_t TitleController::CountOf(const Base_title& title, const User_title& record)
 {
     const auto& user = DataPort::user->data;

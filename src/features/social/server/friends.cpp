@@ -50,11 +50,15 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// Takes out what one player has asked for. `who` is the member that names the player.
+/// Takes out what one player has asked for. `who` is the member that names the player. A window that shows it reads the list again.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
     json::array& list = Waiting(player, kind);
-    list.erase(std::remove_if(list.begin(), list.end(), [&](const json::value& notice) { return notice.at(who) == uid; }), list.end());
+    const auto gone = std::remove_if(list.begin(), list.end(), [&](const json::value& notice) { return notice.at(who) == uid; });
+    if (gone == list.end())
+        return;
+    list.erase(gone, list.end());
+    player.Push("sig_boUser", { { "sigType", "SocialApply" } });
 }
 
 // ---- Lists ----

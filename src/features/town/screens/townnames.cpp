@@ -29,7 +29,7 @@ std::string NpcTalkTip::Line() const
     return size > 0 ? fmt::format("<size={}><sprite name={}></size>\n", size, picture_) : "";
 }
 
-/// Who came, and who went.
+/// Adds the names of those who have come, and removes those of whoever has gone.
 void TownNames::Look()
 {
     std::erase_if(tags_, [](const Tag& tag) {

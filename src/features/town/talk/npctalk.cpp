@@ -32,7 +32,6 @@ namespace {
 
 Ref<NpcTalkV2> running;
 const bool registered = OnFreshStart([] { running = nullptr; });
-constexpr int32_t naming = 19; // the kind of mission that asks for a name
 
 }
 
@@ -118,7 +117,10 @@ std::string NpcTalkV2::NpcName() const
     return isBack && missionVo->baseNpcEnd ? missionVo->baseNpcEnd->name : missionVo->nameNpc;
 }
 
-bool NpcTalkV2::IsRenaming() const { return missionVo->userMission && missionVo->userMission->BaseMission()->c_id == naming; }
+bool NpcTalkV2::IsRenaming() const
+{
+    return missionVo->userMission && missionVo->userMission->BaseMission()->c_id == Base_mission::ChooseName;
+}
 
 bool NpcTalkV2::MissionComplete() const
 {

@@ -55,7 +55,7 @@ void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
     Report(false);
 }
 
-/// Where it goes now; zero when it stands.
+/// Returns the direction in which the figure walks now, or zero.
 vec3 Town_MoveControl::Way()
 {
     if (!isAuto_)
@@ -89,7 +89,7 @@ void Town_MoveControl::Arrive()
         completed();
 }
 
-/// It stays on the ground: what leads off it leads along its edge.
+/// Moves the figure. A way that leads off the ground goes on along its edge.
 void Town_MoveControl::Move(const vec3& way, float seconds)
 {
     body_->BeginStep();

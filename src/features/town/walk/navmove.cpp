@@ -139,7 +139,7 @@ void NavMove::Arrive()
 
 // The others
 
-/// They hear of its goal, and find the way themselves.
+/// Tells the other players where the figure goes. Their clients find the way themselves.
 void NavMove::SendMoveData()
 {
     if (targetPos != preTarget)

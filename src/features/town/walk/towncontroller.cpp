@@ -118,7 +118,7 @@ void Town_Controller::OnFrame()
         ResetCamera();
 }
 
-/// By a drag of so many points, or a key.
+/// Turns the camera after a drag by so many points, or for a key.
 void Town_Controller::RotateCamera(float x, float /*y*/)
 {
     constexpr float least = 1, slowest = 5;

@@ -60,7 +60,7 @@ void TeachOverlay::OnCreate()
     getNewData();
 }
 
-/// It belongs to the main screen.
+/// Removes the overlay when the main screen has gone, and hides its button while a notice needs the player.
 void TeachOverlay::OnFrame()
 {
     if (!MainController::instance())

@@ -173,12 +173,11 @@ Ptr<User_mission> CurrentStory()
 /// Functions that a mission opens are explained while the story's mission is under way, and some at its end, too.
 bool StoryAllowsGuides()
 {
-    constexpr int32_t endsWithGuide = 18;
     const auto story = CurrentStory();
     if (!story)
         return true;
     const auto row = story->BaseMission();
-    return story->isReceive && (story->status == 0 || (row && row->c_id == endsWithGuide));
+    return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
 /// Whether there is something to do where a guide leads. A mode of the trials may be closed today.
@@ -291,7 +290,7 @@ void WeakTipOverlay::OnCreate()
     light->Rest(false);
 }
 
-/// It belongs to the main screen, or to the end of a battle.
+/// Removes the overlay with the screen that it was made for, and ends a guide that the player has left.
 void WeakTipOverlay::OnFrame()
 {
     if (isInBattle_ == bool(MainController::instance()))

@@ -10,12 +10,12 @@ enum class TipDialogVoType : uint8_t { NORMAL, RICH };
 /// What a question or notice shows and does. An empty label is the usual one.
 struct TipDialogVo {
     std::string title, content;
-    /// Two buttons: "enter" asks, "cancel" refuses.
+    /// Whether it is a question with the buttons "enter" and "cancel"; a notice has "cancel" alone.
     bool isAnswer = false;
     bool isHidCancel = false;
     std::string enterBtnName, cancelBtnName;
     std::function<void()> onEnter, onCancel;
-    /// For a tap beside the dialog; without it that is `onCancel`.
+    /// Called for a tap beside the dialog, in place of `onCancel`.
     std::function<void()> onCancelEmpty;
     /// The back key and a tap beside the dialog may close it.
     bool isClickBackClose = true;

@@ -35,7 +35,7 @@ public:
     static bool SourceJump(const Base_pet& row);
 
     std::function<void(Ref<HeroPetCard>)> onClickCard;
-    Ptr<User_pet> userPet; // none: the player has no card of it
+    Ptr<User_pet> userPet; // null: the player has no card of it
     Ptr<Base_pet> basePet;
     bool hasRunes = true; // shows the rune slots
 

@@ -26,7 +26,7 @@ public:
     using Loaded = std::function<void(Ref<GameObject> window)>;
     using Action = std::function<void()>;
 
-    /// Where tips stand: above all screens. None without an interface; then nothing is shown.
+    /// Where tips stand: above all screens. Null without an interface; then nothing is shown.
     static Ref<GameObject> tipCanvasTf();
 
     /// A line that rises and goes. With `isWait`, the same text is not shown again within two seconds.

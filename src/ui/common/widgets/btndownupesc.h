@@ -10,7 +10,7 @@ public:
     std::string soundName = "Click3";
     bool isScale = false; // smaller while it is held
     bool isScaleTouchUp = false; // or for a moment after the release
-    Ref<GameObject> objScale; // none: the element itself
+    Ref<GameObject> objScale; // null: the element itself
     int32_t upScaleTime = 6; // frames
     float delay = 0.5f; // seconds until LongDown
 

@@ -120,10 +120,10 @@ void MainMissionBtn::Refresh()
         return;
     const auto mission = MainMission();
     const auto row = mission->BaseMission();
-    constexpr int32_t talk = 18; // only somebody to go to, which is done when they have been reached
-    imgTan->Shown(isDone && row->c_id != talk);
-    imgWen->Shown(!isDone || row->c_id == talk);
-    const int32_t progress = row->c_id == talk ? 0 : mission->progress;
+    const bool isTalk = row->c_id == Base_mission::Talk;
+    imgTan->Shown(isDone && !isTalk);
+    imgWen->Shown(!isDone || isTalk);
+    const int32_t progress = isTalk ? 0 : mission->progress;
     txt->text = mission->Info() + (mission->Partner() ? "" : fmt::format(" ({}/{})", progress, row->C_Num()));
 }
 

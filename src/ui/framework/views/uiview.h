@@ -27,7 +27,7 @@ public:
     bool isBackSave = true; // stays in the history, so that "back" can return to it
     bool isTweenNoTouch = true; // touches are blocked while it is animated
     bool isClear = true; // unused assets are released with it
-    bool isKept = false; // keeps the screen when it closes; otherwise it is destroyed unless or the cache keeps it
+    bool isKept = false; // the closed screen stays in memory; others are destroyed, unless the cache keeps them
     float duration = 0.3f; // duration of the animation in seconds; 0 for none
     Ease curve = Ease::QuadInOut;
     CacheType m_cacheType = CacheType::NoCache;
@@ -88,7 +88,7 @@ private:
     Hold data_, assets_;
 };
 
-/// Destroys a view that isn't kept once it has reached it has come into this state.
+/// Destroys its view once that has reached this state, unless the view is kept.
 class UIViewDestroyer : public Component {
 public:
     ViewState state = ViewState::Hide;

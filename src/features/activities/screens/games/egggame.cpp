@@ -236,7 +236,7 @@ void EggGameController::OnClickOpenQuesition()
     question->SetData(rates);
 }
 
-/// It lies inside the screen of the events, which the key closes.
+/// Closes the question first. Otherwise the key closes the screen of the events, in which this one lies.
 void EggGameController::OnBackKey()
 {
     if (question->Shown())

@@ -264,7 +264,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
     PlansChanged();
 }
 
-/// From one won slot to the next, with a pause between them.
+/// Runs to the next slot that was won, after a pause.
 void LuckyGameController::RunNext(const json::object& reply)
 {
     if (listTenData.empty())

@@ -38,7 +38,7 @@ constexpr ActivityType byIndex[] { ActivityType::Recharge, ActivityType::Pay, Ac
 
 int32_t DaysLeft() { return DataPort::activity->newActivDays - DataPort::user->GetUser()->CreateDay() + 1; }
 
-/// A prize waits there.
+/// Returns whether a prize waits in an activity.
 bool HasNews(ActivityType type)
 {
     Port_Activity& activity = *DataPort::activity;
@@ -137,7 +137,7 @@ void Activity::SortTabs()
     ChooseRow(int32_t(std::ranges::find(controls_, selected) - controls_.begin()));
 }
 
-/// With some tabs above it, so that nobody takes it for the first one.
+/// Chooses a tab, and scrolls so that some others show above it.
 void Activity::ChooseRow(int32_t row)
 {
     constexpr int32_t above = 3;

@@ -28,7 +28,7 @@ struct CampaignPassCellVO {
     bool IsOpen() const;
 
     Ptr<Base_copyactivity_campaign> dataBase;
-    Ptr<User_copyactivity_campaign> dataUser; // none while it isn't reached
+    Ptr<User_copyactivity_campaign> dataUser; // null while it isn't reached
 };
 
 class CampaignPassCell : public UIDataController<CampaignPassCellVO> {

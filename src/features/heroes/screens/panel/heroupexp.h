@@ -30,7 +30,7 @@ private:
 /// potions are sent together when the player goes on to something else. What the server refuses comes back.
 class HeroUpExpController : public Column {
 public:
-    /// The one on the screen, or none.
+    /// The one on the screen, or null.
     static Ref<HeroUpExpController> Instance();
 
     void SetData(Ptr<User_pet> hero);

@@ -56,7 +56,7 @@ void HeroPetMovieController::Load()
         });
 }
 
-/// The next look downloads it again.
+/// Deletes a damaged film, so that it is downloaded again the next time.
 void HeroPetMovieController::OnDamaged(const std::string& why)
 {
     std::error_code error;

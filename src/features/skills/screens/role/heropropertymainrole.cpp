@@ -145,7 +145,7 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
 }
 
-/// They take the place of this window.
+/// Opens another window in place of this one.
 void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 {
     const std::string name = view;
