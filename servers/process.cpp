@@ -97,7 +97,7 @@ uint16_t IfFree(uint16_t port)
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
-    ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
+    ReadReplaceable(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
 }
 
@@ -318,7 +318,7 @@ Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& ser
 Ports Stay::Servers()
 {
     const Signs signs(servers_);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // a large world on a busy machine needs a while
     while (!IsHeld(signs.ready)) {
         const bool hasFailed = started_ != 0 && waitpid(started_, nullptr, WNOHANG) != 0 && !IsHeld(signs.running);
         if (hasFailed || std::chrono::steady_clock::now() > end)

@@ -14,6 +14,8 @@ public:
         std::vector<std::string> opened, lost, won; // won are only those that had been lost before
     };
     Day Live();
+    /// Without days: plays the story until that level.
+    void RaiseTo(int32_t lv) { life_.RaiseTo(lv); }
 
     /// What a player's line-up comes to, as a client works it out.
     static int64_t PowerOf(const server::Player& player);

@@ -7,6 +7,7 @@
 //     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
 //     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
 //     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
+//     build/daily/balance advice 8 stage 20501 20601  # only these
 //     build/daily/balance residents          # what their teams come to, now and in forty days, and what the servers say they do
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
@@ -110,28 +111,30 @@ void PrintResidents()
 /// What can be fought for at some level, with the steps that begin it.
 struct Challenge {
     int32_t level;
+    int64_t advised;
     std::string line;
 };
 
-std::vector<Challenge> Challenges(const std::string& kind)
+std::vector<Challenge> Challenges(const std::string& kind, const std::set<int64_t>& only)
 {
     std::vector<Challenge> all;
-    const auto add = [&](int32_t level, const std::string& begin, int64_t advised) {
-        all.push_back({ std::min(level, 70), fmt::format("{} | power {}", begin, advised) });
+    const auto add = [&](int32_t level, int32_t id, int64_t advised) {
+        if (only.empty() || only.contains(id))
+            all.push_back({ std::min(level, 70), advised, fmt::format("battle {} {} | power {}", kind, id, advised) });
     };
     if (kind == "stage")
         for (const auto& row : Rows<Base_copy>().All())
-            add(row->openLv, fmt::format("battle stage {}", row->id), row->fightAdvice);
+            add(row->openLv, row->id, row->fightAdvice);
     else if (kind == "tower")
         for (const auto& row : Rows<Base_copyActivityTower, "layer">().All())
-            add(row->battleLv, fmt::format("change user_tower layer {} | battle tower", row->layer - 1), row->fightAdvice);
+            add(row->battleLv, row->layer, row->fightAdvice);
     else if (kind == "campaign")
         for (const auto& row : Rows<Base_copyactivity_campaign>().All())
-            add(row->openLv, fmt::format("battle campaign {}", row->id), row->fightAdvice);
+            add(row->openLv, row->id, row->fightAdvice);
     else if (kind == "tale")
         for (const auto& row : Rows<Base_copyactivity_outcast>().All())
-            add(row->openLv, fmt::format("battle tale {}", row->id), row->fightAdvice);
-    std::ranges::stable_sort(all, {}, &Challenge::level);
+            add(row->openLv, row->id, row->fightAdvice);
+    std::ranges::stable_sort(all, {}, &Challenge::advised);
     return all;
 }
 
@@ -149,19 +152,18 @@ json::object WithAllStages(json::object data)
     return data;
 }
 
-/// Somebody who has the advised power should win, with a third to half of the life left.
-void PrintAdvice(int32_t seeds, const std::string& kind)
+/// Somebody who has the advised power should win, with a third to half of the life left. That is somebody who has grown until then, with
+/// the skills and heroes that this brings.
+void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>& only)
 {
     Client client;
+    Diary diary(client, false);
     server::Player& player = client.game.Find("raised");
-    client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", "Anna" } });
-    player.Record("user")["teachID"] = 17;
-    OrdinaryLife life(client.game, player);
-    struct Level {
+    struct Group {
         std::vector<std::string> lines;
         std::vector<std::future<std::vector<Fought>>> results;
     };
-    std::deque<Level> running;
+    std::deque<Group> running;
     const auto finish = [&] {
         std::vector<std::vector<Fought>> results(running.front().lines.size());
         for (auto& each : running.front().results) {
@@ -173,15 +175,21 @@ void PrintAdvice(int32_t seeds, const std::string& kind)
             Print(running.front().lines[line], results[line]);
         running.pop_front();
     };
-    const std::vector<Challenge> all = Challenges(kind);
+    constexpr int32_t most = 45; // days
+    int32_t days = 0;
+    const std::vector<Challenge> all = Challenges(kind, only);
     for (auto first = all.begin(); first != all.end();) {
-        const auto last = std::find_if(first, all.end(), [first](const Challenge& each) { return each.level > first->level; });
-        life.RaiseTo(first->level);
-        Level level;
-        std::transform(first, last, std::back_inserter(level.lines), [](const Challenge& each) { return each.line; });
+        diary.RaiseTo(first->level);
+        for (; Diary::PowerOf(player) < first->advised && days < most; ++days)
+            diary.Live();
+        const int64_t power = days < most ? Diary::PowerOf(player) : INT64_MAX;
+        const auto last = std::find_if(
+            first + 1, all.end(), [&](const Challenge& each) { return each.level > player.Has("lv") || each.advised > power; });
+        Group group;
+        std::transform(first, last, std::back_inserter(group.lines), [](const Challenge& each) { return each.line; });
         for (int32_t seed = 1; seed <= seeds; ++seed)
-            level.results.push_back(tour::Rehearse(WithAllStages(player.All()), level.lines, seed));
-        running.push_back(std::move(level));
+            group.results.push_back(tour::Rehearse(WithAllStages(player.All()), group.lines, seed));
+        running.push_back(std::move(group));
         if (running.size() > 2)
             finish();
         first = last;
@@ -201,7 +209,10 @@ int main(int count, char** words)
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("advice")) {
-        PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage");
+        std::set<int64_t> only;
+        for (int i = 4; i < count; ++i)
+            only.insert(std::atoi(words[i]));
+        PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage", only);
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("residents")) {

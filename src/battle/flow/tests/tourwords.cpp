@@ -127,6 +127,14 @@ const Kind kinds[] {
     { "opening", [](int32_t) { GameInfo::LoadOpeningScene(); } },
 };
 
+/// That floor comes next, its enemies are fresh, and nobody is wounded.
+void ClimbTo(Run& run, int32_t floor)
+{
+    run.Do({ "change", "user_pet", "blood", "100" });
+    run.Do({ "change", "user_tower", "fightpro", "" });
+    run.Do({ "change", "user_tower", "layer", std::to_string(floor - 1) });
+}
+
 /// The server counts only fights that were begun there.
 void TellServer(Run& run, const std::string& kind, int32_t id)
 {
@@ -149,6 +157,8 @@ void Enter(Run& run, const Args& args)
     if (found == std::end(kinds))
         throw std::runtime_error("there is no such battle: " + args[0]);
     TellServer(run, args[0], id);
+    if (args[0] == "tower" && args.size() > 1)
+        ClimbTo(run, id);
     found->begin(id);
 }
 
@@ -241,22 +251,24 @@ void SetPower(Run&, const Args& args)
         return;
     }
     InGameManager& battle = TheBattle();
-    const auto share = float(args.Number(0)) / float(std::max(User_pet::UserFightPower(), 1));
+    const auto power = int32_t(args.Number(0));
+    const float share = float(power) / float(std::max(User_pet::UserFightPower(), 1));
     for (const Ref<Character>& fighter : battle.allList) {
         const Ptr<FightRoleVo> data = fighter && dynamic_cast<Player*>(fighter.Get()) ? fighter->fightRoleVo() : nullptr;
         if (!data || !data->property)
             continue;
-        data->property = New<Property>(*data->property * share);
+        data->property = New<Property>((data->propertyOrg ? *data->propertyOrg : *data->property) * share);
         for (float Property::* rate : { &Property::pArP, &Property::mArP, &Property::crit, &Property::tenacity })
             data->property.get()->*rate *= share;
         data->maxHp *= share;
         data->hp = data->maxHp;
+        data->SetSuppress(power, GameInfo::enemyFight(), GameInfo::Started().outFight);
     }
 }
 
 const tour::Words words {
     { "battle KIND [ID]",
-        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, arena, ladder, famous 1, worldboss, guildboss, opening",
+        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, tower 12, arena, ladder, famous 1, worldboss, guildboss, opening",
         Begin },
     { "begin KIND [ID]", "only begins it", Enter },
     { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },

@@ -7,8 +7,10 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/ports/dataport.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
+#include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 
 /// What the server is told at the end of each kind of battle.
@@ -37,6 +39,10 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     end.request = "CopyActivityCombat.end";
     end.parameters
         = { { "cid", start.id }, { "FT", start.ft }, { "type", 0 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
+    // The hero who was lent learns nothing. The player's usual line-up does.
+    end.roles.clear();
+    for (const Ptr<User_pet>& hero : DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL))
+        end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
 });
 
 /// Returns the gold that was found. Whoever has found something of every enemy gets all of it.

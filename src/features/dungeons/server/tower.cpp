@@ -93,13 +93,15 @@ std::vector<Climber> Settle(Player& player)
     return ranking;
 }
 
-/// A new day brings new sweeps, and each hero and mount may be revived again. Once a week chests come, too.
+/// A night heals all wounds. A new day brings new sweeps, and each hero and mount may be revived again. Once a week chests come, too.
 const server::Daily newDay("tower", [](Player& player) {
     TowerOf(player)["num"] = sweepsOfADay;
-    for (json::value& hero : player.Rows("user_pet"))
+    for (json::value& hero : player.Rows("user_pet")) {
+        hero.as_object()["blood"] = 100;
         for (const char* used : { "addBloodNum", "revival" })
             if (hero.as_object().contains(used))
                 hero.as_object()[used] = 0;
+    }
     for (json::value& mount : player.Rows("user_ride"))
         mount.as_object()["revival"] = 1;
     if (!player.IsResident())

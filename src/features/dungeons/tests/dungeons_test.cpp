@@ -110,6 +110,17 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
     }
 }
 
+TEST_F(PortsTest, TheTowersWoundsHealOvernight)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    client.game.Ask("known", "Tower.EndFight", { { "isWin", false }, { "fightpro", "" }, { "pid1", 1001 }, { "blood1", 0. } });
+    EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 0);
+    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+    client.game.Ask("known", "Tower.Reset", {});
+    EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 100);
+}
+
 /// A world that was kept may be older than a chapter. Whoever had won the last fight until then goes on from there.
 TEST_F(PortsTest, NewChaptersOpenForThoseWhoHadFinished)
 {

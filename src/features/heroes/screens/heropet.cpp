@@ -205,7 +205,7 @@ void HeroPetController::OnClickUpdateFight()
 void HeroPetController::Rise()
 {
     if (playNum <= 0)
-        return UpdateFightView();
+        return UpdateUI(); // the cards, too: who fights is stronger now
     const int32_t next = --playNum == 0 ? DataPort::user->data->fightlv + 1 : 0;
     const auto row = next > 0 ? Rows<Base_power_award>().First([next](const auto& each) { return each.lv == next; }) : nullptr;
     const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;
