@@ -10,6 +10,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/richtext.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -102,7 +103,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     const json::value* name = invitation.if_contains("name");
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
     TipPort::ViewAnswer(
-        Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }),
+        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }),
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);

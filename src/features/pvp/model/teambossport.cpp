@@ -15,6 +15,7 @@
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -111,7 +112,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
             port->dictTeamboss = nullptr;
     };
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    TipPort::ViewAnswer(Language::DebugGet(14039, { dictTeamboss->name }), follow, std::move(declined));
+    TipPort::ViewAnswer(Language::DebugGet(14039, { Escaped(dictTeamboss->name) }), follow, std::move(declined));
 }
 
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
