@@ -50,12 +50,14 @@ DESCRIBE(server::Reached, time, ahead)
 
 namespace server {
 
-Clock::Clock(std::filesystem::path file, std::function<int64_t()> machine)
+Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     : file_(std::move(file))
     , machine_(std::move(machine))
+    , running_(std::move(running))
+    , switchedOn_(machine_() - running_())
 {
     Reached reached;
-    ReadKept(file_, [&](const json::value& kept) { FromJson(reached, kept); });
+    ReadReplaceable(file_, [&](const json::value& kept) { FromJson(reached, kept); });
     last_ = reached.time;
     const bool isNear = last_ - machine_() < day;
     ahead_ = isNear ? 0 : reached.ahead / day * day;
@@ -63,7 +65,14 @@ Clock::Clock(std::filesystem::path file, std::function<int64_t()> machine)
 
 int64_t Clock::Now()
 {
-    const int64_t now = machine_() + ahead_;
+    constexpr int64_t jitter = 10;
+    const int64_t machine = machine_();
+    // Many small machines begin in 1970 and learn the time from the network a minute later. The world was ahead of them, not of that.
+    if (const int64_t putForward = machine - running_() - switchedOn_; std::abs(putForward) > jitter) {
+        ahead_ = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
+        switchedOn_ += putForward;
+    }
+    const int64_t now = machine + ahead_;
     ahead_ += std::max<int64_t>(0, last_ - now); // also when the machine's clock is put back meanwhile
     return last_ = std::max(last_, now);
 }
@@ -89,6 +98,14 @@ void Clock::Keep(bool atOnce)
     } catch (const std::exception& error) {
         spdlog::error("the servers' clock can't be kept: {}", error.what());
     }
+}
+
+/// Also while it slept.
+int64_t Clock::SinceSwitchedOn()
+{
+    timespec passed {};
+    clock_gettime(CLOCK_BOOTTIME, &passed);
+    return passed.tv_sec;
 }
 
 void Clock::Check(const std::string& time) { Read(time, 0); }

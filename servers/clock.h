@@ -13,8 +13,12 @@ namespace server {
 /// machine's clock has caught up. A world that was days ahead keeps its date.
 class Clock {
 public:
-    /// The file keeps how far the clock has come.
-    explicit Clock(std::filesystem::path file, std::function<int64_t()> machine = [] { return static_cast<int64_t>(std::time(nullptr)); });
+    using Seconds = std::function<int64_t()>;
+
+    /// The file keeps how far the clock has come. `running` counts the seconds since the machine was switched on.
+    explicit Clock(
+        std::filesystem::path file, Seconds machine = [] { return static_cast<int64_t>(std::time(nullptr)); },
+        Seconds running = SinceSwitchedOn);
 
     int64_t Now();
     /// Makes it `time` if it is earlier.
@@ -29,9 +33,12 @@ public:
     static void Check(const std::string& time);
 
 private:
+    static int64_t SinceSwitchedOn();
+
     std::filesystem::path file_;
-    std::function<int64_t()> machine_;
+    Seconds machine_, running_;
     int64_t last_ = 0, ahead_ = 0, kept_ = 0;
+    int64_t switchedOn_ = 0; // when that was, by the machine's clock
 };
 
 }

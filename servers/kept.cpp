@@ -55,7 +55,7 @@ json::value Mended(const json::value& value, int depth = 0)
 constexpr std::pair<std::string_view, std::string_view> troubles[] {
     { "database is locked", "is in use: end the program that has it open, and start again" },
     { "database or disk is full", "can't be written, since the disk is full: make room, and start again" },
-    { "disk I/O error", "can't be used, since the disk is full or fails: make room, and start again" },
+    { "disk I/O error", "can't be used: the disk is full or fails, or the file belongs to somebody else" },
     { "attempt to write a readonly database", "can't be written: it belongs to somebody else" },
     { "unable to open database file", "can't be opened: it belongs to somebody else, or the disk is full" },
 };
@@ -67,6 +67,15 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
     const std::string text = store::ReadAll(file);
     if (!text.empty())
         Blame(file, [&] { take(ReadAgain(text)); });
+}
+
+void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
+{
+    try {
+        ReadKept(file, take);
+    } catch (const std::exception& error) {
+        spdlog::error("a file is made anew: {}", error.what());
+    }
 }
 
 void Keep(const std::filesystem::path& file, const json::value& value)
@@ -91,9 +100,12 @@ json::value ReadAgain(const std::string& text)
     json::parse_options options;
     options.allow_invalid_utf8 = true;
     options.max_depth = 1000;
-    read = Mended(json::parse(WithoutWords(text), {}, options));
-    spdlog::warn("a kept text was damaged ({}) and has been mended", error.message());
-    return read;
+    const std::string reason = error.message();
+    read = json::parse(WithoutWords(text), error, {}, options);
+    if (error)
+        throw std::runtime_error(reason);
+    spdlog::warn("a kept text was damaged ({}) and has been mended", reason);
+    return Mended(read);
 }
 
 void Blame(const std::filesystem::path& file, const std::function<void()>& read)
@@ -106,7 +118,9 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read)
         for (const auto& [said, meant] : troubles)
             if (std::string_view(error.what()).starts_with(said))
                 throw std::runtime_error(fmt::format("{} {}", file.string(), meant));
-        throw std::runtime_error(fmt::format("{} is damaged: mend it, or begin anew with --fresh ({})", file.string(), error.what()));
+        throw std::runtime_error(fmt::format(
+            "{} is damaged ({}). Put back a copy of the world, or mend the file; --fresh begins a new world, without its players",
+            file.string(), error.what()));
     }
 }
 

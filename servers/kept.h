@@ -10,6 +10,8 @@ namespace server {
 /// Gives what a server kept in a file to `take`; nothing when there is no such file. Whatever is wrong with it is told with
 /// its name, and the file stays as it is.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
+/// The same for what a world can do without: a damaged file counts as none.
+void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
 
 /// Returns the value as JSON. Throws when the text couldn't be read again: the JSON library also writes what it refuses to read.

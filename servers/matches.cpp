@@ -59,7 +59,7 @@ json::object TakeResult(Player& player, const json::object& params)
 json::object TakeLoss(Player& player, const json::object& params)
 {
     RequireHost(params);
-    for (const char* kind : { duel, rounds, boss }) {
+    for (const char* kind : { duel, rounds, boss, war }) {
         if (IsIn(player, kind, RoomOf(params)) && Of(player, kind) == End::Unknown)
             Match(player, kind)["end"] = int64_t(End::Gone);
     }

@@ -9,7 +9,7 @@ namespace matches {
 enum class End : int64_t { Unknown, Lost, Won, Gone };
 
 /// The kinds of rooms, as a room's keys name them.
-constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE";
+constexpr auto duel = "1v1", rounds = "1v1_3P", boss = "PvE", war = "3v3";
 
 /// A match of that kind begins, in the room that the request names. Nothing is known of its end.
 void Begin(server::Player& player, std::string_view kind, const json::object& request);

@@ -241,7 +241,17 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
-    game_.Errands().push_back({ { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } });
+    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } };
+    if (json::array& errands = game_.Errands(); std::ranges::find(errands, errand) == errands.end())
+        errands.push_back(errand);
+}
+
+bool Player::HasPutOff(std::string_view request) const
+{
+    const json::value* errands = game_.shared_.All().if_contains("server.errands");
+    return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
+        return errand.at("uid") == uid_ && errand.at("request") == json::value(request);
+    });
 }
 
 json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }

@@ -97,7 +97,7 @@ uint16_t IfFree(uint16_t port)
 Ports Usual(const Signs& signs)
 {
     Ports last { .world = 6001 };
-    ReadKept(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
+    ReadReplaceable(signs.ports, [&](const json::value& kept) { FromJson(last, kept); });
     return { IfFree(last.web), IfFree(last.world), IfFree(last.game), last.rooms, last.master };
 }
 
@@ -311,6 +311,9 @@ Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& ser
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
         started_ = Start(serve, signs.log, stay_, *failure_);
+    // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
+    for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
@@ -318,7 +321,7 @@ Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& ser
 Ports Stay::Servers()
 {
     const Signs signs(servers_);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // a large world on a busy machine needs a while
     while (!IsHeld(signs.ready)) {
         const bool hasFailed = started_ != 0 && waitpid(started_, nullptr, WNOHANG) != 0 && !IsHeld(signs.running);
         if (hasFailed || std::chrono::steady_clock::now() > end)

@@ -72,6 +72,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "Only elders and the leader remind members of their guild.", "只有会长和长老可以提醒成员" },
     { "Only equipment melts here.", "只能熔炼装备" },
     { "Only heroes who are with you can stand in a line-up.", "只有已拥有的武将可以上阵" },
+    { "Only friends and members of the guild can be called.", "只能召集好友和公会成员" },
     { "Only members of the guild can be called.", "只能召集公会成员" },
     { "Only the leader and the elders may do this.", "只有会长和长老可以操作" },
     { "Only the leader may do this.", "只有会长可以操作" },

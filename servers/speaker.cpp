@@ -24,6 +24,22 @@ void server::RefuseFlood(Player& player)
         throw Refusal("That was too much at once. Wait a moment.");
 }
 
+bool server::MayAsk(Player& player, Player& other)
+{
+    constexpr int64_t pause = 10;
+    if (other.HasRow("user_social_black", player.Uid(), "fid"))
+        return false;
+    json::object& asked = values::AsObject(player.Notes("speaker")["asked"]); // outlives the connection
+    const auto isRecent = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) < pause; };
+    json::object recent;
+    for (const auto& [uid, time] : asked)
+        if (isRecent(time))
+            recent[uid] = time;
+    const bool isFirst = recent.emplace(std::to_string(other.Uid()), player.Now()).second;
+    asked = std::move(recent);
+    return isFirst;
+}
+
 /// A comma in the name would shift all that follows it.
 std::string server::Speaker(Player& player)
 {

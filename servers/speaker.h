@@ -15,4 +15,8 @@ bool IsFlood(Player& player);
 /// The same, and refuses it.
 void RefuseFlood(Player& player);
 
+/// Whether the player may put a question on another one's screen now. Nobody gets one after the other from the same player, nor any from
+/// those whom they have blocked.
+bool MayAsk(Player& player, Player& other);
+
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 namespace {
 
 constexpr int64_t hour = 3600, day = 24 * hour, noon = 20'000 * day + 4 * hour; // at the server
@@ -15,18 +17,28 @@ protected:
     int64_t Visit(int64_t at, const std::string& time = {})
     {
         machine = at;
-        server::Clock clock(file, [this] { return machine; });
+        server::Clock clock = Start();
         if (!time.empty())
             clock.Forward(time);
         const int64_t began = clock.Now();
-        machine += hour;
+        Pass(hour);
         EXPECT_EQ(clock.Now(), began + hour);
         clock.Keep(true);
         return began;
     }
 
+    server::Clock Start()
+    {
+        return server::Clock(file, [this] { return machine; }, [this] { return running; });
+    }
+    void Pass(int64_t time)
+    {
+        machine += time;
+        running += time;
+    }
+
     const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "clock.json";
-    int64_t machine = 0;
+    int64_t machine = 0, running = 0;
 };
 
 }
@@ -60,4 +72,27 @@ TEST_F(WorldClock, SurvivesAMachineWhoseClockBeginsAnew)
     Visit(noon);
     EXPECT_EQ(Visit(0), noon + hour);
     EXPECT_EQ(Visit(noon + day), noon + day) << "it shows the right time again";
+}
+
+TEST_F(WorldClock, TakesTheRightTimeFromAMachineThatLearnsItLate)
+{
+    Visit(noon);
+    machine = 0; // as after each start without a battery
+    for (int start = 0; start < 2; ++start) {
+        server::Clock clock = Start();
+        EXPECT_EQ(clock.Now(), noon + (start + 1) * hour);
+        Pass(hour);
+        clock.Keep(true);
+    }
+    server::Clock clock = Start();
+    clock.Now();
+    machine = noon + day;
+    EXPECT_EQ(clock.Now(), noon + day);
+}
+
+TEST_F(WorldClock, DoesWithoutADamagedFile)
+{
+    Visit(noon);
+    std::ofstream(file) << R"({"time": )";
+    EXPECT_EQ(Visit(noon + 2 * hour), noon + 2 * hour);
 }

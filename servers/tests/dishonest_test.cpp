@@ -170,6 +170,22 @@ TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
     EXPECT_EQ(said, 20);
 }
 
+/// Residents walk for whoever comes into town. Once they did so anew each time, until nobody else got an answer.
+TEST_F(Dishonest, MakesNobodyWalkTwiceAtATime)
+{
+    const json::object here { { "d", "1|3|0|3||,,,||0|90|0|2" } };
+    Ask("clara", "W.B", here);
+    for (int i = 0; i < 100; ++i) {
+        Ask("anna", "W.B", here);
+        Ask("anna", "W.L");
+    }
+    size_t steps = 0;
+    for (int second = 0; second < 30; ++second, ++now)
+        steps += game->Pass().size();
+    EXPECT_GT(steps, 10u);
+    EXPECT_LT(steps, 60u) << "five residents, with three seconds between two steps";
+}
+
 /// Afterwards the world goes on for all others as if nothing had been, also on the next day and after a restart.
 TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
 {

@@ -111,7 +111,7 @@ TEST_F(GameServer, HasResidentsWhoAnswerByTheRulesOfAll)
     EXPECT_EQ(wren.Has("coin"), 100) << "residents get the same shares";
     EXPECT_FALSE(wren.Card().at("pets").as_array().empty());
 
-    for (const int coin : { 20, 500 }) // the second will be refused
+    for (const int coin : { 20, 20, 500 }) // the second is the same, and the third will be refused
         game->Ask("anna", "Test.payLater", { { "fid", wren.Uid() }, { "coin", coin } });
     now += 29;
     EXPECT_TRUE(game->Pass().empty());

@@ -2,6 +2,7 @@
 #include "servers/greeting.h"
 
 #include "data/tables/baseidset.h"
+#include "platform/text/lines.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/utf8.h"
@@ -81,6 +82,23 @@ void CheckChoice(const std::string& name, int64_t roleId)
         throw server::Refusal("This name can't be used.");
 }
 
+/// A name belongs to one player: whoever wishes for it later gets a number beside it, and whoever has none is called by the uid.
+std::string FreeName(Player& player, const std::string& wished)
+{
+    if (player.IsResident()) // they come while everybody is gathered
+        return wished;
+    constexpr size_t longest = 20; // beside a number
+    const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
+    const server::Players all = player.Everybody();
+    const auto isTaken = [&](const std::string& text) {
+        return std::ranges::any_of(all, [&](const Player& each) { return each.All().at("user").at("name") == json::value(text); });
+    };
+    std::string free = name;
+    for (int32_t number = 2; isTaken(free); ++number)
+        free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);
+    return free;
+}
+
 std::string WithRole(std::string_view list, int64_t before, int64_t now)
 {
     std::vector<std::string> pids = values::SplitAll(list);
@@ -112,7 +130,7 @@ json::object Enter(Player& player, const json::object& params)
         return Everything(player);
     if (params.contains("roleId")) {
         CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));
-        MakeUser(player, Text(params, "name"), values::ParsedLong(params.at("roleId")));
+        MakeUser(player, FreeName(player, Text(params, "name")), values::ParsedLong(params.at("roleId")));
     } else if (player.IsKnown()) {
         MakeKnownUser(player);
     } else {

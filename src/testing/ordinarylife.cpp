@@ -17,6 +17,7 @@ namespace {
 
 constexpr int32_t story = 1; // Base_mission::isMain
 constexpr int32_t strengthening = 6; // Base_item::type
+constexpr int64_t towerOpens = 26; // the player's level
 constexpr size_t places = 4; // of a line-up: three fight, and the last one helps
 
 int64_t Number(const json::object& row, std::string_view key)
@@ -119,8 +120,9 @@ OrdinaryLife::Challenges OrdinaryLife::Ahead() const
         }
     }
     const auto tower = Own("user_tower");
+    const int64_t climbed = tower.empty() || player_.Has("lv") < towerOpens ? INT32_MAX : Number(tower[0], "layer");
     for (const auto& row : Rows<Base_copyActivityTower, "layer">().All())
-        if (const int64_t above = tower.empty() ? 0 : row->layer - Number(tower[0], "layer"); above > 0 && above <= floors)
+        if (row->layer > climbed && row->layer <= climbed + floors)
             ahead.emplace_back(fmt::format("tower {}", row->layer), row->fightAdvice);
     for (const json::object& battle : Own("user_copyactivity_campaign"))
         if (battle.at("ispass") == false)
@@ -175,7 +177,7 @@ void OrdinaryLife::DoDailyThings()
     const auto lv = player_.Has("lv");
     if (lv >= 22)
         FightInArena();
-    if (lv >= 26)
+    if (lv >= towerOpens)
         ClimbTower();
     constexpr int64_t bossFights = 3;
     if (lv >= 28 && Ask("WorldBoss.init"))

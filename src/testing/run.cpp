@@ -92,6 +92,7 @@ Run::~Run()
 void Run::Start()
 {
     picture_.reset();
+    const std::optional<double> now = client_ ? std::optional(client_->world.clock.WallNow()) : std::nullopt;
     client_.reset();
     servers_.players = folder_ / "servers";
     client_ = std::make_unique<Client>(Client::Settings { .servers = servers_,
@@ -101,6 +102,8 @@ void Run::Start()
         .height = settings.sheet.y,
         .remote = settings.servers,
         .hasPlainFonts = false });
+    if (now)
+        client_->world.clock.WallNow(*now); // the next day stays the next day
     if (!settings.language.empty() && !std::exchange(hasLanguage_, true))
         GlobalData::I()->ChooseLanguage(settings.language);
     client_->world.Get<Popups>().areOff = !hasPopups;

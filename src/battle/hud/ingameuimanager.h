@@ -32,6 +32,7 @@ public:
     /// Hidden with a weight, it only shows again for that weight or a higher one.
     void ActiveMainUI(bool show) { ActiveMainUI(show, 0); }
     virtual void ActiveMainUI(bool show, int32_t weight);
+    bool ShowsMainUI() const { return hiddenWeight_ < 0; }
     /// The fight is over: bars, buttons and stick go within half a second.
     void FadeOut();
     void SetFightResultUI(bool show);

@@ -1,7 +1,6 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/modes/room/netingameui.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
 #include "battle/states/fade.h"
@@ -182,8 +181,6 @@ void State_InGame_RoundCountdown::Place(const Ref<Player>& hero)
     const Ref<NetPlayer> net = hero->object->Find<NetPlayer>();
     if (net)
         net->Initialize();
-    if (NetInGameUIManager::IsValid())
-        NetInGameUIManager::I()->ShowFighter(*hero);
     if (hero->netOwnerID() != NetInGameManager::MyNumber()) {
         if (net)
             net->SetSide();

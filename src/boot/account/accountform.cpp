@@ -6,7 +6,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(FormField, hint, secret, longest, check, input, mark, reminder)
+DESCRIBE(FormField, hint, secret, longest, check, entered, input, mark, reminder)
 DESCRIBE(CodeButton)
 
 // ---- Fields ----
@@ -17,6 +17,7 @@ void FormField::OnCreate()
     input->secret = secret;
     input->longest = longest;
     input->left.Add(*this, &FormField::OnLeft);
+    input->entered.Add(*this, &FormField::OnEntered);
     Show(Mark::None);
     Remind("");
 }
@@ -25,6 +26,12 @@ void FormField::OnLeft()
 {
     if (Shown() && std::exchange(checked_, input->text) != input->text)
         check();
+}
+
+void FormField::OnEntered()
+{
+    OnLeft();
+    entered();
 }
 
 void FormField::Show(Mark status)

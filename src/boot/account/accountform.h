@@ -22,12 +22,13 @@ public:
     Caption hint;
     bool secret = false;
     int32_t longest = 24;
-    /// The player has typed something and looks elsewhere.
-    Signal<> check;
+    /// `check`: the player has typed something and looks elsewhere. `entered`: Enter, which sends the form.
+    Signal<> check, entered;
 
 private:
     void OnCreate() override;
     void OnLeft();
+    void OnEntered();
 
     Ref<Input> input;
     Ref<Image> mark;

@@ -1,6 +1,7 @@
 #include "data/ports/guildfight.h"
 
 #include "core/log.h"
+#include "core/theworld.h"
 #include "data/records/guildfight.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
@@ -8,6 +9,8 @@
 #include "features/guild/model/guildwar.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "platform/audio/mixer.h"
+#include "platform/ui/richtext.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -98,8 +101,9 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     // The question keeps its own invitation: another one may come before the answer.
     const json::object invitation = *dictGuildFight;
     const json::value* name = invitation.if_contains("name");
+    TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
     TipPort::ViewAnswer(
-        Language::DebugGet(18066, { name ? values::TextForm(*name) : "" }),
+        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }),
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);

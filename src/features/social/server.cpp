@@ -1,4 +1,5 @@
 #include "core/game/func.h"
+#include "platform/text/lines.h"
 #include "platform/values/utf8.h"
 #include "servers/game.h"
 
@@ -9,7 +10,7 @@ using server::Player;
 const server::Answers answers {
     { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
-            const std::string name(params.at("rename").as_string());
+            const std::string name(text::Trim(params.at("rename").as_string())); // blanks around it would make it look like another one
             if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
                 return { { "ResetNameErr", 0 } };
             json::object& naming = player.Notes("naming");

@@ -84,9 +84,11 @@ constexpr size_t walkers = 5; // in each town
 
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.Uid() % 3 + 1 == room; }
 
-/// Somewhere on the square, round what stands in its middle.
+/// Somewhere on the square, round what stands in its middle. Nobody takes two steps at a time, however often players come and go.
 void Stroll(Player& resident, int64_t room)
 {
+    if (resident.HasPutOff("W.B"))
+        return;
     const float way = resident.Chance().Share() * 6.28f, far = 5 + resident.Chance().Share() * 6;
     const float x = std::sin(way) * far, z = std::cos(way) * far * 0.9f;
     const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, x, z, LooksOf(resident), way * 57.3f);

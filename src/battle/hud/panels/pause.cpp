@@ -20,7 +20,8 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
-/// While the pause button shows, the back key does the same. So does a call that comes in while the player steers.
+/// While the pause button shows, the back key does the same. So does a call that comes in while the player steers, or
+/// another window that takes the keys.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
@@ -30,7 +31,13 @@ public:
     }
 
 private:
-    void OnCreate() override { world.Get<Application>().paused.Add(*this, &PausesOnBack::OnHidden); }
+    void OnCreate() override
+    {
+        Application& application = world.Get<Application>();
+        application.paused.Add(*this, &PausesOnBack::OnHidden);
+        application.focused.Add(*this, &PausesOnBack::OnFocused);
+    }
+    void OnFocused(bool hasFocus) { OnHidden(!hasFocus); }
     void OnHidden(bool isHidden)
     {
         const bool isSteered = !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0;

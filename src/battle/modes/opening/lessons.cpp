@@ -81,7 +81,9 @@ void TutorialController_XinShou::OnAfterFrame()
 {
     for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
         Hide(part, true);
-    PointAt(target_);
+    const bool isFilm = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsMainUI();
+    PointAt(isFilm ? "" : target_);
+    hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the name of whoever enters
 }
 
 /// A ring and a finger stand at the button that can be used now.

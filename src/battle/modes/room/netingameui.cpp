@@ -40,22 +40,34 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
 }
 
-void NetRoleInfo::ShowFirst(int32_t hero)
+Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel)
+{
+    const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
+    return view ? view->object->Find<Player>() : nullptr;
+}
+
+/// Of several heroes one is on the field. It has the large panel, and the others move up.
+void NetRoleInfo::PutFighterFirst()
 {
     std::vector<Ref<RoleInfo>> panels { currentRoleInfo };
     std::ranges::copy(roleInfos, std::back_inserter(panels));
-    if (std::ranges::find(panels, hero, [](const Ref<RoleInfo>& panel) { return panel->roleIndex; }) == panels.end())
+    const auto fighter = std::ranges::find_if(panels, [](const Ref<RoleInfo>& panel) {
+        const Ref<Player> hero = HeroOf(*panel);
+        return hero && !hero->IsDied() && hero->object->Active();
+    });
+    if (fighter == panels.end())
         return;
-    while (currentRoleInfo->roleIndex != hero) {
-        for (size_t i = 0; i + 1 < panels.size(); ++i)
-            std::swap(panels[i]->roleIndex, panels[i + 1]->roleIndex);
-    }
+    std::vector<int32_t> order;
+    for (const Ref<RoleInfo>& panel : panels)
+        order.push_back(panel->roleIndex);
+    std::ranges::rotate(order, order.begin() + (fighter - panels.begin()));
+    for (size_t i = 0; i < panels.size(); ++i)
+        panels[i]->roleIndex = order[i];
 }
 
 void NetRoleInfo::Fill(RoleInfo& panel)
 {
-    const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
-    const Ref<Player> hero = view ? view->object->Find<Player>() : nullptr;
+    const Ref<Player> hero = HeroOf(panel);
     const bool isKnown = hero && hero->characterInfo;
     panel.Show(isKnown);
     if (!isKnown)
@@ -74,6 +86,7 @@ void NetRoleInfo::Update()
     heroes->Shown(bool(player) && !player->isMe && !isFilm); // one's own heroes stand in the interface already
     if (!player || player->isMe)
         return;
+    PutFighterFirst();
     Fill(*currentRoleInfo);
     for (const Ref<RoleInfo>& panel : roleInfos)
         Fill(*panel);
@@ -381,14 +394,6 @@ void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
                 int32_t(std::strtod(parts[1].c_str(), nullptr)) });
     }
     teamBossUIController->SetData(NetInGameManager::MyNumber(), std::move(rows));
-}
-
-void NetInGameUIManager::ShowFighter(const Player& hero)
-{
-    for (const Ref<NetRoleInfo>& panel : Panels()) {
-        if (panel->actorNumber == hero.netOwnerID())
-            panel->ShowFirst(hero.View()->Id());
-    }
 }
 
 void NetInGameUIManager::ShowKillCount(int32_t count) { killInfoUI->SetValue(count); }

@@ -20,8 +20,6 @@ public:
     /// `actor` below 1 is nobody.
     void Bind(int32_t actor, const std::vector<int32_t>& heroes);
     void Update();
-    /// This hero, by its view, fights now: it comes to the large panel, and the others move up.
-    void ShowFirst(int32_t hero);
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
     /// 0 hides it.
@@ -32,7 +30,9 @@ public:
     bool isMate = false; // shows how good the connection is instead of the energy
 
 private:
+    static Ref<Player> HeroOf(const RoleInfo& panel);
     static void Fill(RoleInfo& panel);
+    void PutFighterFirst();
     void HideOrder();
 
     Ref<Widget> heroes;
@@ -69,8 +69,6 @@ public:
     void ShowRanking(const Base_teamboss& boss);
     void UpdateRanking(const std::vector<std::string>& ranking);
     void ShowKillCount(int32_t count);
-    /// The hero that its player fights the next round with.
-    void ShowFighter(const Player& hero);
 
     void RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID);
     void RumqRPC_SetOrder(std::string order, Ptr<room::Player> player);

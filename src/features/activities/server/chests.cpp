@@ -211,16 +211,24 @@ json::object Lock(Player& player, const json::object& params)
     chest["by"] = player.Uid();
     chest["until"] = player.Now() + lockSeconds;
     Tell(player, chest);
-    player.Later(lockSeconds + 1, "Chest.GiveUp", { { "id", Number(chest, "id") } });
+    if (!player.HasPutOff("Chest.GiveUp"))
+        player.Later(lockSeconds + 1, "Chest.GiveUp");
     return { { "ok", 1 } };
 }
 
-/// The time for a chest has passed.
-json::object GiveUp(Player& player, const json::object& params)
+/// The time for a chest has passed, unless the player holds another one by now.
+json::object GiveUp(Player& player, const json::object&)
 {
-    json::object& chest = ChestOf(player, params);
-    if (IsHeldBy(player, chest) && Number(chest, "until") < player.Now())
-        Release(player, chest);
+    Begin(player);
+    for (json::value& each : Chests(player)) {
+        json::object& chest = each.as_object();
+        if (!IsHeldBy(player, chest))
+            continue;
+        if (const int64_t left = Number(chest, "until") - player.Now(); left < 0)
+            Release(player, chest);
+        else
+            player.Later(left + 1, "Chest.GiveUp");
+    }
     return {};
 }
 
@@ -318,7 +326,7 @@ json::object Ranking(Player& player, int64_t round, const char* key)
 const server::Answers answers {
     { "Chest.LockBox", "id number", Lock },
     { "Chest.OpenBox", "id number", Open },
-    { "Chest.GiveUp", "id number", GiveUp },
+    { "Chest.GiveUp", "", GiveUp },
     { "Chest.Begin", "",
         [](Player& player, const json::object&) -> json::object {
             Enter(player);

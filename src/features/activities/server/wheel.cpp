@@ -188,7 +188,7 @@ void CallWren(Player& player)
         return;
     wheel["wren"] = player.Now() + 30;
     for (Player& other : player.Everybody())
-        if (other.IsResident() && other.Record("user")["name"] == "Wren")
+        if (other.IsResident() && other.Record("user")["name"] == "Wren" && !other.HasPutOff("Plan.getWheelPrize"))
             other.Later(10, "Plan.getWheelPrize");
 }
 

@@ -12,6 +12,8 @@ static const bool registered = DataPort::note.Register() && Loads("user_note", D
 void NotePort::AddNote(std::string text)
 {
     constexpr size_t most = 50;
+    if (std::ranges::find(waiting_, text) != waiting_.end())
+        return;
     waiting_.push_back(std::move(text));
     if (waiting_.size() > most)
         waiting_.pop_front();

@@ -317,13 +317,15 @@ json::object BeginFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "user_guild", guild.Shown() } };
 }
 
-/// Returns the fight that the player has begun, which ends now. Residents begin theirs at its end.
+/// Returns the fight that the player has begun, which ends now. Residents begin theirs at its end, one a day, however often they are
+/// reminded.
 Fight TakeFight(Player& player, const Guild& guild)
 {
     const json::value begun = std::exchange(player.Notes("guildboss")["fight"], nullptr);
     if (begun.is_object())
         return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
-    const auto fight = player.IsResident() ? Begun(guild) : std::nullopt;
+    const bool isDue = player.IsResident() && Total(Hurts(player, "today"), player.Uid()) == 0;
+    const auto fight = isDue ? Begun(guild) : std::nullopt;
     if (!fight)
         throw server::Refusal("There was no battle.");
     return *fight;

@@ -5,10 +5,12 @@
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "core/game/func.h"
+#include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 #include "servers/greeting.h"
 #include "servers/speaking.h"
 
@@ -163,7 +165,7 @@ json::object ApplyToAll(Player& player, const json::object&)
 
 void CheckName(Player& player, const std::string& name)
 {
-    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12)
+    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
         throw Refusal("A guild's name has 4 to 12 letters.");
     for (const auto& word : DBH().SelectDB<Base_name_filter>("base_name_filter"))
         if (!word->fname.empty() && name.find(word->fname) != name.npos)
@@ -186,7 +188,7 @@ int64_t Emblem(const json::object& params, const char* field, int32_t kind)
 json::object Create(Player& player, const json::object& params)
 {
     CheckFree(player);
-    const std::string name = values::Text(params.at("name"));
+    const std::string name(text::Trim(values::Text(params.at("name"))));
     CheckName(player, name);
     json::object record { { "name", name }, { "iconid", Emblem(params, "iconid", 1) }, { "border", Emblem(params, "border", 2) },
         { "bg", Emblem(params, "bg", 3) } };

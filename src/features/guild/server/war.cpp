@@ -168,12 +168,11 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only members of the guild can be called.");
     server::RefuseFlood(player);
-    if (member.HasRow("user_social_black", player.Uid(), "fid"))
-        return {}; // nobody learns that they are on a black list
-    member.Push("sig_boUser",
-        { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },
-            { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", params.at("room_id") } });
     server::GoToRoom(member, { { .room = values::TextForm(params.at("room_id")), .hesitation = 3 } });
+    if (server::MayAsk(player, member)) // nobody learns that they are on a black list
+        member.Push("sig_boUser",
+            { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },
+                { "name", player.Record("user")["name"] }, { "invite_uid", member.Uid() }, { "room_id", params.at("room_id") } });
     return {};
 }
 

@@ -233,6 +233,16 @@ TEST_F(Guilds, WearABossDownTogether)
     }
 }
 
+/// Otherwise whoever leads a guild would let them do everything.
+TEST_F(Guilds, LetResidentsFightABossOnceADay)
+{
+    Enter("anna");
+    Player& corvo = game->Named("Corvo");
+    const auto fights = [&] { return !game->Ask(corvo, "GuildBoss.fightEnd", { { "num", 1000 } }).reply.contains("err1"); };
+    fights(); // or this one did in the morning
+    EXPECT_FALSE(fights());
+}
+
 /// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for.
 TEST_F(Guilds, CallOtherRivalsForEachTeam)
 {

@@ -317,6 +317,8 @@ const server::Answers answers {
     { "LadderHigh.getReward", "type 0-2", GetReward },
     { "LadderHigh.battleBegin", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
+            EndOpenMatch(player);
+            CheckFights(player);
             player.Notes("highladder")["isOpen"] = true;
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };

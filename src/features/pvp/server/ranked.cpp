@@ -2,6 +2,7 @@
 #include "features/pvp/server/rivals.h"
 #include "servers/game.h"
 #include "servers/matches.h"
+#include "servers/speaker.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -259,6 +260,12 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckFights(player);
             return { { "player", rivals::Nearest(player, params) } };
+        } },
+    { "Matching.callResidents", "room_id text 128, num 1-5",
+        [](Player& player, const json::object& params) -> json::object {
+            server::RefuseFlood(player);
+            rivals::Join(player, values::TextForm(params.at("room_id")), params.at("num").to_number<size_t>());
+            return { { "ok", 1 } };
         } },
     { "Matching.endFight", "win 0-2, pid? number", EndFight },
 };

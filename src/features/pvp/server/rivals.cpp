@@ -1,6 +1,7 @@
 #include "features/pvp/server/rivals.h"
 
 #include "servers/game.h"
+#include "servers/roomguests.h"
 
 json::object rivals::Nearest(server::Player& player, const json::object& params)
 {
@@ -19,4 +20,15 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
     json::object card = all[player.Chance().Below(std::min(choice, all.size()))].get().Card();
     card.erase("fight");
     return card;
+}
+
+void rivals::Join(server::Player& player, const std::string& room, size_t count)
+{
+    constexpr size_t spare = 2; // somebody may sit in another room
+    server::Players all = player.Everybody();
+    std::erase_if(all, [](server::Player& each) { return !each.IsResident(); });
+    const int64_t lv = player.Has("lv");
+    std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
+    for (size_t i = 0; i < std::min(count + spare, all.size()); ++i)
+        server::GoToRoom(all[i], { { .room = room, .hesitation = i < count ? 0 : 3 } });
 }

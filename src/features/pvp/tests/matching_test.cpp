@@ -80,12 +80,15 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != room; }));
 }
 
-TEST_F(MatchingTest, RobotsCompleteTeamsThatNobodyElseJoins)
+TEST_F(MatchingTest, ResidentsCompleteTheTeamsOfPlayersWhoWaitTogether)
 {
     LookForAMatch("2v2");
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna", 2);
     ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
+    EXPECT_TRUE(Both([&] { return mine.Members().size() == 4; }, 25));
+    EXPECT_FALSE(mine.IsOffline());
+    // There is no host of battle servers here.
     client.Pass(45);
     EXPECT_TRUE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 4);

@@ -84,6 +84,17 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(arena().at("count"), 4) << "it counts once";
 }
 
+TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
+{
+    Enter("anna");
+    int32_t wins = 0;
+    for (int32_t i = 0; i < 15; ++i) {
+        client.game.Ask("anna", "LadderHigh.battleBegin", {});
+        wins += client.game.Ask("anna", "LadderHigh.endBattle", { { "win", 1 } }).reply.at("changeCount") != 0;
+    }
+    EXPECT_EQ(wins, 10);
+}
+
 TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
 {
     Enter("anna", 42);

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/matches.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
 
@@ -125,6 +126,7 @@ json::object Set(Player& player, const json::object& params)
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
     room["datetime"] = player.Now();
+    room["by"] = player.Uid();
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
         TakeAlong(player, room, *city);
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
@@ -135,6 +137,9 @@ json::object Set(Player& player, const json::object& params)
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {
+        const auto isEarlier = [&](const json::value& each) { return values::LongIn(each.as_object(), "by") == player.Uid(); };
+        json::array& rooms = Rooms(player); // of which a player has one
+        rooms.erase(std::remove_if(rooms.begin(), rooms.end(), isEarlier), rooms.end());
         json::value& last = player.Shared("guildrooms")["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
@@ -213,27 +218,70 @@ json::object Start(Player& player, const json::object& params)
     CheckEvening(player, params.at("city"));
     player.Notes("guildrooms")["city"] = params.at("city");
     player.Notes("guildrooms")["isBest"] = false;
+    player.Notes("guildrooms")["waits"] = false;
+    matches::Begin(player, matches::war, params);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
 /// The best of each side gets twice as much.
 const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
 
-json::object End(Player& player, const json::object& params)
+/// Whether a battle was begun that hasn't been counted. It belongs to its evening.
+bool IsOpen(Player& player)
 {
-    const json::value& place = player.Notes("guildrooms")["city"];
-    const auto city = Rows<Base_guild_fight>().Find(place.is_null() ? 0 : values::ParsedInt(place));
+    json::object& notes = player.Notes("guildrooms");
+    return !notes["city"].is_null() && notes["evening"] == player.Record("user_guild_fight_period")["id"];
+}
+
+/// Counts the battle for the guild and for the player.
+json::object Count(Player& player, bool isWon)
+{
+    const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
+    const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(place));
     if (!city)
-        throw server::Refusal("There was no battle.");
-    const bool isWon = values::ParsedInt(params.at("win")) == 1;
+        return {};
     const int64_t score = isWon ? city->win : city->lose;
     const bool isBest = std::exchange(player.Notes("guildrooms")["isBest"], false) == json::value(true);
-    player.Notes("guildrooms")["city"] = nullptr;
     ForgetCalls(player);
     player.Did("guild war", score);
     const int64_t gold = (isWon ? 3000 : 1000) * (isBest ? 2 : 1), coins = (isWon ? 60 : 20) * (isBest ? 2 : 1);
     return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(fmt::format("gold:{},consCoin:{}", gold, coins)) } };
 }
+
+/// A battle whose server is gone costs nobody anything.
+json::object Forget(Player& player)
+{
+    json::object& notes = player.Notes("guildrooms");
+    notes["city"] = nullptr;
+    notes["battles"] = std::max<int64_t>(0, values::LongIn(notes, "battles") - 1);
+    ForgetCalls(player);
+    return { { "ok", 1 } };
+}
+
+/// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
+json::object End(Player& player, const json::object& params)
+{
+    if (!IsOpen(player))
+        throw server::Refusal("There was no battle.");
+    const matches::End end = matches::Of(player, matches::war);
+    if (end == matches::End::Gone)
+        return Forget(player);
+    if (end != matches::End::Unknown)
+        return Count(player, end == matches::End::Won);
+    json::object& notes = player.Notes("guildrooms");
+    notes["waits"] = true;
+    notes["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
+    return { { "ok", 1 } };
+}
+
+/// The battle server's word has come after the player's own.
+const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
+    const matches::End end = matches::Of(player, matches::war);
+    json::object& notes = player.Notes("guildrooms");
+    if (end == matches::End::Unknown || std::exchange(notes["waits"], false) != json::value(true) || !IsOpen(player))
+        return;
+    Count(player, end == matches::End::Won && notes["gaveUp"] != json::value(true));
+});
 
 const server::Answers answers {
     { "GuildFight.getRoom", "gid number, city number", Get },
@@ -245,7 +293,7 @@ const server::Answers answers {
         Set },
     { "GuildFight.delRoom", "room_id text", Delete },
     { "GuildFight.inviteOther", "prote text 300", Invite },
-    { "GuildFight.startFight", "gid1 number, city number", Start },
+    { "GuildFight.startFight", "gid1 number, city number, unique_code? text 128", Start },
     { "GuildFight.endFight", "win 0-2", End },
 };
 

@@ -69,18 +69,23 @@ json::object Brief(Player& player)
         { "name", user.at("name") }, { "dressid", player.Coat() }, { "roleId", user.at("roleId") } };
 }
 
+bool AreFriends(const Player& player, const Player& other)
+{
+    const json::value* social = player.All().if_contains("user_social");
+    return social && values::NamesId(values::TextIn(social->as_object(), "fids"), other.Uid());
+}
+bool AreInOneGuild(Player& player, Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
+
 /// Friends, and the members of the guild.
 json::object Ready(Player& player, const json::object&)
 {
-    const json::value* friends = player.Record("user_social").if_contains("fids");
-    const auto fids = values::Numbers(friends ? values::Text(*friends) : "");
     json::array near, guild;
     for (Player& each : player.Everybody()) {
         if (&each == &player)
             continue;
-        if (std::ranges::find(fids, each.Uid()) != fids.end())
+        if (AreFriends(player, each))
             near.push_back(Brief(each));
-        if (player.Has("gid") > 0 && each.Has("gid") == player.Has("gid"))
+        if (AreInOneGuild(player, each))
             guild.push_back(Brief(each));
     }
     return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
@@ -111,8 +116,10 @@ json::object Invite(Player& player, const json::object& params)
 {
     server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
+    if (!AreFriends(player, other) && !AreInOneGuild(player, other))
+        throw server::Refusal("Only friends and members of the guild can be called.");
     Follow(other, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
-    if (!other.HasRow("user_social_black", player.Uid(), "fid")) // nobody learns that they are on a black list
+    if (server::MayAsk(player, other)) // nobody learns that they are on a black list
         other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
                 { "type", values::TextForm(params.at("type")) }, { "invite_uid", params.at("invite_uid") },

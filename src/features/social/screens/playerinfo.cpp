@@ -62,8 +62,9 @@ void PlayerInfo::updataText()
     txtScore->text = std::to_string(user.comNum);
     imgScore->value = float(user.comNum) / fullScore;
     txtCredit->text = std::to_string(user.creditScore);
-    const int32_t next = std::min(user.lv, highest) + 1;
-    const auto row = Rows<Base_exp>().First([&](const Base_exp& each) { return each.exp2 >= user.exp && each.lv == next; });
+    const auto row = user.lv >= highest
+        ? nullptr
+        : Rows<Base_exp>().First([&](const Base_exp& each) { return each.exp2 >= user.exp && each.lv == user.lv + 1; });
     txtExp->text = row ? Language::DebugGet(418, { fmt::format("{}/{}", user.exp, row->exp) }) : Language::DebugGet(61);
     txtNote->text.clear();
     for (const auto& note : DataPort::violations->GetDataAll())

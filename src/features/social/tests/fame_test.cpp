@@ -36,6 +36,21 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
+/// A call covers the other's screen.
+TEST_F(FameTest, FriendsAreCalledNowAndThen)
+{
+    Player &anna = Enter("anna"), &bob = Enter("bob");
+    const auto calls = [&] {
+        return game->Ask("bob", "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } }).messages.size();
+    };
+    EXPECT_EQ(calls(), 0u) << "a stranger";
+    social::MakeFriends(anna, bob);
+    EXPECT_EQ(calls(), 1u);
+    EXPECT_EQ(calls(), 0u);
+    now += 10;
+    EXPECT_EQ(calls(), 1u);
+}
+
 TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)
 {
     const json::value anna = Enter("anna").Uid(), bob = Enter("bob").Uid();
@@ -159,7 +174,9 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
 {
     Player& anna = Enter("anna");
     Enter("bob");
-    for (const char* taken : { "bob", "anna", "Wren" })
+    Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
+    EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
+    for (const char* taken : { "bob", " bob", "anna", "Wren" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");

@@ -8,8 +8,10 @@
 #include "data/tables/rides.h"
 #include "features/mounts/model/rideport.h"
 #include "features/town/model/controllernode.h"
+#include "features/town/model/controllerscene.h"
 #include "features/town/screens/towneffects.h"
 #include "features/town/walk/picking.h"
+#include "features/town/walk/roleborn.h"
 #include "platform/stage/shown.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/body.h"
@@ -47,6 +49,19 @@ int32_t CareerOf(const std::string& looks)
     return weapon ? weapon->career : 1;
 }
 
+/// All players arrive at the same point of a town. Those who still stand there are shown around it, or they would stand in each other.
+vec3 Beside(const World& world, const vec3& place, int32_t uid)
+{
+    constexpr float near = 0.3f, goldenAngle = 2.4f;
+    const Ref<ControllerScene> town = world.Find<ControllerScene>();
+    const auto points = town ? town->object->FindAll<RoleBorn>(Look::Everywhere) : std::vector<Ref<RoleBorn>>();
+    const bool isArrival = std::ranges::any_of(points, [&place](const Ref<RoleBorn>& point) {
+        return point->type == BornPosType::Born && glm::length(vectors::Flat(point->transform->WorldPosition() - place)) < near;
+    });
+    const float angle = float(uid % 1000) * goldenAngle, distance = 1.3f + 0.3f * float(uid % 5);
+    return isArrival ? place + distance * vec3(std::cos(angle), 0, std::sin(angle)) : place;
+}
+
 }
 
 // One of them
@@ -56,7 +71,7 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
     if (!person_)
         person_ = object->Find<PersonModel>();
     data_.uid = record.uid;
-    data_.position = record.position;
+    data_.position = record.moveSpeed > 0 ? record.position : Beside(world, record.position, NumberIn(record.uid));
     data_.rotation = record.rotation;
     data_.moveSpeed = record.moveSpeed;
     if (!std::exchange(isPlaced_, true))

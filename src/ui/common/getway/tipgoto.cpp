@@ -47,9 +47,11 @@ void TipGoto::Show(Ptr<TipGotoData> news)
 {
     if (isHidden || !news)
         return;
-    if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO))
-        waiting.push_back(std::move(news));
-    else
+    if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
+        const auto isSame = [&news](const auto& other) { return other->info == news->info; };
+        if (std::ranges::none_of(waiting, isSame)) // nobody fills the screen with the same flowers for long
+            waiting.push_back(std::move(news));
+    } else
         Open(std::move(news));
 }
 

@@ -127,5 +127,9 @@ void ShotScreen::Save() const
     std::filesystem::create_directories(file.parent_path());
     takePicture(file);
     VessikarSDK::shareImage(file);
+#if defined(__ANDROID__)
     TipPort::ViewSys(M::Language::DebugGet(88140));
+#else
+    TipPort::ViewSys(M::Language::DebugGet("framework/saved", { file.string() }));
+#endif
 }

@@ -21,6 +21,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
+#include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -153,6 +154,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
 {
     if (place->status == WuLingMapCell_VO::Spent)
         return;
+    world.Get<audio::Mixer>().Play("Click2");
     chosen_ = place;
     if (place->status == WuLingMapCell_VO::Fight) {
         ShowReady();

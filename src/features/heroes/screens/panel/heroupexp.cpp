@@ -234,10 +234,12 @@ void HeroUpExpController::OnLevel(int32_t lv)
         panel->FlyExperience(*clicked_, left->addExp);
 }
 
-/// The experience that the player gets with the hero's next level.
+/// The experience that the player gets with the hero's next level, unless the player can't rise any more.
 void HeroUpExpController::ShowGain(int32_t lv)
 {
-    const auto row = lv < GameConfig::PET_LV_MAX ? LevelRow(lv) : nullptr;
+    const auto& user = DataPort::user->data;
+    const bool canRise = lv < GameConfig::PET_LV_MAX && user && user->lv < GameConfig::PET_LV_MAX;
+    const auto row = canRise ? LevelRow(lv) : nullptr;
     txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : "";
 }
 

@@ -196,6 +196,7 @@ void MatchingFlow::CreateRoom()
 void MatchingFlow::OnRoomJoined()
 {
     currentMatchingTime_ = -1;
+    hasCalledResidents_ = false;
     if (rooms.IsOffline())
         AskForRobot();
 }
@@ -238,9 +239,19 @@ void MatchingFlow::WatchRoom()
         CallBattleServer(true);
     } else if (rooms.Time() - currentMatchingTime_ > patience_) {
         currentMatchingTime_ = -1;
+        if (members > 1 && !std::exchange(hasCalledResidents_, true))
+            return CallResidents();
         autoTryMatching_ = true;
         rooms.Leave(Leaving::ForGood);
     }
+}
+
+/// Friends who look for a match of teams are rarely enough for it. Residents take the other places, so that they fight together.
+void MatchingFlow::CallResidents()
+{
+    const size_t missing = rooms.Current()->options.places - 1 - rooms.Members().size();
+    const auto ignore = [](MatchingFlow&) { };
+    Request("Matching.callResidents", { { "room_id", rooms.Current()->name }, { "num", missing } }).Quietly().Send(*this, ignore, ignore);
 }
 
 /// Asks for one robot. This is repeated until both teams are complete.

@@ -81,12 +81,14 @@ private:
     void CreateRoom();
     void AskForRobot();
     void WatchRoom();
+    void CallResidents();
     void LeaveRoom();
     void Fail();
 
     double currentMatchingTime_ = -1; // when the master began to watch the room
     double patience_ = 0; // and how long it stays
     double searchBegan_ = 0, companyAt_ = 0, fullSince_ = -1; // by the real clock
+    bool hasCalledResidents_ = false; // into this room
     bool autoTryMatching_ = false; // the next lobby leads to another search at once
     RoutineHandle disconnecting_, fallBack_, starting_;
 };

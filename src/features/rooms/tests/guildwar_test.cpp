@@ -1,0 +1,75 @@
+#include "platform/values/members.h"
+#include "servers/tests/gametest.h"
+
+using server::Player;
+
+namespace {
+
+class GuildWar : public GameServerTest {
+protected:
+    GuildWar()
+        : anna(Enter("anna", 42))
+    {
+        now = values::LongIn(anna.Record("user_guild_fight_period"), "fight_stime");
+        Ask("anna", "GuildFight.init");
+    }
+
+    void Begin(const char* room)
+    {
+        Ask("anna", "GuildFight.startFight",
+            { { "gid1", anna.Has("gid") }, { "city", anna.Record("user_guild_fight_period")["city"] }, { "unique_code", room } });
+    }
+    json::object End(bool isWon) { return Ask("anna", "GuildFight.endFight", { { "win", isWon ? 1 : 2 } }); }
+    /// What the battle server says.
+    void Tell(const char* room, bool isWon)
+    {
+        Ask("anna", "PK.fightOver",
+            { { "skipV", "" }, { "unique_code", room }, { "kind", "3v3" }, { "win", isWon ? 1 : 0 }, { "best", 0 } });
+    }
+    int64_t Points()
+    {
+        const json::object& points = anna.Shared("guildwar");
+        return points.empty() ? 0 : points.begin()->value().to_number<int64_t>();
+    }
+
+    Player& anna;
+};
+
+constexpr int64_t win = 100, loss = 30;
+
+}
+
+TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
+{
+    Begin("r1");
+    Tell("r1", true);
+    EXPECT_EQ(End(true).at("score"), win);
+    EXPECT_TRUE(End(true).contains("err1")) << "once";
+    Begin("r2");
+    Tell("r2", false);
+    EXPECT_EQ(End(true).at("score"), loss);
+    EXPECT_EQ(Points(), win + loss);
+
+    Begin("r3");
+    EXPECT_FALSE(End(true).contains("score")) << "nobody has won yet";
+    EXPECT_EQ(Points(), win + loss);
+    Tell("r3", true);
+    EXPECT_EQ(Points(), 2 * win + loss);
+
+    Begin("r4");
+    End(false);
+    Tell("r4", true);
+    EXPECT_EQ(Points(), 2 * win + 2 * loss) << "whoever gives up has lost";
+}
+
+TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
+{
+    for (int32_t i = 0; i < 20; ++i) {
+        Begin("r1");
+        End(i % 2 == 0);
+    }
+    Begin("r1");
+    Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r1" } });
+    EXPECT_EQ(End(true).at("ok"), 1);
+    EXPECT_EQ(Points(), 0);
+}
