@@ -5,9 +5,8 @@
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
-#include "ui/common/dialogs/tipdialog.h"
+#include "ui/common/notices/closeretry.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/uiviewname.h"
 
 // What happens when the servers don't answer.
 
@@ -122,5 +121,5 @@ void SocketServer::AskToRetry(int32_t coverText)
 void SocketServer::ForgetRetry()
 {
     for (const int32_t coverText : { CheckTheNetwork, WeakNetwork })
-        QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, LanguageCoverData::GetCover(coverText));
+        CloseRetry(LanguageCoverData::GetCover(coverText));
 }
