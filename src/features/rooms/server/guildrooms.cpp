@@ -2,6 +2,7 @@
 #include "servers/matches.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -212,17 +213,6 @@ void CheckEvening(Player& player, const json::value& city)
         throw server::Refusal("No battles are left this evening.");
 }
 
-json::object Start(Player& player, const json::object& params)
-{
-    CheckGuild(player, params.at("gid1"));
-    CheckEvening(player, params.at("city"));
-    player.Notes("guildrooms")["city"] = params.at("city");
-    player.Notes("guildrooms")["isBest"] = false;
-    player.Notes("guildrooms")["waits"] = false;
-    matches::Begin(player, matches::war, params);
-    return { { "ok", 1 }, { "FT", 1 } };
-}
-
 /// The best of each side gets twice as much.
 const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
 
@@ -233,8 +223,13 @@ bool IsOpen(Player& player)
     return !notes["city"].is_null() && notes["evening"] == player.Record("user_guild_fight_period")["id"];
 }
 
-/// Counts the battle for the guild and for the player.
-json::object Count(Player& player, bool isWon)
+struct Result {
+    int64_t score = 0;
+    std::string prize;
+};
+
+/// Counts the battle for the guild. The prize is the player's.
+Result Count(Player& player, bool isWon)
 {
     const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
     const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(place));
@@ -245,7 +240,7 @@ json::object Count(Player& player, bool isWon)
     ForgetCalls(player);
     player.Did("guild war", score);
     const int64_t gold = (isWon ? 3000 : 1000) * (isBest ? 2 : 1), coins = (isWon ? 60 : 20) * (isBest ? 2 : 1);
-    return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(fmt::format("gold:{},consCoin:{}", gold, coins)) } };
+    return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
 /// A battle whose server is gone costs nobody anything.
@@ -261,27 +256,63 @@ json::object Forget(Player& player)
 /// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
 json::object End(Player& player, const json::object& params)
 {
+    json::object& notes = player.Notes("guildrooms");
+    if (std::exchange(notes["isUnseen"], false) == json::value(true))
+        return { { "ok", 1 } }; // the line was broken when it ended, and a letter has told
     if (!IsOpen(player))
         throw server::Refusal("There was no battle.");
     const matches::End end = matches::Of(player, matches::war);
     if (end == matches::End::Gone)
         return Forget(player);
-    if (end != matches::End::Unknown)
-        return Count(player, end == matches::End::Won);
-    json::object& notes = player.Notes("guildrooms");
+    if (end != matches::End::Unknown) {
+        const Result result = Count(player, end == matches::End::Won);
+        return { { "ok", 1 }, { "score", result.score }, { "addWards", player.Give(result.prize) } };
+    }
     notes["waits"] = true;
     notes["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
     return { { "ok", 1 } };
 }
 
-/// The battle server's word has come after the player's own.
-const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
+/// The guild gets its points, and the player a letter with the prize, when nobody sees the result.
+void CloseUnseen(Player& player)
+{
     const matches::End end = matches::Of(player, matches::war);
     json::object& notes = player.Notes("guildrooms");
-    if (end == matches::End::Unknown || std::exchange(notes["waits"], false) != json::value(true) || !IsOpen(player))
+    if (end == matches::End::Unknown || !IsOpen(player))
         return;
-    Count(player, end == matches::End::Won && notes["gaveUp"] != json::value(true));
+    if (end == matches::End::Gone) {
+        Forget(player);
+        return;
+    }
+    const bool hasGivenUp = std::exchange(notes["waits"], false) == json::value(true) && notes["gaveUp"] == json::value(true);
+    const bool isWon = end == matches::End::Won && !hasGivenUp;
+    const Result result = Count(player, isWon);
+    notes["isUnseen"] = !player.IsHere();
+    constexpr server::Words won { "Your team has won its battle. Your guild's points: +{}", "你的队伍赢得了战斗。公会积分：+{}" };
+    constexpr server::Words lost { "Your team has lost its battle. Your guild's points: +{}", "你的队伍输掉了战斗。公会积分：+{}" };
+    const server::Speaking language(player);
+    player.Mail(
+        server::Say({ "The guild war", "公会战" }), fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), result.score), result.prize);
+}
+
+/// The battle server's word comes after the player's own when somebody gives up, and finds nobody when the program was closed.
+const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
+    if (player.Notes("guildrooms")["waits"] == json::value(true) || !player.IsHere())
+        CloseUnseen(player);
 });
+const matches::WhenLeft left(matches::war, CloseUnseen);
+
+json::object Start(Player& player, const json::object& params)
+{
+    CheckGuild(player, params.at("gid1"));
+    CloseUnseen(player);
+    CheckEvening(player, params.at("city"));
+    json::object& notes = player.Notes("guildrooms");
+    notes["city"] = params.at("city");
+    notes["isBest"] = notes["waits"] = notes["isUnseen"] = false;
+    matches::Begin(player, matches::war, params);
+    return { { "ok", 1 }, { "FT", 1 } };
+}
 
 const server::Answers answers {
     { "GuildFight.getRoom", "gid number, city number", Get },

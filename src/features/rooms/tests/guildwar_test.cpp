@@ -62,6 +62,25 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
     EXPECT_EQ(Points(), 2 * win + 2 * loss) << "whoever gives up has lost";
 }
 
+TEST_F(GuildWar, CountsForWhoeverClosedTheProgram)
+{
+    const auto letters = [this] {
+        return std::ranges::count(anna.Mails(), json::value("The guild war"), [](const json::value& letter) { return letter.at("title"); });
+    };
+    const auto before = letters();
+    Begin("r1");
+    Tell("r1", true);
+    EXPECT_EQ(Points(), 0) << "the result is about to be shown";
+    Ask("anna", "Main.test");
+    EXPECT_EQ(Points(), win);
+
+    Begin("r2");
+    game->Leave(anna);
+    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r2" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
+    EXPECT_EQ(Points(), 2 * win) << "the guild needs them this evening";
+    EXPECT_EQ(letters() - before, 2);
+}
+
 TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
 {
     for (int32_t i = 0; i < 20; ++i) {
