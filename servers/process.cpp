@@ -311,6 +311,9 @@ Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& ser
     const Signs signs(servers_);
     if (!IsHeld(signs.ready))
         started_ = Start(serve, signs.log, stay_, *failure_);
+    // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
+    for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     for (int number = 1; !(deviceLock_ = store::Lock::Try(servers_ / fmt::format("window-{}", number), Kind::Exclusive));)
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }

@@ -170,6 +170,15 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         EXPECT_TRUE(isRunning());
     }
     EXPECT_TRUE(hasEnded());
+
+    std::unique_ptr<server::Stay> former(new server::Stay(Enter()));
+    std::thread closing([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        former.reset();
+    });
+    EXPECT_EQ(Enter().Device(), path) << "a window that opens while the former one closes is the same device";
+    closing.join();
+    EXPECT_TRUE(hasEnded());
     unsetenv(name);
     std::filesystem::remove_all(path);
 }

@@ -253,12 +253,53 @@ json::object Forget(Player& player)
     return { { "ok", 1 } };
 }
 
+/// For whoever doesn't see the result, such as after closing the program. The battle counts for the guild all the same, and a letter brings
+/// the prize.
+void CloseUnseen(Player& player)
+{
+    const matches::End end = matches::Of(player, matches::war);
+    if (!IsOpen(player) || end == matches::End::Unknown)
+        return;
+    if (end == matches::End::Gone) {
+        Forget(player);
+        return;
+    }
+    json::object& notes = player.Notes("guildrooms");
+    const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
+    const Result result = Count(player, isWon);
+    notes["isTold"] = true;
+    constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
+    constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
+    const server::Speaking language(player);
+    player.Mail(
+        server::Say({ "The guild war", "公会战" }), fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), result.score), result.prize);
+}
+
+/// The guild needs the points this evening, whenever the player comes back.
+const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
+    if (!player.IsHere())
+        CloseUnseen(player);
+});
+const matches::WhenLeft left(matches::war, CloseUnseen);
+
+json::object Start(Player& player, const json::object& params)
+{
+    CloseUnseen(player);
+    CheckGuild(player, params.at("gid1"));
+    CheckEvening(player, params.at("city"));
+    player.Notes("guildrooms")["city"] = params.at("city");
+    player.Notes("guildrooms")["isBest"] = false;
+    player.Notes("guildrooms")["gaveUp"] = false;
+    player.Notes("guildrooms")["isTold"] = false;
+    matches::Begin(player, matches::war, params);
+    return { { "ok", 1 }, { "FT", 1 } };
+}
+
 /// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
 json::object End(Player& player, const json::object& params)
 {
-    json::object& notes = player.Notes("guildrooms");
-    if (std::exchange(notes["isUnseen"], false) == json::value(true))
-        return { { "ok", 1 } }; // the line was broken when it ended, and a letter has told
+    if (std::exchange(player.Notes("guildrooms")["isTold"], false) == json::value(true))
+        return { { "ok", 1 } }; // the line was broken when it ended
     if (!IsOpen(player))
         throw server::Refusal("There was no battle.");
     const matches::End end = matches::Of(player, matches::war);
@@ -268,50 +309,9 @@ json::object End(Player& player, const json::object& params)
         const Result result = Count(player, end == matches::End::Won);
         return { { "ok", 1 }, { "score", result.score }, { "addWards", player.Give(result.prize) } };
     }
-    notes["waits"] = true;
-    notes["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
+    matches::Leave(player, matches::war);
+    player.Notes("guildrooms")["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
     return { { "ok", 1 } };
-}
-
-/// The guild gets its points, and the player a letter with the prize, when nobody sees the result.
-void CloseUnseen(Player& player)
-{
-    const matches::End end = matches::Of(player, matches::war);
-    json::object& notes = player.Notes("guildrooms");
-    if (end == matches::End::Unknown || !IsOpen(player))
-        return;
-    if (end == matches::End::Gone) {
-        Forget(player);
-        return;
-    }
-    const bool hasGivenUp = std::exchange(notes["waits"], false) == json::value(true) && notes["gaveUp"] == json::value(true);
-    const bool isWon = end == matches::End::Won && !hasGivenUp;
-    const Result result = Count(player, isWon);
-    notes["isUnseen"] = !player.IsHere();
-    constexpr server::Words won { "Your team has won its battle. Your guild's points: +{}", "你的队伍赢得了战斗。公会积分：+{}" };
-    constexpr server::Words lost { "Your team has lost its battle. Your guild's points: +{}", "你的队伍输掉了战斗。公会积分：+{}" };
-    const server::Speaking language(player);
-    player.Mail(
-        server::Say({ "The guild war", "公会战" }), fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), result.score), result.prize);
-}
-
-/// The battle server's word comes after the player's own when somebody gives up, and finds nobody when the program was closed.
-const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
-    if (player.Notes("guildrooms")["waits"] == json::value(true) || !player.IsHere())
-        CloseUnseen(player);
-});
-const matches::WhenLeft left(matches::war, CloseUnseen);
-
-json::object Start(Player& player, const json::object& params)
-{
-    CheckGuild(player, params.at("gid1"));
-    CloseUnseen(player);
-    CheckEvening(player, params.at("city"));
-    json::object& notes = player.Notes("guildrooms");
-    notes["city"] = params.at("city");
-    notes["isBest"] = notes["waits"] = notes["isUnseen"] = false;
-    matches::Begin(player, matches::war, params);
-    return { { "ok", 1 }, { "FT", 1 } };
 }
 
 const server::Answers answers {

@@ -62,23 +62,21 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
     EXPECT_EQ(Points(), 2 * win + 2 * loss) << "whoever gives up has lost";
 }
 
-TEST_F(GuildWar, CountsForWhoeverClosedTheProgram)
+TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
 {
-    const auto letters = [this] {
-        return std::ranges::count(anna.Mails(), json::value("The guild war"), [](const json::value& letter) { return letter.at("title"); });
-    };
-    const auto before = letters();
     Begin("r1");
+    Ask("anna", "Main.test"); // after closing the program
+    EXPECT_EQ(Points(), 0) << "the others are still fighting";
     Tell("r1", true);
-    EXPECT_EQ(Points(), 0) << "the result is about to be shown";
-    Ask("anna", "Main.test");
     EXPECT_EQ(Points(), win);
-
     Begin("r2");
+    Tell("r2", true); // but the line to the room was lost
+    Begin("r3");
+    EXPECT_EQ(Points(), 2 * win);
     game->Leave(anna);
-    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r2" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
-    EXPECT_EQ(Points(), 2 * win) << "the guild needs them this evening";
-    EXPECT_EQ(letters() - before, 2);
+    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r3" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
+    EXPECT_EQ(Points(), 3 * win) << "the guild needs them this evening";
+    EXPECT_EQ(std::ranges::count_if(anna.Mails(), [](const json::value& letter) { return letter.at("title") == "The guild war"; }), 3);
 }
 
 TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
