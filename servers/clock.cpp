@@ -67,7 +67,7 @@ int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;
     const int64_t machine = machine_();
-    // Many small machines begin in 1970 and learn the time from the network a minute later. The world was ahead of them, not of that.
+    // Many small machines begin in 1970 and learn the time from the network a minute later. The world's lead over 1970 ends then.
     if (const int64_t putForward = machine - running_() - switchedOn_; std::abs(putForward) > jitter) {
         ahead_ = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
         switchedOn_ += putForward;
@@ -100,7 +100,7 @@ void Clock::Keep(bool atOnce)
     }
 }
 
-/// Also while it slept.
+/// Returns the seconds since the machine was switched on, those of its sleep included.
 int64_t Clock::SinceSwitchedOn()
 {
     timespec passed {};

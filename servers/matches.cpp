@@ -101,6 +101,8 @@ bool IsInRoom(Player& player, std::string_view kind)
     return match && match->at("room") != json::value("");
 }
 
+bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
+
 Team TeamOf(Player& player, std::string_view kind)
 {
     const json::object& matches = player.Notes("matches");
@@ -121,7 +123,7 @@ WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
             Leave(player, kind);
         const json::value* match = player.Notes("matches").if_contains(kind);
         const json::value* isLeft = match ? match->as_object().if_contains("isLeft") : nullptr;
-        if (!isLeft || !isLeft->as_bool() || (IsInRoom(player, kind) && Of(player, kind) == End::Unknown))
+        if (!isLeft || !isLeft->as_bool() || GoesOn(player, kind))
             return;
         Match(player, kind)["isLeft"] = false;
         close(player);

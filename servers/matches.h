@@ -17,6 +17,8 @@ void Begin(server::Player& player, std::string_view kind, const json::object& re
 End Of(server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match. Those against robots take place on the player's own machine.
 bool IsInRoom(server::Player& player, std::string_view kind);
+/// Returns whether a battle server runs that match, and hasn't told its end yet.
+bool GoesOn(server::Player& player, std::string_view kind);
 
 /// What the battle server told of the player's side.
 struct Team {
@@ -25,7 +27,7 @@ struct Team {
 };
 Team TeamOf(server::Player& player, std::string_view kind);
 
-/// The player won't see the result of the last match of that kind.
+/// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
 /// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match
 /// still goes on then, once its battle server has told the end.

@@ -15,8 +15,8 @@ bool IsFlood(Player& player);
 /// The same, and refuses it.
 void RefuseFlood(Player& player);
 
-/// Whether the player may put a question on another one's screen now. Nobody gets one after the other from the same player, nor any from
-/// those whom they have blocked.
+/// Counts a question that the player wants to put on another one's screen, and returns whether it may show. Nobody gets two from the same
+/// player within some seconds, nor any from those whom they have blocked.
 bool MayAsk(Player& player, Player& other);
 
 }

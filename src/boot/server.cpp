@@ -85,7 +85,7 @@ void CheckChoice(const std::string& name, int64_t roleId)
 /// A name belongs to one player: whoever wishes for it later gets a number beside it, and whoever has none is called by the uid.
 std::string FreeName(Player& player, const std::string& wished)
 {
-    if (player.IsResident()) // they come while everybody is gathered
+    if (player.IsResident()) // Everybody() makes their roles, and would call itself
         return wished;
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));

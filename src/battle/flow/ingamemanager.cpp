@@ -241,9 +241,23 @@ void InGameManager::SetGameTime(int32_t seconds)
         GameCountDown = GameShowTime = float(seconds);
 }
 
+/// Shots and summoned enemies outlive the last wave for a moment, in which the buttons don't work any more.
+static void ProtectWinners(const InGameManager::Fighters& all)
+{
+    for (const Ref<Character>& fighter : all) {
+        if (fighter && (fighter->IsFinalTarget || dynamic_cast<Player*>(fighter.Get())) && fighter->ControlsScript())
+            fighter->ControlsScript()->SetInvincable(0.2f, false, 0);
+    }
+}
+
 void InGameManager::OnStep()
 {
-    if (isGameEnd || isTimeEnd || !Ostrel::gameRunning)
+    if (isGameEnd || !Ostrel::gameRunning)
+        return;
+    const bool isBeaten = SpawnManager::IsBeaten();
+    if (isBeaten)
+        ProtectWinners(allList);
+    if (isTimeEnd)
         return;
     GameRunTime += world.clock.StepLength();
     GameShowTime = GameCountDown > 0 ? GameCountDown - GameRunTime : GameRunTime;
@@ -251,7 +265,7 @@ void InGameManager::OnStep()
         return;
     isTimeEnd = disabledButton = true;
     GameShowTime = 0;
-    StartEndCheck(player, true, true);
+    StartEndCheck(player, !isBeaten, true);
 }
 
 void InGameManager::InitCameraPosition()

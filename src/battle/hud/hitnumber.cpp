@@ -22,12 +22,13 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
         numberText->text = std::to_string(int64_t(number));
     Widget& label = *numberText;
     world.tweens.Kill(label);
-    const float aside = (looks.Share() - 0.5f) * 110; // several blows at once don't cover each other
-    label.shift = { aside / 2, 0 };
+    // Several blows at once neither cover each other nor stand in a row, where they would read as one number.
+    const float aside = (looks.Share() - 0.5f) * 110, above = looks.Share() * 36;
+    label.shift = { aside / 2, -above };
     label.alpha = 1;
     label.scale = glm::vec2(1.7f);
     world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
-    world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise), seconds);
+    world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise - above), seconds);
     world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);
     SetPosition(wanted, worldPos);
 }

@@ -126,6 +126,8 @@ bool SpawnManager::IsSpawnEnd() const
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
 }
 
+bool SpawnManager::IsBeaten() { return IsValid() && I()->GetLastSpawn() && I()->IsSpawnEnd(); }
+
 bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
 {
     const Ref<Tidewell::TidewellEnemyTracker> tracker = fighter ? fighter->Find<Tidewell::TidewellEnemyTracker>() : nullptr;

@@ -1,6 +1,7 @@
 #include "battle/buffs/kinds/kind.h"
 
 #include "battle/actors/tagmanager.h"
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/character.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
@@ -269,7 +270,7 @@ int32_t LostSteps(const NumberedBuff& buff)
 
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
-    const bool isDecided = Battle::InGameManager::IsValid() && Battle::InGameManager::I()->isGameEnd;
+    const bool isDecided = Battle::InGameManager::IsValid() && (Battle::InGameManager::I()->isGameEnd || Battle::SpawnManager::IsBeaten());
     if (fighter.IsDied() || !fighter.isLocalControl() || (isDecided && amount < 0))
         return;
     const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields

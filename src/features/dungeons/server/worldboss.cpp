@@ -180,9 +180,10 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    const bool isFighting = player.Notes("worldboss")["isFighting"] == json::value(true); // over midnight
-    player.Notes("worldboss")
-        = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "isFighting", isFighting } };
+    // Fights go on over midnight, those of the player and of whoever helps.
+    const json::value isFighting = player.Notes("worldboss")["isFighting"], coming = values::AsList(player.Notes("worldboss")["coming"]);
+    player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total },
+        { "isFighting", isFighting }, { "coming", coming } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {

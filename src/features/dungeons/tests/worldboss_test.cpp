@@ -26,6 +26,14 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     EXPECT_EQ(damage(), 1000) << "once for each call";
     help("bob");
     EXPECT_EQ(damage(), 2000);
+
+    now += 86'400;
+    Ask("anna", "WorldBoss.invite", { { "fid", uids["dora"] } });
+    EXPECT_TRUE(accepts("dora"));
+    now += 86'400;
+    EXPECT_EQ(damage(), 0);
+    help("dora");
+    EXPECT_EQ(damage(), 1000) << "her fight went on over midnight";
 }
 
 TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)

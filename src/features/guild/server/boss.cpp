@@ -238,9 +238,10 @@ json::object& Own(Player& player)
     json::object& notes = player.Notes("guildboss");
     const int64_t gid = player.Has("gid");
     if (values::LongIn(notes, "day") != player.DayZero() || values::LongIn(notes, "gid") != gid) {
+        if (values::LongIn(notes, "gid") != gid) // a fight goes on over midnight, but not in another guild
+            notes["fight"] = nullptr;
         notes["day"] = player.DayZero();
         notes["gid"] = gid;
-        notes["fight"] = nullptr;
         std::vector<std::string> claims;
         for (const auto& boss : Chain())
             claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));

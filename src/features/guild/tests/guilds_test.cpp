@@ -217,6 +217,7 @@ TEST_F(Guilds, WearABossDownTogether)
     now += 86'400;
     Ask("anna", "Main.socket_hold_link");
     EXPECT_EQ(unclaimed(), 1) << "once, and none of the second day";
+    EXPECT_NE(ends("anna", 1000).at("addWards"), "") << "that fight went on over midnight";
 
     EXPECT_TRUE(begins("anna"));
     anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";

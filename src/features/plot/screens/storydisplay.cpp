@@ -5,6 +5,7 @@
 #include "core/messagebus.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
+#include "core/timemanager.h"
 #include "data/tables/language.h"
 #include "platform/audio/mixer.h"
 #include "platform/sheet.h"
@@ -217,11 +218,11 @@ void BarkBubble::OnAfterFrame()
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
     const Ref<Ui> ui = world.Find<Ui>();
-    // Townsfolk don't talk over screens, or half outside the picture.
+    // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a paused fight.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
     const auto isFreeAt = [&](float x) { return !ui || ui->IsFree({ x, at.y - size.y / 2 }); };
-    const bool isFree = IsFighter(*speaker_)
-        || (isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2) && !LiesOverAnother());
+    const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);
+    const bool isFree = IsFighter(*speaker_) ? !M::Common::TimeManager::GamePause() : isClear && !LiesOverAnother();
     if (at.z <= 0 || !isFree)
         alpha = 0;
 }

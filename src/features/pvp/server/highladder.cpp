@@ -154,7 +154,8 @@ const matches::WhenLeft left(matches::rounds, EndOpenMatch);
 
 json::object Open(Player& player, const json::object&)
 {
-    EndOpenMatch(player);
+    if (!matches::GoesOn(player, matches::rounds))
+        EndOpenMatch(player);
     Settle(player);
     return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };

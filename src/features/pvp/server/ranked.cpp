@@ -243,7 +243,8 @@ json::object EndFight(Player& player, const json::object& params)
 const server::Answers answers {
     { "Matching.open", "",
         [](Player& player, const json::object&) -> json::object {
-            EndOpenMatch(player);
+            if (!matches::GoesOn(player, matches::duel)) // the team may still win it
+                EndOpenMatch(player);
             return { { "Match", Standing(player) } };
         } },
     { "Matching.getReward", "type 0-1", GetReward },

@@ -99,9 +99,10 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
 {
     Enter("anna", 42);
     const struct {
-        const char *kind, *begin, *title;
+        const char *kind, *open, *begin, *title;
         bool hasPrize;
-    } arenas[] { { "1v1", "Matching.beginFight", "Hall of Glory", true }, { "1v1_3P", "LadderHigh.battleBegin", "Ladder", false } };
+    } arenas[] { { "1v1", "Matching.open", "Matching.beginFight", "Hall of Glory", true },
+        { "1v1_3P", "LadderHigh.open", "LadderHigh.battleBegin", "Ladder", false } };
     for (const auto& arena : arenas) {
         const auto letters = [&] {
             std::vector<json::object> found;
@@ -117,6 +118,7 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         const size_t before = letters().size();
         Ask("anna", arena.begin, { { "unique_code", "r1" } });
         Ask("anna", "Main.test");
+        Ask("anna", arena.open);
         EXPECT_EQ(letters().size(), before) << "it still goes on";
         tell("r1", false);
         ASSERT_EQ(letters().size(), before + 1) << arena.title;

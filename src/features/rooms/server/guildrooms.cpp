@@ -212,17 +212,6 @@ void CheckEvening(Player& player, const json::value& city)
         throw server::Refusal("No battles are left this evening.");
 }
 
-json::object Start(Player& player, const json::object& params)
-{
-    CheckGuild(player, params.at("gid1"));
-    CheckEvening(player, params.at("city"));
-    player.Notes("guildrooms")["city"] = params.at("city");
-    player.Notes("guildrooms")["isBest"] = false;
-    player.Notes("guildrooms")["waits"] = false;
-    matches::Begin(player, matches::war, params);
-    return { { "ok", 1 }, { "FT", 1 } };
-}
-
 /// The best of each side gets twice as much.
 const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
 
@@ -258,6 +247,32 @@ json::object Forget(Player& player)
     return { { "ok", 1 } };
 }
 
+/// For whoever doesn't see the result, such as after closing the program. The battle counts for the guild all the same.
+void CloseUnseen(Player& player)
+{
+    const matches::End end = matches::Of(player, matches::war);
+    if (!IsOpen(player) || end == matches::End::Unknown)
+        return;
+    if (end == matches::End::Gone)
+        Forget(player);
+    else
+        Count(player, end == matches::End::Won && player.Notes("guildrooms")["gaveUp"] != json::value(true));
+}
+
+const matches::WhenLeft left(matches::war, CloseUnseen);
+
+json::object Start(Player& player, const json::object& params)
+{
+    CloseUnseen(player);
+    CheckGuild(player, params.at("gid1"));
+    CheckEvening(player, params.at("city"));
+    player.Notes("guildrooms")["city"] = params.at("city");
+    player.Notes("guildrooms")["isBest"] = false;
+    player.Notes("guildrooms")["gaveUp"] = false;
+    matches::Begin(player, matches::war, params);
+    return { { "ok", 1 }, { "FT", 1 } };
+}
+
 /// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
 json::object End(Player& player, const json::object& params)
 {
@@ -268,20 +283,10 @@ json::object End(Player& player, const json::object& params)
         return Forget(player);
     if (end != matches::End::Unknown)
         return Count(player, end == matches::End::Won);
-    json::object& notes = player.Notes("guildrooms");
-    notes["waits"] = true;
-    notes["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
+    matches::Leave(player, matches::war);
+    player.Notes("guildrooms")["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
     return { { "ok", 1 } };
 }
-
-/// The battle server's word has come after the player's own.
-const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
-    const matches::End end = matches::Of(player, matches::war);
-    json::object& notes = player.Notes("guildrooms");
-    if (end == matches::End::Unknown || std::exchange(notes["waits"], false) != json::value(true) || !IsOpen(player))
-        return;
-    Count(player, end == matches::End::Won && notes["gaveUp"] != json::value(true));
-});
 
 const server::Answers answers {
     { "GuildFight.getRoom", "gid number, city number", Get },

@@ -62,6 +62,19 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
     EXPECT_EQ(Points(), 2 * win + 2 * loss) << "whoever gives up has lost";
 }
 
+TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
+{
+    Begin("r1");
+    Ask("anna", "Main.test"); // after closing the program
+    EXPECT_EQ(Points(), 0) << "the others are still fighting";
+    Tell("r1", true);
+    EXPECT_EQ(Points(), win);
+    Begin("r2");
+    Tell("r2", true); // but the line to the room was lost
+    Begin("r3");
+    EXPECT_EQ(Points(), 2 * win);
+}
+
 TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
 {
     for (int32_t i = 0; i < 20; ++i) {
