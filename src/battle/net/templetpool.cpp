@@ -3,6 +3,7 @@
 #include "battle/fighter/character.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "core/pools.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
@@ -52,6 +53,7 @@ void RoomnetTempletPool::OnCreate()
         return;
     room::sharedNames.Set(RoomnetNetStringID::AssetNames());
     const Ref<RoomnetTempletPool> self = *this;
+    world.Get<Rooms>().waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
     world.Get<Rooms>().objects = {
         [self](const std::string& what, const glm::vec3& position, const glm::quat& rotation) {
             return self ? self->Instantiate(what, position, rotation) : nullptr;

@@ -13,6 +13,7 @@ struct Allowance {
     double messages, bytes; // each second, on an average over five
 };
 constexpr double Averaged = 5;
+constexpr int MostDeserted = 4; // rooms that wait for one user's return
 
 Allowance AllowanceOf(const Guest& guest)
 {
@@ -230,12 +231,14 @@ void Hall::Take(Guest& guest, const message::Join& join)
     guest.isInLobby = false;
 }
 
+/// Where nobody is, a player would wait in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
 {
     const Listing listing = room.List();
     const uint8_t places = join.room.options.places;
-    return listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby && (places == 0 || places == listing.places)
-        && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None;
+    return !room.IsDeserted() && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
+        && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
+        && room.Check(user, join.expected) == Refusal::None;
 }
 
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
@@ -262,14 +265,21 @@ HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
     return nullptr;
 }
 
+/// Nobody fills the hall with rooms that are kept for a while: the oldest ones of the same user end.
 HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
 {
+    int deserted = 0;
+    for (size_t i = rooms_.size(); i-- > 0;) {
+        HallRoom& earlier = *(rooms_.begin() + std::ptrdiff_t(i))->second;
+        if (earlier.maker == guest.user && earlier.IsDeserted() && ++deserted >= MostDeserted)
+            earlier.Close();
+    }
     if (room.name.empty())
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(room.keys, HallRoom::MostFor(guest, HallRoom::MostRoomKeys));
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), names, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, now_);
     return *made;
 }
 
@@ -285,7 +295,7 @@ void Hall::TellLobbies()
         if (!std::exchange(room->hasChanged, false))
             continue;
         Listing listing = room->List();
-        listing.isGone = room->IsOver();
+        listing.isGone = room->IsDeserted();
         for (const auto& guest : guests_) {
             if (IsListed(*room, *guest))
                 guest->Tell(message::RoomList { { listing } });

@@ -208,6 +208,12 @@ bool HallRoom::IsDeserted() const
     return std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
 }
 
+void HallRoom::Close()
+{
+    room_.options.keepsEmpty = 0;
+    hasChanged = true;
+}
+
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
 Listing HallRoom::List() const
@@ -341,6 +347,8 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
     if (Forbid(IsMaster(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
+    if (owners_.size() > MostKept)
+        throw Overstepped("too many objects are given away"); // whoever enters hears of each
     TellAll(message);
 }
 

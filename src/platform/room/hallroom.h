@@ -55,8 +55,9 @@ public:
     /// Whatever players write leaves a quarter of the table to the battle server.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
-    HallRoom(Room room, uint32_t names, double now)
+    HallRoom(Room room, std::string maker, uint32_t names, double now)
         : names(names)
+        , maker(std::move(maker))
         , room_(std::move(room))
         , now_(now)
         , emptySince_(now)
@@ -79,6 +80,8 @@ public:
     bool IsOver() const;
     /// Nobody is there, though some may come back.
     bool IsDeserted() const;
+    /// It isn't kept for anybody any more.
+    void Close();
     Listing List() const;
 
     void Take(Guest& from, const message::SetKeys& message);
@@ -94,6 +97,7 @@ public:
 
     const Room& Data() const { return room_; }
     const uint32_t names;
+    const std::string maker; // the user id
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
     /// Of all members, those who are away too.

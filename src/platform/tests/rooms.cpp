@@ -333,6 +333,29 @@ TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
         EXPECT_EQ(host.rooms.Members().size(), 3u);
 }
 
+/// One player could keep all others apart with rooms that are open for minutes.
+TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
+{
+    Client cheat("cheat"), player("player");
+    Connect(player);
+    Connect(cheat);
+    Pass();
+    player.rooms.JoinLobby({ "bosses" });
+    for (const char* name : { "r1", "r2", "r3", "r4", "r5", "r6" }) {
+        cheat.rooms.Create(name, { { .keepsAway = 300'000, .keepsEmpty = 300'000 }, {}, {}, room::Lobby { "bosses" } });
+        Pass();
+        cheat.rooms.Leave(Leaving::ToComeBack);
+        Pass();
+    }
+    EXPECT_TRUE(player.diary->Log().ends_with("list:r61 list:r61gone "));
+    const auto search = player.rooms.JoinAny({ "", 0, {}, room::Lobby { "bosses" } });
+    Pass();
+    EXPECT_EQ(search->why, room::Refusal::NoMatch);
+    EXPECT_FALSE(hall.Find("r1"));
+    EXPECT_TRUE(hall.Find("r6"));
+    EXPECT_EQ(failures, "");
+}
+
 TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
 {
     Client a { std::string(room::BattleServerUser) }, b;
@@ -660,6 +683,41 @@ TEST_F(RoomsTest, TheMasterMakesObjectsForAll)
     EXPECT_FALSE(player.rooms.FindView(id) || late.rooms.FindView(id));
     EXPECT_EQ(master.rooms.NewViewId(), 1001);
     EXPECT_EQ(player.rooms.NewViewId(), 21000);
+    EXPECT_EQ(failures, "");
+}
+
+TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
+{
+    constexpr int32_t page = 666;
+    Client cheat("cheat"), player("player"), server { std::string(room::BattleServerUser) };
+    for (Client* client : { &cheat, &player, &server }) {
+        client->rooms.waitingRoom = page;
+        client->rooms.objects.make = [client](const std::string& what, const glm::vec3&, const glm::quat&) {
+            const auto object = client->world.Create(what, {}, Born::Inactive);
+            object->Add<RoomView>();
+            return object;
+        };
+        client->rooms.objects.remove = [](GameObject& object) { object.Destroy(); };
+    }
+    const auto theirs = player.Add<RoomFighter>(page), here = cheat.Add<RoomFighter>(page);
+    Join(cheat);
+    Join(player);
+    const auto use = [](Client& leader) {
+        leader.View().Call(To::All, "Push", glm::vec3(1));
+        return leader.rooms.Make("wolf", {}, { 1, 0, 0, 0 })->Find<RoomView>()->Id();
+    };
+    here->object->Find<RoomView>()->Call(To::All, "Push", glm::vec3(2));
+    EXPECT_FALSE((use(cheat), Pass(), player.rooms.FindView(1000)));
+    EXPECT_EQ(theirs->Log(), "push2 ");
+    EXPECT_EQ(player.fighter->Log(), "");
+    cheat.rooms.Unmake(*cheat.fighter->object);
+    Pass();
+    EXPECT_TRUE(player.rooms.FindView(998));
+    Join(server);
+    const int32_t wolf = use(server);
+    Pass();
+    EXPECT_TRUE(player.rooms.FindView(wolf));
+    EXPECT_EQ(player.fighter->Log(), "push1 ");
     EXPECT_EQ(failures, "");
 }
 

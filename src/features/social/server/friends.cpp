@@ -262,11 +262,17 @@ json::object GiveAction(Player& player, const json::object& params)
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
 
+/// All friends hear of it, and residents answer. Whoever asks again within a minute has been heard.
 json::object AskForAction(Player& player, const json::object&)
 {
+    constexpr int64_t patience = 60;
     const std::vector<int32_t> friends = values::Numbers(Social(player, "fids"));
     if (friends.empty())
         throw server::Refusal("You have no friends yet.");
+    json::object& notes = player.Notes("social");
+    if (std::abs(player.Now() - values::LongIn(notes, "asked")) < patience)
+        return {};
+    notes["asked"] = player.Now();
     for (const int32_t fid : friends) {
         Player& other = player.Other(fid);
         Forget(other, "wishes", "fid", player.Uid());

@@ -51,6 +51,18 @@ TEST_F(FameTest, FriendsAreCalledNowAndThen)
     EXPECT_EQ(calls(), 1u);
 }
 
+/// Dozens of friends answer each time, and everybody else waits meanwhile.
+TEST_F(FameTest, FriendsAreAskedForStaminaOnceAMinute)
+{
+    Player &anna = Enter("anna"), &bob = Enter("bob");
+    social::MakeFriends(anna, bob);
+    const auto calls = [&] { return game->Ask("bob", "Social.AskForAction", {}).messages.size(); };
+    EXPECT_EQ(calls(), 1u);
+    EXPECT_EQ(calls(), 0u);
+    now += 60;
+    EXPECT_GT(calls(), 0u);
+}
+
 TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)
 {
     const json::value anna = Enter("anna").Uid(), bob = Enter("bob").Uid();
