@@ -1,6 +1,7 @@
 #include "battle/hud/results/panels.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/hud/results/resultitems.h"
 #include "data/tables/language.h"
 #include "platform/world.h"
@@ -82,9 +83,11 @@ std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058
 
 void DefeatCause::OnStart()
 {
+    const bool isTimeUp = InGameManager::IsValid() && InGameManager::I()->GameTimeRemaining() == 0;
     const auto label = object->Find<Label>();
-    label->Shown(GameInfo::isWardLost());
-    label->text = Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo });
+    label->Shown(GameInfo::isWardLost() || isTimeUp);
+    label->text = GameInfo::isWardLost() ? Language::DebugGet("battle/undone", { GameInfo::Started().conditionInfo })
+                                         : Language::DebugGet("battle/timeup");
 }
 
 /// The screens of the ways to grow stronger, in the order of their buttons, and the page that each opens.

@@ -1,8 +1,11 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
 #include "platform/ui/templates.h"
-#include "testing/client.h"
+#include "testing/players.h"
+#include "testing/run.h"
 
 #include <gtest/gtest.h>
 
@@ -32,4 +35,17 @@ TEST(BattleInterface, AwardsAreSortedForTheResult)
     EXPECT_EQ(awards.expPet, 30);
     EXPECT_EQ(awards.gold, 120);
     EXPECT_EQ(awards.others, "i_1001:1,e_31301:1");
+}
+
+/// Heroes who still stand would wonder.
+TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "101" });
+    run.Do({ "enemies", "1" });
+    InGameManager::I()->GameRunTime = float(GameInfo::battleTime()) - 0.1f;
+    run.Do({ "wait", "FEFailureCommon", "20" });
+    run.Do({ "see", "cause", "The time was up." });
 }

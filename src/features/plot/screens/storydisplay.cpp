@@ -220,8 +220,9 @@ void BarkBubble::OnAfterFrame()
     const Ref<Ui> ui = world.Find<Ui>();
     // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a paused fight.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
-    const bool isFree = IsFighter(*speaker_) ? !M::Common::TimeManager::GamePause()
-                                             : isInside && (!ui || ui->IsFree({ at.x, at.y - size.y / 2 })) && !LiesOverAnother();
+    const auto isFreeAt = [&](float x) { return !ui || ui->IsFree({ x, at.y - size.y / 2 }); };
+    const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);
+    const bool isFree = IsFighter(*speaker_) ? !M::Common::TimeManager::GamePause() : isClear && !LiesOverAnother();
     if (at.z <= 0 || !isFree)
         alpha = 0;
 }
