@@ -31,7 +31,7 @@ void SendUnclaimed(Player& player, std::string_view source, std::string_view pri
         letter->at("prizes") = SumAwards(fmt::format("{},{}", letter->at("prizes").as_string().c_str(), prizes));
         return;
     }
-    const std::string content = Say({ "You earned this, but didn't claim it in time:", "这些奖励您已获得，但未及时领取：" });
+    const std::string content = Say({ "You earned this, but didn't claim it in time:", "这些奖励你已获得，但未及时领取：" });
     player.Mail(title, fmt::format("{}\n{}", content, source), SumAwards(prizes));
     player.Notes("unclaimed")["at"] = player.Now();
 }

@@ -24,10 +24,11 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, txt_page, txt_name, txt_info, txt_road,
-    txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve,
-    fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron, OnClickDressUp,
-    OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
+DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, btnLeft, btnRight, txt_page, txt_name,
+    txt_info, txt_road, txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking,
+    btn_Buy, btn_Resolve, fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron,
+    OnClickDressUp, OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection,
+    OnClickFitting)
 
 using M::Language;
 
@@ -165,6 +166,8 @@ void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
         listDressCell[i]->Data(place < entries.size() ? entries[place] : nullptr);
     }
     txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
+    btnLeft->grey = curPage == 0;
+    btnRight->grey = curPage + 1 >= maxPage;
 }
 
 void HeroUpDressUpController::OnClickChangePage(int32_t by)

@@ -91,7 +91,7 @@ private:
     Ref<Label> txt_page, txt_name, txt_info, txt_road, txt_have_time, txt_number;
     Ref<Countdown> timeLeft; // on txt_have_time
     Ref<HeroUpDressUpPropertyPanel> PropertyPanel;
-    Ref<Button> btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
+    Ref<Button> btnLeft, btnRight, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
     Ref<List> fashionContent;
     std::vector<Ref<HeroUpDressUpCell>> listDressCell;
     Ptr<HeroUpDressUpCellVo> selectDress;

@@ -14,8 +14,8 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
-DESCRIBE(EquipBagSelectController, tabController, dropDown, trans_container, txt_page, pref_cell, OnClickSelectEquips, OnClickPage,
-    onChangDropDown)
+DESCRIBE(EquipBagSelectController, tabController, dropDown, trans_container, btnLeft, btnRight, txt_page, pref_cell, OnClickSelectEquips,
+    OnClickPage, onChangDropDown)
 
 using M::Language;
 
@@ -157,6 +157,8 @@ void EquipBagSelectController::SetCurPageEquips()
         listCells[i]->Data(vo);
     }
     txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
+    btnLeft->grey = curPage == 0;
+    btnRight->grey = curPage + 1 >= maxPage;
 }
 
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const

@@ -96,6 +96,7 @@ private:
     Ref<TabController> tabController;
     Ref<DropDown> dropDown;
     Ref<Widget> trans_container;
+    Ref<Button> btnLeft, btnRight;
     Ref<Label> txt_page;
     std::string pref_cell = "EquipBagSelectCell"; // the template of its cells
     std::vector<Ref<EquipBagSelectCell>> listCells;

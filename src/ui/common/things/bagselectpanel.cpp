@@ -10,8 +10,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, txtPage, tabCtrl, dropDownItem, dropDownEquipClip, OnTab, OnClickPage,
-    OnChangDropDownItem, OnChangDropDownEquipClip)
+DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, btnLeft, btnRight, txtPage, tabCtrl, dropDownItem, dropDownEquipClip, OnTab,
+    OnClickPage, OnChangDropDownItem, OnChangDropDownEquipClip)
 
 namespace {
 
@@ -95,4 +95,6 @@ void BagSelectPanel::updataUI()
         listCell[i]->Data(place < listItem.size() ? New<CommonCellData>(listItem[place]) : nullptr);
     }
     txtPage->text = fmt::format("{}/{}", curPage + 1, pageMax);
+    btnLeft->grey = curPage == 0;
+    btnRight->grey = curPage + 1 == pageMax;
 }

@@ -31,6 +31,7 @@ private:
 
     Ref<EquipBagSelectController> contEquip;
     Ref<Widget> contItem, itemParent;
+    Ref<Button> btnLeft, btnRight;
     Ref<Label> txtPage;
     Ref<TabController> tabCtrl;
     Ref<DropDown> dropDownItem, dropDownEquipClip;

@@ -88,7 +88,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
     }
     const bool canRise = !isUnopened && !rise.IsFull();
     const std::string gold = rise.gold > 0 ? fmt::format("gold:{}", rise.gold) : "";
-    txtGold->text = canRise ? CostLine(isAwake ? gold : rise.Costs()) : ""; // the panel tells what awakening takes
+    txtGold->text = canRise ? CostLines(isAwake ? gold : rise.Costs()) : ""; // the panel tells what awakening takes
     btnLvUp->Shown(canRise);
     btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
     if (isAwake && svo.skillLv == 0)

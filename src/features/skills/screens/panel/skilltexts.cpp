@@ -6,19 +6,19 @@
 #include "features/gems-items/model/itemport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
-std::string CostLine(const std::string& things)
+std::string CostLines(const std::string& things)
 {
-    std::string money, materials;
+    std::vector<std::string> lines;
     for (const Award& each : ReadAwards(things, "the costs of a skill")) {
         if (each.isCurrency) {
-            money += fmt::format("{}{}", money.empty() ? "" : "  ", Func::MoneyItemToIcon(each.Write(), 22, " "));
+            lines.push_back(Func::MoneyItemToIcon(each.Write(), 22, " "));
             continue;
         }
         const int64_t held = DataPort::item->GetUserHasNum(each.Head());
         const CommonCellData face(each.Write());
-        materials += fmt::format("{}<sprite name={}> <color={}>{}/{}</color>", materials.empty() ? "" : "  ",
+        lines.push_back(fmt::format("<sprite name={}> <color={}>{}/{}</color>",
             each.code == "wh" ? "ui/soul" : fmt::format("{}/{}", face.urlPicBundle, face.urlPic),
-            held < each.count ? "#FF6400FF" : "#53FF00FF", held, each.count);
+            held < each.count ? "#FF6400FF" : "#53FF00FF", held, each.count));
     }
-    return materials.empty() ? money : money.empty() ? materials : fmt::format("{}\n{}", money, materials);
+    return fmt::format("{}", fmt::join(lines, "\n"));
 }

@@ -2,5 +2,5 @@
 
 #include <string>
 
-/// What a skill costs, for a label: money, and below it materials with "held/needed", in another colour where some are missing.
-std::string CostLine(const std::string& things);
+/// What a skill costs, for a label: a line for each thing. Materials have "held/needed", in another colour where some are missing.
+std::string CostLines(const std::string& things);
