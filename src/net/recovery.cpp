@@ -5,6 +5,7 @@
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
+#include "ui/common/notices/closeretry.h"
 #include "ui/common/notices/tipport.h"
 
 // What happens when the servers don't answer.
@@ -114,4 +115,11 @@ void SocketServer::AskToRetry(int32_t coverText)
 {
     SocketController::hideLoading(); // or nobody could answer
     TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
+}
+
+/// Takes the question back when the answers have come after all, such as after a phone call.
+void SocketServer::ForgetRetry()
+{
+    for (const int32_t coverText : { CheckTheNetwork, WeakNetwork })
+        CloseRetry(LanguageCoverData::GetCover(coverText));
 }

@@ -247,6 +247,8 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
             earlier_.pop_back();
         }
     }
+    if (!IsAwaited())
+        ForgetRetry();
     SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
     Guard(nullptr, "reply " + sig, [&] { result = SocketController::before(content); });
     if (!call)

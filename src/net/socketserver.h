@@ -124,6 +124,7 @@ private:
     void ConnectAgain();
     void Connected(const json::object& event);
     void AskToRetry(int32_t coverText);
+    void ForgetRetry();
 
     World& world_;
     NetChannel channel_;

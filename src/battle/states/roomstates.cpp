@@ -160,12 +160,16 @@ void State_InGame_Net::AskHowItEnded()
         return;
     using Type = NetBattleType;
     const Type type = NetInGameManager::netBattleType;
-    if (type != Type::PVP1 && type != Type::PVP1_3P)
+    const char* kind = type == Type::PVP1                         ? ConstUtility::NETROOMWAYTYPE_1V1
+        : type == Type::PVP1_3P                                   ? ConstUtility::NETROOMWAYTYPE_1V1_3P
+        : GameInfo::Started().Type() == FightStartTypeEnum::Guild ? ConstUtility::NETROOMWAYTYPE_3V3
+                                                                  : nullptr;
+    if (!kind)
         return AskToLeave(22004);
     enum End : int32_t { Unknown, Lost, Won, Gone };
     const Ref<State_InGame_Net> self = *this;
     SocketController::api(
-        "PK.howEnded", { { "kind", type == Type::PVP1 ? ConstUtility::NETROOMWAYTYPE_1V1 : ConstUtility::NETROOMWAYTYPE_1V1_3P } },
+        "PK.howEnded", { { "kind", kind } },
         [self](const json::object& reply) {
             const int32_t end = values::ParsedInt(reply.at("end"));
             if (!self || !self->Owner())

@@ -215,6 +215,8 @@ TEST_F(LinkTest, ASlowServerIsWaitedFor)
     server.LetGo();
     client.Pass(0.1);
     EXPECT_EQ(asker->told, "1 ");
+    client.Pass(0.5);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialogTop")) << "nothing is left to wait for";
 }
 
 TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)

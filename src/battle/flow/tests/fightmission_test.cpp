@@ -96,14 +96,15 @@ TEST(Battle, NeitherTheClockNorPoisonTakesAVictoryAway)
     run.Do({ "battle", "stage", "108" });
     run.Do({ "slay", "25", "1" });
     InGameManager& battle = *InGameManager::I();
+    for (const Ref<Character>& enemy : std::vector(battle.enemyList))
+        enemy->DoKill(battle.player);
+    run.TheClient().Pass(0.1); // the fire strikes at once
     const auto fire = New<M::Buff::HPAdvancedBuff>();
     fire->value = -10'000'000;
     fire->spacing = 0.5f;
     fire->duration = 99;
     battle.player->buff->AddBuff(fire, 2);
     battle.GameRunTime = battle.GameCountDown - 0.4f;
-    for (const Ref<Character>& enemy : std::vector(battle.enemyList))
-        enemy->DoKill(battle.player);
     run.Do({ "won", "10" });
     EXPECT_FALSE(battle.player->IsDied());
 }

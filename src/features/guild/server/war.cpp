@@ -3,6 +3,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "platform/values/members.h"
+#include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
 
@@ -158,6 +159,8 @@ json::object Ready(Player& player, const json::object&)
                 { "lv", user.at("lv") }, { "name", user.at("name") }, { "dressid", member.Coat() }, { "roleId", user.at("roleId") },
                 { "fight", user.at("fight") } });
     }
+    std::stable_partition(members.begin(), members.end(),
+        [](const json::value& member) { return member.at("uid").to_number<int64_t>() < server::firstResident; });
     return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
         { "user_guild_fight_guild_list", std::move(members) } };
 }

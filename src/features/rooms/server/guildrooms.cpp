@@ -2,6 +2,7 @@
 #include "servers/matches.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -222,8 +223,13 @@ bool IsOpen(Player& player)
     return !notes["city"].is_null() && notes["evening"] == player.Record("user_guild_fight_period")["id"];
 }
 
-/// Counts the battle for the guild and for the player.
-json::object Count(Player& player, bool isWon)
+struct Result {
+    int64_t score = 0;
+    std::string prize;
+};
+
+/// Counts the battle for the guild. The prize is the player's.
+Result Count(Player& player, bool isWon)
 {
     const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
     const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(place));
@@ -234,7 +240,7 @@ json::object Count(Player& player, bool isWon)
     ForgetCalls(player);
     player.Did("guild war", score);
     const int64_t gold = (isWon ? 3000 : 1000) * (isBest ? 2 : 1), coins = (isWon ? 60 : 20) * (isBest ? 2 : 1);
-    return { { "ok", 1 }, { "score", score }, { "addWards", player.Give(fmt::format("gold:{},consCoin:{}", gold, coins)) } };
+    return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
 /// A battle whose server is gone costs nobody anything.
@@ -247,18 +253,33 @@ json::object Forget(Player& player)
     return { { "ok", 1 } };
 }
 
-/// For whoever doesn't see the result, such as after closing the program. The battle counts for the guild all the same.
+/// For whoever doesn't see the result, such as after closing the program. The battle counts for the guild all the same, and a letter brings
+/// the prize.
 void CloseUnseen(Player& player)
 {
     const matches::End end = matches::Of(player, matches::war);
     if (!IsOpen(player) || end == matches::End::Unknown)
         return;
-    if (end == matches::End::Gone)
+    if (end == matches::End::Gone) {
         Forget(player);
-    else
-        Count(player, end == matches::End::Won && player.Notes("guildrooms")["gaveUp"] != json::value(true));
+        return;
+    }
+    json::object& notes = player.Notes("guildrooms");
+    const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
+    const Result result = Count(player, isWon);
+    notes["isTold"] = true;
+    constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
+    constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
+    const server::Speaking language(player);
+    player.Mail(
+        server::Say({ "The guild war", "公会战" }), fmt::format(fmt::runtime(server::Say(isWon ? won : lost)), result.score), result.prize);
 }
 
+/// The guild needs the points this evening, whenever the player comes back.
+const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&) {
+    if (!player.IsHere())
+        CloseUnseen(player);
+});
 const matches::WhenLeft left(matches::war, CloseUnseen);
 
 json::object Start(Player& player, const json::object& params)
@@ -269,6 +290,7 @@ json::object Start(Player& player, const json::object& params)
     player.Notes("guildrooms")["city"] = params.at("city");
     player.Notes("guildrooms")["isBest"] = false;
     player.Notes("guildrooms")["gaveUp"] = false;
+    player.Notes("guildrooms")["isTold"] = false;
     matches::Begin(player, matches::war, params);
     return { { "ok", 1 }, { "FT", 1 } };
 }
@@ -276,13 +298,17 @@ json::object Start(Player& player, const json::object& params)
 /// Only the battle server knows who has won, and whether there was a battle at all. Whoever gives up has lost, but is told after the end.
 json::object End(Player& player, const json::object& params)
 {
+    if (std::exchange(player.Notes("guildrooms")["isTold"], false) == json::value(true))
+        return { { "ok", 1 } }; // the line was broken when it ended
     if (!IsOpen(player))
         throw server::Refusal("There was no battle.");
     const matches::End end = matches::Of(player, matches::war);
     if (end == matches::End::Gone)
         return Forget(player);
-    if (end != matches::End::Unknown)
-        return Count(player, end == matches::End::Won);
+    if (end != matches::End::Unknown) {
+        const Result result = Count(player, end == matches::End::Won);
+        return { { "ok", 1 }, { "score", result.score }, { "addWards", player.Give(result.prize) } };
+    }
     matches::Leave(player, matches::war);
     player.Notes("guildrooms")["gaveUp"] = values::ParsedInt(params.at("win")) != 1;
     return { { "ok", 1 } };

@@ -73,6 +73,10 @@ TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
     Tell("r2", true); // but the line to the room was lost
     Begin("r3");
     EXPECT_EQ(Points(), 2 * win);
+    game->Leave(anna);
+    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r3" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
+    EXPECT_EQ(Points(), 3 * win) << "the guild needs them this evening";
+    EXPECT_EQ(std::ranges::count_if(anna.Mails(), [](const json::value& letter) { return letter.at("title") == "The guild war"; }), 3);
 }
 
 TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)

@@ -181,6 +181,19 @@ void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameO
         ShowFirst(view);
 }
 
+void QuestionWindow::Withdraw(const std::string& view, const std::string& content)
+{
+    auto& [questions, closing] = asked[view];
+    const auto found
+        = std::ranges::find_if(questions, [&](const Question& each) { return each.vo != closing && each.vo->content == content; });
+    if (found == questions.end())
+        return;
+    if (found != questions.begin())
+        return void(questions.erase(found));
+    closing = found->vo;
+    UIViewSwitcher::SetState(view, ViewState::Hide);
+}
+
 /// By an answer, or together with everything around it.
 void QuestionWindow::Gone()
 {

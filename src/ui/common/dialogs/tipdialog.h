@@ -15,6 +15,8 @@ public:
     /// One that does something when it is answered is answered before the next comes, so none is swapped under the
     /// player's finger. The same one comes once; who wants to retry the same thing shares the answer.
     static void Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded = {});
+    /// Closes a question that has settled itself, without an answer.
+    static void Withdraw(const std::string& view, const std::string& content);
 
     // Pressed by the player.
     void OnEnter();

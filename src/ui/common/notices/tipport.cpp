@@ -12,6 +12,7 @@
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/getway/tipgoto.h"
+#include "ui/common/notices/closeretry.h"
 #include "ui/common/notices/tipsys.h"
 #include "ui/common/awards/tipup.h"
 #include "ui/common/dialogs/tipwindows.h"
@@ -97,6 +98,8 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
     vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName;
     ViewDialogTop(std::move(vo));
 }
+
+void CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
 
 void TipPort::ViewSysErr(const std::string& content, Action onCancel)
 {
