@@ -5,7 +5,6 @@
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
-#include "ui/common/notices/closeretry.h"
 #include "ui/common/notices/tipport.h"
 
 // What happens when the servers don't answer.
@@ -121,5 +120,5 @@ void SocketServer::AskToRetry(int32_t coverText)
 void SocketServer::ForgetRetry()
 {
     for (const int32_t coverText : { CheckTheNetwork, WeakNetwork })
-        CloseRetry(LanguageCoverData::GetCover(coverText));
+        TipPort::CloseRetry(LanguageCoverData::GetCover(coverText));
 }

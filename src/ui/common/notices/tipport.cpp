@@ -12,7 +12,6 @@
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/getway/tipgoto.h"
-#include "ui/common/notices/closeretry.h"
 #include "ui/common/notices/tipsys.h"
 #include "ui/common/awards/tipup.h"
 #include "ui/common/dialogs/tipwindows.h"
@@ -99,7 +98,7 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
     ViewDialogTop(std::move(vo));
 }
 
-void CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
+void TipPort::CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
 
 void TipPort::ViewSysErr(const std::string& content, Action onCancel)
 {

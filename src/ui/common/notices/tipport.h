@@ -19,8 +19,7 @@ struct User_equip;
 struct User_pet;
 
 /// All ways to tell the player something from anywhere: lines that float by, questions, tips of things, awards.
-/// `loaded` is called with the window when it is open. Each window has its own class of data; Any is used for tips that show
-/// different kinds of things, and for windows that are not implemented yet.
+/// `loaded` is called with the window when it is open. Each window has its own class of data; those that take several have Any.
 class TipPort : public Port {
 public:
     using Loaded = std::function<void(Ref<GameObject> window)>;
@@ -44,6 +43,8 @@ public:
     static void ViewDialogTop(const std::string& content);
     static void ViewDialogTop(TipDialogVo vo);
     static void ViewRetry(const std::string& content, Action onEnter, const std::string& btnName = "", bool isAlwaysShow = false);
+    /// Closes such a question without an answer, because what it asks about works again.
+    static void CloseRetry(const std::string& content);
     static void ViewSysErr(const std::string& content, Action onCancel);
 
     /// The tip of a thing, by its class: rows and records of items, equipment, heroes, costumes, gems, or an award text.
