@@ -78,10 +78,15 @@ void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoo
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     SetNetPlayerProperties({ { key, value1 } });
-    const double start = TheRooms().Time();
+    // All give up waiting when the master does, as a cheat may deny for ever that it is ready.
+    double masterSince = IsServer() ? TheRooms().Time() : -1;
     std::set<int32_t> finished;
     while (true) {
         bool isWaiting = false;
+        const double now = TheRooms().Time();
+        if (masterSince < 0 && TheRooms().Master() && finished.contains(TheRooms().Master()->number))
+            masterSince = now;
+        const bool isLate = masterSince >= 0 && now - masterSince > waitTime;
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
             if (finished.contains(player->number))
                 continue;
@@ -90,7 +95,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
                 continue;
             }
             isWaiting = true; // for one frame also when the player is passed over
-            if (!player->isAway && !(IsServer() && TheRooms().Time() - start > waitTime))
+            if (!player->isAway && !isLate)
                 continue;
             finished.insert(player->number);
             spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
