@@ -117,6 +117,34 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     }
 }
 
+/// Nobody takes a room off the list whose players have all closed the game, opened another room, or had to leave the guild.
+bool IsSomebodyThere(Player& player, const json::value& room)
+{
+    const std::string uids = values::TextForm(room.at("uids"));
+    const int64_t gone = values::LongIn(room.as_object(), "gone");
+    const server::Players all = player.Everybody();
+    return std::ranges::any_of(all, [&](Player& each) {
+        return each.IsHere() && !each.IsResident() && each.Uid() != gone && values::NamesId(uids, each.Uid())
+            && each.Has("gid") == player.Has("gid");
+    });
+}
+
+/// Whoever opens a room has left the one before. That one stays on the list while others sit in it. Only the player says who does, so any
+/// earlier rooms go: nobody can fill the list alone.
+void LeaveEarlier(Player& player)
+{
+    json::array& rooms = Rooms(player);
+    bool isLast = true;
+    for (size_t i = rooms.size(); i-- > 0;) {
+        json::object& room = rooms[i].as_object();
+        if (values::LongIn(room, "by") != player.Uid())
+            continue;
+        room["gone"] = player.Uid();
+        if (!std::exchange(isLast, false) || !IsSomebodyThere(player, rooms[i]))
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    }
+}
+
 /// Enters a room, or what has become of it.
 json::object Set(Player& player, const json::object& params)
 {
@@ -138,25 +166,13 @@ json::object Set(Player& player, const json::object& params)
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {
-        const auto isEarlier = [&](const json::value& each) { return values::LongIn(each.as_object(), "by") == player.Uid(); };
-        json::array& rooms = Rooms(player); // of which a player has one
-        rooms.erase(std::remove_if(rooms.begin(), rooms.end(), isEarlier), rooms.end());
+        LeaveEarlier(player);
         json::value& last = player.Shared("guildrooms")["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
         Rooms(player).push_back(std::move(room));
     }
     return { { "ok", 1 } };
-}
-
-/// Nobody takes a room off the list whose players have all closed the game, or had to leave the guild.
-bool IsSomebodyThere(Player& player, const json::value& room)
-{
-    const std::string uids = values::TextForm(room.at("uids"));
-    const server::Players all = player.Everybody();
-    return std::ranges::any_of(all, [&](Player& each) {
-        return each.IsHere() && !each.IsResident() && values::NamesId(uids, each.Uid()) && each.Has("gid") == player.Has("gid");
-    });
 }
 
 json::object Get(Player& player, const json::object& params)

@@ -90,3 +90,33 @@ TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
     EXPECT_EQ(End(true).at("ok"), 1);
     EXPECT_EQ(Points(), 0);
 }
+
+TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
+{
+    const auto idOf = [&](const char* name) { return Enter(name, 42).Uid(); };
+    const int32_t bob = idOf("bob"), cleo = idOf("cleo");
+    const json::value gid = anna.Has("gid"), city = anna.Record("user_guild_fight_period")["city"];
+    ASSERT_EQ(game->Find("bob").Has("gid"), gid);
+    const auto open = [&](const char* room, std::initializer_list<int32_t> uids) {
+        Ask("anna", "GuildFight.setRoom",
+            { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", fmt::format("{}", fmt::join(uids, ",")) }, { "roleids", "" },
+                { "icons", "" }, { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
+    };
+    const auto listed = [&] {
+        std::string names;
+        const json::object reply = Ask("cleo", "GuildFight.getRoom", { { "gid", gid }, { "city", city } });
+        for (const json::value& room : reply.at("user_guild_fight_room_list").as_array())
+            names += values::TextForm(room.at("room_id")) + " ";
+        return names;
+    };
+    open("alone", { anna.Uid() });
+    open("first", { anna.Uid(), bob });
+    EXPECT_EQ(listed(), "first ");
+    open("second", { anna.Uid() });
+    EXPECT_EQ(listed(), "first second ");
+    game->Leave(game->Find("bob"));
+    EXPECT_EQ(listed(), "second ") << "who opened it sits elsewhere";
+    for (const char* room : { "third", "fourth", "fifth", "sixth" })
+        open(room, { anna.Uid(), cleo });
+    EXPECT_EQ(listed(), "fifth sixth ") << "nobody fills the list alone";
+}

@@ -131,13 +131,15 @@ void GuildFight::OnCreate()
     DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::toApi);
 }
 
-/// The header stays above what opens over the map.
+/// The header stays above the cities' windows, but no dialog's title is covered by it.
 void GuildFight::OnStart()
 {
     if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
         bar->AddHistory_Back("GuildMember");
-    if (const auto layer = MainController::ContainerFrontTop())
+    if (const auto layer = MainController::ContainerTop()) {
         topRect->transform->Parent(layer, Placement::KeepLocal);
+        topRect->transform->Index(0);
+    }
     Repeat(0, 1, "setTime");
 }
 

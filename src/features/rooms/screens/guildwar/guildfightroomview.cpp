@@ -71,6 +71,7 @@ void GuildFightRoomView::OnEnable()
     rooms.Me()->user = std::to_string(Me().uid);
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
+    isOpening_ = false;
     rooms.Disconnect(); // and connects anew by itself
     SetNetRoomViewID();
 }
@@ -78,7 +79,7 @@ void GuildFightRoomView::OnEnable()
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
 {
     spdlog::debug("设定城市信息");
-    IfCanCreate = false;
+    IfCanCreate = isOpening_ = false;
     vo = std::move(city);
     SetNetRoomViewID();
     ShowCount(0);
@@ -119,14 +120,18 @@ void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
 
 void GuildFightRoomView::OnLobbyJoined()
 {
-    if (autoJoinName.empty())
+    if (autoJoinName.empty()) {
+        if (isOpening_)
+            onClickCreate();
         return;
+    }
     spdlog::debug("自动加入房间");
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
 void GuildFightRoomView::jjoinRoom(const std::string& room)
 {
+    isOpening_ = false;
     joining_ = room;
     rooms.Join(room);
 }
@@ -146,9 +151,8 @@ void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 
 void GuildFightRoomView::onClickCreate()
 {
-    if (IfCanCreate)
-        CreateRoom(vo->dataBase->scene);
-    else
+    isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // then as soon as there is a connection
+    if (!IfCanCreate)
         TipPort::ViewSys(Language::DebugGet(18511));
 }
 
@@ -165,6 +169,7 @@ bool GuildFightRoomView::CreateRoom(const std::string& name)
 void GuildFightRoomView::OnRoomJoined()
 {
     spdlog::debug("加入了房间");
+    isOpening_ = false;
     const std::string room = rooms.Current()->name;
     const Ref<GuildFightMatching> team = Team();
     if (rooms.IsMaster())
