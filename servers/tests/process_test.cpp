@@ -115,8 +115,9 @@ protected:
     {
         for (const char* share : { "GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX" })
             unsetenv(share); // it was read already, and the new process has one test only
-        std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_filter=ServerProcess." + name };
-        char* arguments[] { words[0].data(), words[1].data(), words[2].data(), nullptr };
+        std::string words[] { "/proc/self/exe", "--gtest_also_run_disabled_tests", "--gtest_brief=1",
+            "--gtest_filter=ServerProcess." + name };
+        char* arguments[] { words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr };
         pid_t started = 0;
         EXPECT_EQ(posix_spawn(&started, arguments[0], nullptr, nullptr, arguments, environ), 0);
         return started;
@@ -159,7 +160,8 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         EXPECT_TRUE(isRunning()) << "somebody is still here";
 
         Ask("Test.shout", {});
-        EXPECT_TRUE(Await([&] { return std::filesystem::file_size(path / "servers/log.txt") < 1'000; })) << "no log grows for ever";
+        std::error_code isNew; // for a moment there is none
+        EXPECT_TRUE(Await([&] { return std::filesystem::file_size(path / "servers/log.txt", isNew) < 1'000; })) << "no log grows for ever";
 
         SocketController::api("Test.die", {}, {});
         EXPECT_TRUE(hasEnded());
