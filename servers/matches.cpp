@@ -30,28 +30,28 @@ void RequireHost(const json::object& params)
         throw server::Refusal("Only battle servers may tell that.");
 }
 
-/// Whoever left one match and began another may hear of the first one only now.
-bool IsIn(Player& player, std::string_view kind, const std::string& room)
+/// Returns the player's last match of that kind, or null.
+json::object* Find(Player& player, std::string_view kind)
 {
-    const json::object& matches = player.Notes("matches");
-    const json::value* match = matches.if_contains(kind);
-    return match && !room.empty() && match->at("room") == json::value(room);
+    json::value* match = player.Notes("matches").if_contains(kind);
+    return match ? &match->as_object() : nullptr;
 }
 
-json::object& Match(Player& player, std::string_view kind) { return player.Notes("matches")[kind].as_object(); }
+/// Returns the match that the battle server of a room tells about. It is null for whoever left that one and began another.
+json::object* Told(Player& player, std::string_view kind, const std::string& room)
+{
+    json::object* match = Find(player, kind);
+    return match && !room.empty() && match->at("room") == json::value(room) ? match : nullptr;
+}
 
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
-    const std::string_view kind = params.at("kind").as_string();
-    if (IsIn(player, kind, RoomOf(params))) {
-        json::object& match = Match(player, kind);
-        match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
-        match["best"] = params.at("best");
-        match["others"] = values::LongIn(params, "others");
+    if (json::object* match = Told(player, params.at("kind").as_string(), RoomOf(params))) {
+        (*match)["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
+        (*match)["best"] = params.at("best");
+        (*match)["others"] = values::LongIn(params, "others");
     }
-    if (params.at("best").to_number<int64_t>() == 1)
-        player.Did("best of a team in " + std::string(kind));
     return {};
 }
 
@@ -60,8 +60,9 @@ json::object TakeLoss(Player& player, const json::object& params)
 {
     RequireHost(params);
     for (const char* kind : { duel, rounds, boss, war }) {
-        if (IsIn(player, kind, RoomOf(params)) && Of(player, kind) == End::Unknown)
-            Match(player, kind)["end"] = int64_t(End::Gone);
+        json::object* match = Told(player, kind, RoomOf(params));
+        if (match && Of(player, kind) == End::Unknown)
+            (*match)["end"] = int64_t(End::Gone);
     }
     return {};
 }
@@ -87,8 +88,7 @@ void Begin(Player& player, std::string_view kind, const json::object& request)
 
 End Of(Player& player, std::string_view kind)
 {
-    const json::object& matches = player.Notes("matches");
-    const json::value* match = matches.if_contains(kind);
+    const json::object* match = Find(player, kind);
     const End end = match ? End(match->at("end").to_number<int64_t>()) : End::Unknown;
     // Who leaves a robot has lost, whatever ended then.
     return IsInRoom(player, kind) && end == End::Unknown && match->at("run") != json::value(Run()) ? End::Gone : end;
@@ -96,8 +96,7 @@ End Of(Player& player, std::string_view kind)
 
 bool IsInRoom(Player& player, std::string_view kind)
 {
-    const json::object& matches = player.Notes("matches");
-    const json::value* match = matches.if_contains(kind);
+    const json::object* match = Find(player, kind);
     return match && match->at("room") != json::value("");
 }
 
@@ -105,15 +104,14 @@ bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kin
 
 Team TeamOf(Player& player, std::string_view kind)
 {
-    const json::object& matches = player.Notes("matches");
-    const json::value* match = matches.if_contains(kind);
-    return match ? Team { values::LongIn(match->as_object(), "others"), values::LongIn(match->as_object(), "best") == 1 } : Team();
+    const json::object* match = Find(player, kind);
+    return match ? Team { values::LongIn(*match, "others"), values::LongIn(*match, "best") == 1 } : Team();
 }
 
 void Leave(Player& player, std::string_view kind)
 {
-    if (player.Notes("matches").contains(kind))
-        Match(player, kind)["isLeft"] = true;
+    if (json::object* match = Find(player, kind))
+        (*match)["isLeft"] = true;
 }
 
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
@@ -121,11 +119,11 @@ WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {
         if (deed.name == "Main.test")
             Leave(player, kind);
-        const json::value* match = player.Notes("matches").if_contains(kind);
-        const json::value* isLeft = match ? match->as_object().if_contains("isLeft") : nullptr;
+        json::object* match = Find(player, kind);
+        json::value* isLeft = match ? match->if_contains("isLeft") : nullptr;
         if (!isLeft || !isLeft->as_bool() || GoesOn(player, kind))
             return;
-        Match(player, kind)["isLeft"] = false;
+        *isLeft = false;
         close(player);
     };
     for (const char* news : { "Main.test", "PK.fightOver", "PK.fightGone" })

@@ -229,9 +229,6 @@ void CheckEvening(Player& player, const json::value& city)
         throw server::Refusal("No battles are left this evening.");
 }
 
-/// The best of each side gets twice as much.
-const server::Watch best("best of a team in 3v3", [](Player& player, const server::Deed&) { player.Notes("guildrooms")["isBest"] = true; });
-
 /// Whether a battle was begun that hasn't been counted. It belongs to its evening.
 bool IsOpen(Player& player)
 {
@@ -244,7 +241,7 @@ struct Result {
     std::string prize;
 };
 
-/// Counts the battle for the guild. The prize is the player's.
+/// Counts the battle for the guild. The prize is the player's, and the best of each side gets twice as much.
 Result Count(Player& player, bool isWon)
 {
     const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
@@ -252,10 +249,10 @@ Result Count(Player& player, bool isWon)
     if (!city)
         return {};
     const int64_t score = isWon ? city->win : city->lose;
-    const bool isBest = std::exchange(player.Notes("guildrooms")["isBest"], false) == json::value(true);
+    const int64_t share = matches::TeamOf(player, matches::war).isBest ? 2 : 1;
     ForgetCalls(player);
     player.Did("guild war", score);
-    const int64_t gold = (isWon ? 3000 : 1000) * (isBest ? 2 : 1), coins = (isWon ? 60 : 20) * (isBest ? 2 : 1);
+    const int64_t gold = (isWon ? 3000 : 1000) * share, coins = (isWon ? 60 : 20) * share;
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
@@ -304,7 +301,6 @@ json::object Start(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid1"));
     CheckEvening(player, params.at("city"));
     player.Notes("guildrooms")["city"] = params.at("city");
-    player.Notes("guildrooms")["isBest"] = false;
     player.Notes("guildrooms")["gaveUp"] = false;
     player.Notes("guildrooms")["isTold"] = false;
     matches::Begin(player, matches::war, params);
