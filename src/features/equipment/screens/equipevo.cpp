@@ -22,8 +22,8 @@
 
 DESCRIBE(EquipEvoPropertyCell, cell, txtName, txtLv, txtType, txtProBase, txtProUp, nextObj, equipStar)
 DESCRIBE(EquipEvoMatCell, cell, txt_num, tipNo)
-DESCRIBE(EquipEvoController, cellEquipL, cellEquipR, cell_evo, obj_evoCell, obj_full, growth, btnObj, txt_gold, obj_prop, ofNext, OnClickBtnEvo,
-    DelayChangeValue)
+DESCRIBE(EquipEvoController, cellEquipL, cellEquipR, cell_evo, obj_evoCell, obj_full, growth, btnObj, txt_gold, obj_prop, ofNext,
+    OnClickBtnEvo, DelayChangeValue)
 
 using M::Language;
 

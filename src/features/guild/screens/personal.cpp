@@ -15,7 +15,8 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildSciencePersonalController)
-DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, objFull, btnUp, OnClickBtn)
+DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, objFull, btnUp,
+    OnClickBtn)
 
 using M::Language;
 
