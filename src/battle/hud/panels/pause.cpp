@@ -21,7 +21,8 @@ using M::Settings::GameSetting;
 namespace M::Battle {
 
 /// While the pause button shows, the back key does the same. So does a call that comes in while the player steers, or
-/// another window that takes the keys.
+/// another window that takes the keys; if that happened while the fight was loading or a boss entered, soon after the
+/// button shows.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
@@ -37,6 +38,14 @@ private:
         application.paused.Add(*this, &PausesOnBack::OnHidden);
         application.focused.Add(*this, &PausesOnBack::OnFocused);
     }
+    void OnFrame() override
+    {
+        constexpr float settled = 1; // the interface has slid in
+        const bool isShown = InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause();
+        const float before = std::exchange(shownFor_, isShown ? shownFor_ + world.clock.Delta() : 0);
+        if (before < settled && shownFor_ >= settled)
+            OnFocused(world.Get<Application>().hasFocus);
+    }
     void OnFocused(bool hasFocus) { OnHidden(!hasFocus); }
     void OnHidden(bool isHidden)
     {
@@ -45,6 +54,8 @@ private:
         if (isHidden && isSteered && window && !window->IsOpen() && !window->ignoreTimeScale)
             OnBackKey();
     }
+
+    float shownFor_ = 0;
 };
 
 }
