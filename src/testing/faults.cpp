@@ -62,6 +62,18 @@ Rect LettersOf(const Drawn& text) { return { text.box.x, text.box.y + text.box.h
 
 // ---- Texts ----
 
+/// "8.700001": a sum of floats that nobody has rounded.
+bool HasLongDecimals(std::string_view text)
+{
+    constexpr size_t most = 3;
+    for (size_t point = text.find('.', 1); point != text.npos; point = text.find('.', point + 1)) {
+        const size_t end = std::min(text.find_first_not_of("0123456789", point + 1), text.size());
+        if (std::isdigit(uint8_t(text[point - 1])) && end - point - 1 > most)
+            return true;
+    }
+    return false;
+}
+
 /// "mail/empty", the mark of a missing text (see text::Terms), and places that no argument filled: "{0} days".
 bool IsRaw(std::string_view text)
 {
@@ -202,6 +214,8 @@ private:
             return;
         if (IsRaw(drawn.text))
             Report(widget, "text", fmt::format("shows the key \"{}\" instead of a text", drawn.text));
+        if (HasLongDecimals(drawn.text))
+            Report(widget, "number", fmt::format("\"{}\" isn't rounded", drawn.text));
         if (theme::LacksLetters(*drawn.font, std::string(drawn.text)))
             Report(widget, "letter", fmt::format("the fonts lack a letter of \"{}\"", drawn.text));
         const Rect letters = LettersOf(drawn), seen = Common(letters, drawn.clip);

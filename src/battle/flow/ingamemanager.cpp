@@ -236,7 +236,7 @@ void InGameManager::GetSceneInfo(bool nextScene)
 void InGameManager::SetGameTime(int32_t seconds)
 {
     isGameEnd = isTimeEnd = false;
-    GameRunTime = GameShowTime = 0;
+    GameRunTime = GameShowTime = beatenFor = 0;
     if (seconds >= 1)
         GameCountDown = GameShowTime = float(seconds);
 }
@@ -260,6 +260,7 @@ void InGameManager::OnStep()
     if (isTimeEnd)
         return;
     GameRunTime += world.clock.StepLength();
+    beatenFor = isBeaten ? beatenFor + world.clock.StepLength() : 0;
     GameShowTime = GameCountDown > 0 ? GameCountDown - GameRunTime : GameRunTime;
     if (GameCountDown <= 0 || GameShowTime > 0)
         return;

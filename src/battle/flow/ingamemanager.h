@@ -138,6 +138,7 @@ public:
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
+    float beatenFor = 0; // how long the last wave has been lying there
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
     std::string currentSceneName;

@@ -51,10 +51,21 @@ std::string NameOfLog()
     return name.substr(0, 200);
 }
 
-bool IsGuildFight(const room::Room& room)
+/// The battle that the players have come for. They found the room in that lobby; its keys may be lies of who led it. Rooms of other lobbies
+/// are known by their keys only.
+std::string KindOf(const room::Room& room)
 {
+    constexpr std::pair<std::string_view, const char*> lobbies[] { { "Matching", Const::NETROOMWAYTYPE_1V1 },
+        { "LadderMatching", Const::NETROOMWAYTYPE_1V1_3P }, { "GuildMatching", Const::NETROOMWAYTYPE_3V3 },
+        { "TeamBoss", Const::NETROOMWAYTYPE_PVE } };
+    for (const auto& [lobby, kind] : lobbies)
+        if (room.lobby.name.starts_with(lobby))
+            return kind;
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
-    return kind == Const::NETROOMWAYTYPE_GUILDFIGHT || kind == Const::NETROOMWAYTYPE_3V3 || room.keys.Find("C3");
+    if (kind == Const::NETROOMWAYTYPE_PVE || kind == Const::NETROOMWAYTYPE_1V1_3P)
+        return kind;
+    const bool isGuildFight = kind == Const::NETROOMWAYTYPE_GUILDFIGHT || kind == Const::NETROOMWAYTYPE_3V3 || room.keys.Find("C3");
+    return isGuildFight ? Const::NETROOMWAYTYPE_3V3 : Const::NETROOMWAYTYPE_1V1;
 }
 
 }
@@ -212,7 +223,7 @@ void InGameServer::Lead()
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
     ForgetEarlierBattles();
-    if (IsGuildFight(*rooms_.Current()))
+    if (KindOf(*rooms_.Current()) == Const::NETROOMWAYTYPE_3V3)
         preparing_ = Start(CheckGuilds());
     else
         ProcessRoomInfo();
@@ -256,12 +267,13 @@ Routine InGameServer::CheckGuilds()
 
 void InGameServer::ProcessRoomInfo()
 {
-    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
+    const std::string kind = KindOf(*rooms_.Current());
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, kind } });
     if (kind == Const::NETROOMWAYTYPE_PVE)
         ProcessRoomInfo_PVE();
     else if (kind == Const::NETROOMWAYTYPE_1V1_3P)
         ProcessRoomInfo_1V1_3P();
-    else if (IsGuildFight(*rooms_.Current()))
+    else if (kind == Const::NETROOMWAYTYPE_3V3)
         ProcessRoomInfo_3V3();
     else
         ProcessRoomInfo_1V1();
@@ -275,9 +287,12 @@ std::vector<Ptr<room::Player>> InGameServer::Humans() const
     return humans;
 }
 
+/// From now on the heroes are settled, too: all must fetch the same ones.
 void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t position)
 {
-    M_Utility::SetNetPlayerProperties(player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position } });
+    M_Utility::SetNetPlayerProperties(player,
+        { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position },
+            { Const::NETPLAYERHEROID, M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>()) } });
 }
 
 void InGameServer::ProcessRoomInfo_PVE()
@@ -286,8 +301,7 @@ void InGameServer::ProcessRoomInfo_PVE()
     int32_t position = 0;
     for (const auto& player : Humans())
         Place(player, 0, ++position);
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NetRoomCampScore1, unlimited },
-        { Const::NetRoomCampScore2, unlimited } });
+    M_Utility::SetNetRoomProperties({ { Const::NetRoomCampScore1, unlimited }, { Const::NetRoomCampScore2, unlimited } });
 }
 
 void InGameServer::ProcessRoomInfo_1V1_3P()
@@ -306,15 +320,17 @@ void InGameServer::ProcessRoomInfo_1V1()
     const auto half = int32_t(humans.size() + 1) / 2;
     for (int32_t i = 0; i < int32_t(humans.size()); ++i)
         Place(humans[size_t(i)], i < half ? 0 : 1, i < half ? i + 1 : i - half + 1);
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
-        { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } });
+    M_Utility::SetNetRoomProperties(
+        { { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } });
 }
 
-/// The guild of the first player who is in one fights the others, with as many on each side as fight for that city.
+/// The guild of the first player who is in one fights the others, with as many on each side as the room was opened for: who led it can't
+/// change its places.
 void InGameServer::ProcessRoomInfo_3V3()
 {
     constexpr int32_t lives = 10;
-    const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
+    const room::Room& room = *rooms_.Current();
+    const int32_t side = (room.options.places - 1) / 2;
     int32_t first = 0;
     std::array<int32_t, 2> positions {};
     for (const auto& player : Humans()) {
@@ -322,13 +338,17 @@ void InGameServer::ProcessRoomInfo_3V3()
         if (first == 0)
             first = guild;
         const int32_t camp = guild == first ? 0 : 1;
-        if (city && positions.at(size_t(camp)) >= city->type)
+        if (positions.at(size_t(camp)) >= side)
             rooms_.Remove(*player);
         else
             Place(player, camp, ++positions.at(size_t(camp)));
     }
-    M_Utility::SetNetRoomProperties(
-        { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_3V3 }, { Const::NetRoomCampScore1, lives }, { Const::NetRoomCampScore2, lives } });
+    room::Keys keys { { Const::NetRoomCampScore1, lives }, { Const::NetRoomCampScore2, lives } };
+    if (room.keys.Find("C2")) {
+        const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
+        keys[Const::NETROOMBATTLESCENE] = (city ? city : Rows<Base_guild_fight>().All().front())->scene;
+    }
+    M_Utility::SetNetRoomProperties(keys);
 }
 
 // ---- The battle begins ----

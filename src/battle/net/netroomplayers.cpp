@@ -21,12 +21,15 @@ namespace {
 constexpr int32_t HighestView = 9999, ViewsPerHero = 20;
 constexpr size_t MostHeroes = 3; // of a player; more would take the numbers of other things
 
-/// The models of a player's heroes. The game server knows them better than the player's keys, which may hold anything.
+/// The models of a player's heroes. The game server knows them better than the player's keys, which may hold anything. A battle server has
+/// asked for all who fight: nobody stays off the field by naming no model, where they could not be struck.
 std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
 {
     auto models = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, ConstUtility::NETPLAYERPLAYERS);
-    models.resize(std::min(models.size(), MostHeroes));
     const auto team = Battle::GameInfo::netUserPet.find(player->number);
+    if (M_Utility::IsOwnServer() && team != Battle::GameInfo::netUserPet.end())
+        models.resize(team->second.size());
+    models.resize(std::min(models.size(), MostHeroes));
     for (size_t i = 0; team != Battle::GameInfo::netUserPet.end() && i < std::min(models.size(), team->second.size()); ++i) {
         if (const Ptr<Base_pet> row = team->second[i] ? team->second[i]->BasePet() : nullptr)
             models[i] = row->urlSwf;

@@ -8,7 +8,13 @@
 
 namespace {
 
-const bool registered = OnFreshStart([] { M_Utility::isNetGame = false; });
+/// The members whom the master has waited for in vain, and who haven't answered since: by their room and number.
+std::set<std::pair<std::string, int32_t>> passedOver;
+
+const bool registered = OnFreshStart([] {
+    M_Utility::isNetGame = false;
+    passedOver.clear();
+});
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 
@@ -75,8 +81,10 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
+/// A battle begins after several such waits. Whoever was late for one doesn't hold up the others as long in the next.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
+    constexpr float secondTime = 10;
     SetNetPlayerProperties({ { key, value1 } });
     // All give up waiting when the master does, as a cheat may deny for ever that it is ready.
     double masterSince = IsServer() ? TheRooms().Time() : -1;
@@ -86,21 +94,27 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         const double now = TheRooms().Time();
         if (masterSince < 0 && TheRooms().Master() && finished.contains(TheRooms().Master()->number))
             masterSince = now;
-        const bool isLate = masterSince >= 0 && now - masterSince > waitTime;
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
             if (finished.contains(player->number))
                 continue;
+            const std::pair seat(TheRooms().Current()->name, player->number);
             if (IsRobot(player) || IsSet(*player, key, value2)) {
                 finished.insert(player->number);
+                passedOver.erase(seat);
                 continue;
             }
+            const float patience = IsServer() && passedOver.contains(seat) ? std::min(secondTime, waitTime) : waitTime;
+            const bool isLate = masterSince >= 0 && now - masterSince > patience;
             isWaiting = true; // for one frame also when the player is passed over
             if (!player->isAway && !isLate)
                 continue;
             finished.insert(player->number);
             spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
-            if (IsServer())
-                SetNetPlayerProperties(player, { { key, value1 } });
+            if (!IsServer())
+                continue;
+            if (isLate)
+                passedOver.insert(seat);
+            SetNetPlayerProperties(player, { { key, value1 } });
         }
         if (!isWaiting)
             co_return;

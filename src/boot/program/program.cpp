@@ -63,7 +63,7 @@ void Connect(World& world, Picture& picture)
     picture.window.match = AdaptiveScreenSetting::Match;
     picture.window.margin = AdaptiveScreenSetting::Margin;
     picture.window.hidden = [&](bool isHidden) { application.paused(isHidden); };
-    picture.window.focused = [&](bool hasFocus) { application.focused(hasFocus); };
+    picture.window.focused = [&](bool hasFocus) { application.Focus(hasFocus); };
     application.takePicture = [&](const std::filesystem::path& file) { picture.window.Save(file); };
     application.takePart = [&](const std::filesystem::path& file, const layout::Rect& part) { picture.window.Save(file, part); };
     world.phases.input.Add([&] {

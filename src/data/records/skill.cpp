@@ -239,10 +239,11 @@ User_skill_buff::Parameters ParametersOf(std::string_view text)
     return parameters;
 }
 
-/// As players read it; numbers that were raised are floats.
-std::string Shown(const json::value& parameter)
+/// As players read it: two decimals at most, since raised numbers are sums of floats.
+std::string Rounded(double number) { return values::Shown(std::round(number * 100) / 100); }
+std::string Rounded(const json::value& parameter)
 {
-    return parameter.is_double() ? values::Shown(static_cast<float>(parameter.get_double())) : values::TextForm(parameter);
+    return parameter.is_double() ? Rounded(parameter.get_double()) : values::TextForm(parameter);
 }
 
 }
@@ -275,12 +276,12 @@ const std::string& User_skill_buff::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    Put(text, "#ratio#", values::Shown(Ratio() * 100));
-    Put(text, "#cd#", values::Shown(CD()));
-    Put(text, "#w_duration#", values::Shown(Duration()));
-    Put(text, "#freq#", values::Shown(Frequence()));
+    Put(text, "#ratio#", Rounded(Ratio() * 100));
+    Put(text, "#cd#", Rounded(CD()));
+    Put(text, "#w_duration#", Rounded(Duration()));
+    Put(text, "#freq#", Rounded(Frequence()));
     for (const auto& [key, value] : Values())
-        Put(text, "#" + key + "#", Shown(value));
+        Put(text, "#" + key + "#", Rounded(value));
     return info_ = text;
 }
 

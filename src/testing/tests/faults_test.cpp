@@ -29,6 +29,8 @@ constexpr auto windows = R"(<Templates>
     <ScrollView h="40"><Button text="In sight"/><Button text="Below"/></ScrollView></Column></View>
   <View name="Signs"><Column at="center" w="400" look="window">
     <Label id="it" text="Guild：none"/></Column></View>
+  <View name="Number"><Column at="center" w="400" look="window">
+    <Label id="it" text="More by 8.700001 %, or 1.45 %."/></Column></View>
 </Templates>)";
 
 }
@@ -47,6 +49,7 @@ TEST_F(GameTest, ScreensTellTheirFaults)
         { "Picture", "Picture/it (Faulty.xml:15): there is no picture \"icon/nosuchthing\"" },
         { "Empty", "Empty/it (Faulty.xml:17): has neither text nor picture" },
         { "Signs", "Signs/it (Faulty.xml:24): \"Guild：none\" is in the wrong language" },
+        { "Number", "Number/it (Faulty.xml:26): \"More by 8.700001 %, or 1.45 %.\" isn't rounded" },
         { "Meant", "" },
         { "Good", "" },
     };

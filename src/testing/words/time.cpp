@@ -47,13 +47,13 @@ void At(Run& run, const Args& args)
 void LookAway(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
-    const Application& application = client.world.Get<Application>();
-    application.focused(false);
+    Application& application = client.world.Get<Application>();
+    application.Focus(false);
     application.paused(true);
     client.Settle();
     client.world.Frame(Seconds(args[0]));
     application.paused(false);
-    application.focused(true);
+    application.Focus(true);
     run.Settle();
 }
 
@@ -61,10 +61,10 @@ void LookAway(Run& run, const Args& args)
 void LoseFocus(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
-    const Application& application = client.world.Get<Application>();
-    application.focused(false);
+    Application& application = client.world.Get<Application>();
+    application.Focus(false);
     client.Pass(Seconds(args[0]));
-    application.focused(true);
+    application.Focus(true);
     run.Settle();
 }
 

@@ -66,6 +66,24 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     EXPECT_TRUE(FightMission::HasPassAll());
 }
 
+/// The body of the last enemy lies there for a while.
+TEST(FightMission, ATimeIsKeptByTheLastBlow)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "108" });
+    run.Do({ "slay", "25", "1" });
+    InGameManager& battle = *InGameManager::I();
+    FightMission::InitData(CopyMission_Vo::ListOf("4:100"));
+    battle.GameRunTime = 99.8f;
+    for (const Ref<Character>& enemy : std::vector(battle.enemyList))
+        enemy->DoKill(battle.player);
+    run.Do({ "won", "10" });
+    EXPECT_GT(battle.GameRunTime, 100);
+    EXPECT_EQ(FightMission::GetResult(), "1,1,1");
+}
+
 TEST(Battle, NobodyBurnsAfterVictory)
 {
     const Tour::Settings settings;

@@ -20,8 +20,11 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
+bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
+
 /// While the pause button shows, the back key does the same. So does a call that comes in while the player steers, or
-/// another window that takes the keys.
+/// another window that takes the keys; if that happened while the fight was loading or a boss entered, soon after the
+/// button shows.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
@@ -37,14 +40,23 @@ private:
         application.paused.Add(*this, &PausesOnBack::OnHidden);
         application.focused.Add(*this, &PausesOnBack::OnFocused);
     }
+    void OnFrame() override
+    {
+        constexpr float settled = 1; // the interface has slid in
+        const bool isShown = InGameUIManager::IsValid() && InGameUIManager::I()->ShowsPause();
+        const float before = std::exchange(shownFor_, isShown ? shownFor_ + world.clock.Delta() : 0);
+        if (before < settled && shownFor_ >= settled)
+            OnFocused(world.Get<Application>().hasFocus);
+    }
     void OnFocused(bool hasFocus) { OnHidden(!hasFocus); }
     void OnHidden(bool isHidden)
     {
-        const bool isSteered = !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0;
         const Ref<GameSettingUIManager> window = GameSettingUIManager::IsValid() ? GameSettingUIManager::I() : nullptr;
-        if (isHidden && isSteered && window && !window->IsOpen() && !window->ignoreTimeScale)
+        if (isHidden && IsSteered() && window && !window->IsOpen() && !window->ignoreTimeScale)
             OnBackKey();
     }
+
+    float shownFor_ = 0;
 };
 
 }

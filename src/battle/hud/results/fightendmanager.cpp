@@ -69,6 +69,7 @@ void FightEndManager::ViewResult(M::Battle::FightEnd& end)
     end.frame = frame;
     const auto first = New<FightEndVo>();
     first->win = end.isWin;
+    first->starStr = end.starStr;
     frame->Init(first);
 }
 

@@ -10,8 +10,8 @@
 #include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::DefeatCause)
-DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, starCtrl, missionCtrl,
-    expCtrl, itemCtrl, expText, goldText)
+DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, headline, starCtrl,
+    missionCtrl, expCtrl, itemCtrl, expText, goldText)
 DESCRIBE(M::Battle::FEFailureGaiden, tipRoot, tips)
 DESCRIBE(M::Battle::FEFailureCommon, showsWays, root, hint, gains, points, awards, ways, OnClickEquip, OnClickRider, OnClickFashion,
     OnClickExercise)
@@ -31,9 +31,14 @@ void FadeIn(Widget& widget, float from)
 
 }
 
+/// Some battles pay whoever falls there, too. Their first star mission tells whether they were won.
+static bool IsVictory(const FightEndVo& record) { return record.starStr.empty() || record.starStr[0] == "1"; }
+
 void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
+    if (!IsVictory(*record))
+        headline->text = Language::DebugGet("battle/over");
     frBase->hideBtn = frBase->hideBtn || delayBtn;
     FadeIn(*animePass, 1.5f); // the word alone; all else is the server's to say
     starCtrl->object->Active(false);
@@ -51,7 +56,7 @@ void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
 
 Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
 {
-    starCtrl->SetData(fullStar ? 3 : record->star);
+    starCtrl->SetData(fullStar ? 3 : IsVictory(*record) ? record->star : 0);
     co_await Seconds(waitPass);
     world.tweens.To(*animePass, &Widget::shift, glm::vec2(0, -40), 0.3);
     animeAward->Shown(true);

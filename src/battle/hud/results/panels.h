@@ -26,6 +26,7 @@ private:
     void Fill(const FightEndCommonVo& record);
 
     Ref<Widget> animePass, animeAward;
+    Ref<Label> headline;
     Ref<FEStar> starCtrl;
     Ref<FEMission> missionCtrl;
     Ref<FEExp> expCtrl;

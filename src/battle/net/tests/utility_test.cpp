@@ -64,6 +64,10 @@ TEST_F(RoomUtility, ThoseWhoAreLateArePassedOver)
     EXPECT_FALSE(wait.Running());
     EXPECT_TRUE(M_Utility::GetNetPlayerProperties(robot, "np28", false));
 
+    const RoutineHandle next = Start(M_Utility::WaitWhileRoomnetPlayer("np17", true, false, 30));
+    client.Pass(10.2);
+    EXPECT_FALSE(next.Running()) << "not as long again";
+
     const auto failed = New<bool>(false);
     rooms.Disconnect();
     const RoutineHandle forMaster = Start(M_Utility::WaitWhileMasterServer("np29", true, false, failed));

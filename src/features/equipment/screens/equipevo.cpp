@@ -22,8 +22,8 @@
 
 DESCRIBE(EquipEvoPropertyCell, cell, txtName, txtLv, txtType, txtProBase, txtProUp, nextObj, equipStar)
 DESCRIBE(EquipEvoMatCell, cell, txt_num, tipNo)
-DESCRIBE(EquipEvoController, cellEquipL, cellEquipR, cell_evo, obj_evoCell, obj_full, growth, btnObj, txt_gold, obj_prop, OnClickBtnEvo,
-    DelayChangeValue)
+DESCRIBE(EquipEvoController, cellEquipL, cellEquipR, cell_evo, obj_evoCell, obj_full, growth, btnObj, txt_gold, obj_prop, ofNext,
+    OnClickBtnEvo, DelayChangeValue)
 
 using M::Language;
 
@@ -98,6 +98,8 @@ void EquipEvoController::UpdateUI()
     const auto next = row->evo_id != 0 ? DataPort::equip->ListBaseEquip.Find(row->evo_id) : nullptr;
     cellEquipL->currUI(data);
     cellEquipR->Shown(bool(next));
+    for (const auto& part : ofNext)
+        part->Shown(bool(next));
     btnObj->Shown(bool(next));
     obj_evoCell->Shown(bool(next));
     obj_full->Shown(!next);

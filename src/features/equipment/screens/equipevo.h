@@ -61,5 +61,6 @@ private:
     Ref<Widget> obj_evoCell, obj_full, growth;
     Ref<Button> btnObj;
     Ref<Label> txt_gold;
+    std::vector<Ref<Widget>> ofNext; // what only makes sense beside a next form
     std::vector<Ref<EquipGrowRow>> obj_prop; // four as they are, then the same four with the limits of the next form
 };

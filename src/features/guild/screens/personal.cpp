@@ -15,7 +15,8 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildSciencePersonalController)
-DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, btnUp, OnClickBtn)
+DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, objFull, btnUp,
+    OnClickBtn)
 
 using M::Language;
 
@@ -83,6 +84,7 @@ void GuildSciencePersonalCell::UpdateUI()
     bspLvNext = Research::LevelRow(data->lv + 1);
     ShowNow(data->lv);
     btnUp->Shown(bool(bspLvNext));
+    objFull->Shown(!bspLvNext);
     if (bspLvNext)
         ShowNext();
 }

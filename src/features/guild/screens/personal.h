@@ -37,7 +37,7 @@ private:
 
     Ref<Image> imgIcon, imgCoin;
     Ref<Label> txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength;
-    Ref<Widget> effects;
+    Ref<Widget> effects, objFull;
     Ref<Button> btnUp;
     Ptr<Base_science_person> bsp;
     Ptr<Base_science_person_lv> bspLvNext;

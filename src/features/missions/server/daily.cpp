@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/tables/activities.h"
 #include "data/tables/missions.h"
+#include "data/tables/rides.h"
 #include "features/missions/model/buybackport.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
@@ -17,6 +18,7 @@ using namespace server::missions;
 
 constexpr int32_t Doing = 0, Complete = 1, Paid = 2;
 constexpr int32_t ofCards = 116; // the condition of missions for those who have a monthly or a permanent card
+constexpr int32_t ofMounts = 108; // that of feeding one
 
 /// The deeds that count for a daily mission, by its kind of condition.
 std::string_view DeedsOf(int32_t condition)
@@ -37,6 +39,17 @@ bool CanBeDone(int32_t condition)
     return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
 }
 
+/// Whoever has only full-grown mounts can't feed one.
+bool HasFullMounts(Player& player)
+{
+    const json::array& mounts = player.Rows("user_ride");
+    return !mounts.empty() && std::ranges::all_of(mounts, [&player](const json::value& mount) {
+        const auto row = Rows<Base_ride>().Find(mount.at("rid").to_number<int32_t>());
+        return row && mount.at("lv").to_number<int32_t>() >= row->lvMax
+            && (row->nextId == 0 || player.HasRow("user_ride", row->nextId, "rid"));
+    });
+}
+
 bool HasCard(Player& player)
 {
     const json::value* card = player.All().if_contains("user_charge_card");
@@ -55,7 +68,7 @@ void BeginDay(Player& player)
     json::array missions;
     int32_t id = 0;
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
-        if (CanBeDone(row->c_id) && (row->c_id != ofCards || HasCard(player)))
+        if (CanBeDone(row->c_id) && (row->c_id != ofCards || HasCard(player)) && (row->c_id != ofMounts || !HasFullMounts(player)))
             missions.push_back(Mission(player, ++id, *row));
     player.Rows("user_mission_daily") = std::move(missions);
     player.Rows("user_mission_box") = { json::object {

@@ -4,6 +4,7 @@
 #include "data/records/user.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
+#include "data/tables/rides.h"
 #include "features/missions/model/missiondailyport.h"
 #include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
@@ -287,6 +288,24 @@ TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)
         ask("Main.socket_hold_link", {});
         ASSERT_EQ(anna.Mails().size(), letters + 1) << "once";
         EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:7000,exp:1200,i_1045:5,action:30,i_1402:5");
+    }
+}
+
+TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    constexpr int32_t feeding = 8;
+    for (const bool isGrown : { false, true }) {
+        for (json::value& mount : known.Rows("user_ride"))
+            if (isGrown) {
+                const auto row = Rows<Base_ride>().Find(mount.at("rid").to_number<int32_t>());
+                mount.as_object()["rid"] = std::max(row->id, row->nextId);
+                mount.as_object()["lv"] = 60;
+            }
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+        client.game.Ask("known", "Main.socket_hold_link", {});
+        EXPECT_EQ(known.HasRow("user_mission_daily", feeding, "mid"), !isGrown);
     }
 }
 

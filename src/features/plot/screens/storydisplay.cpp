@@ -175,6 +175,11 @@ void BubbleDisplay::OnOver()
 
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
+    if (IsFighter(*speaker)) // nobody says two things at once
+        for (const Ref<BarkBubble>& other : UIController::Canvas()->FindAll<BarkBubble>()) {
+            if (other->speaker_ == speaker)
+                other->until_ = other->alpha = 0;
+        }
     speaker_ = speaker;
     words->text = text;
     until_ = world.clock.RealNow() + 1.5 + 0.05 * double(text.size());

@@ -250,9 +250,13 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
                     *isThere = true;
                 },
                 [isRefused](const std::string&) { *isRefused = true; }, type);
+            // The battle server removes whoever brings no hero. The others fight without that one.
+            const auto hasLeft = [this, player] { return !player->isMe && !rooms.Find(player->number); };
             const double due = world.clock.RealNow() + heroLimit;
-            while (!*isThere && !*isRefused && world.clock.RealNow() < due)
+            while (!*isThere && !hasLeft() && !(*isRefused && player->isMe) && world.clock.RealNow() < due)
                 co_await NextFrame();
+            if (!*isThere && hasLeft())
+                break;
             if (!*isThere) {
                 result->failed = true;
                 co_return;

@@ -65,7 +65,7 @@ protected:
         bool failed = false;
     };
     /// Asks the game server for the heroes of these players, one after the other, and stores them for the battle. It fails as soon
-    /// as one is refused or doesn't come within ten seconds. `type` is passed on to the server.
+    /// as one doesn't come within ten seconds, unless its player has left meanwhile. `type` is passed on to the server.
     Routine FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type);
     /// Another player's hero has come.
     virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }

@@ -127,6 +127,11 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
     co_await Seconds(below > least ? world.random.Between(least, below - 1) : least);
     co_await Until([this] { return doBattleStart || MayRobotCome(); });
+    co_await ChangeToOfflineMode();
+}
+
+Routine MatchingFlow::ChangeToOfflineMode()
+{
     if (doBattleStart)
         co_return;
     autoConnect = false;
@@ -327,7 +332,13 @@ Routine MatchingFlow::ProcessStartBattle()
     if (!fetched->failed && !rooms.IsOffline())
         co_await FetchHeroes(fetched, Others(), FetchType());
     constexpr size_t needed = 3; // two players and the battle server
-    if (fetched->failed || (!rooms.IsOffline() && rooms.Members().size() < needed)) {
+    if (!rooms.IsOffline() && (fetched->failed || rooms.Members().size() < needed)) {
+        doBattleStart = false; // the opponent has gone, or brings nobody; a robot does
+        TipPort::ViewUnblock(*this);
+        fallBack_ = Start(ChangeToOfflineMode());
+        co_return;
+    }
+    if (fetched->failed) {
         doBattleStart = false;
         Fail();
         co_return;

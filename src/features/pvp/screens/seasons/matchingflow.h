@@ -72,6 +72,7 @@ private:
     int32_t Places() const;
     Routine IEWaiteDisconnect();
     Routine WaitAndChangeToOfflineMode();
+    Routine ChangeToOfflineMode();
     bool IsFull() const;
     bool MayRobotCome() const;
     Routine ProcessStartBattle();

@@ -119,7 +119,7 @@ void RankingCompetition::OnChangeValue()
     obj_stage->SetData(*level);
     ShowProtection(*level);
     ShowLevelChange();
-    txt_score->text = Of(mine.showScore, level->showCount);
+    txt_score->text = LevelOf(mine.matchLv + 1) ? Of(mine.showScore, level->showCount) : std::to_string(mine.showScore);
     txt_score_win->text = Of(mine.consVictory, mine.history_victory);
     txt_award_win->text = Of(mine.victoryTimes, rules ? rules->winCount : 0, 22);
     const auto bonuses = DBH().SelectDB<Base_matching_consVitory>("base_matching_consvitory", "cons > ?", "cons", { mine.consVictory });

@@ -183,8 +183,9 @@ void GuildFightMatching::OnAfterFrame()
             UpdataMatchPanel();
         Changetime = changed;
     }
-    const size_t needed = 2 * size_t(vo->dataBase->type);
-    if (isFightRoom && IsMatching && !isStarting_ && rooms.IsMaster() && rooms.Members().size() >= needed) {
+    const auto needed = 2 * vo->dataBase->type;
+    const auto isWelcome = [this](const Ptr<room::Player>& player) { return !HasLetDown(*player); };
+    if (isFightRoom && IsMatching && !isStarting_ && rooms.IsMaster() && std::ranges::count_if(rooms.Members(), isWelcome) >= needed) {
         if (!isRequestSpawn)
             StopDownTime();
         CallBattleServer(false);
@@ -327,8 +328,10 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         IsMaster = rooms.IsMaster();
         searchPause_ = 1;
         hasLookedAgain_ = false;
+        team_.clear();
         for (const Ptr<room::Player>& player : rooms.Members())
-            AddOnce(leaderUserId, player->user);
+            AddOnce(team_, player->user);
+        leaderUserId = team_;
         StarDownTime();
         ppz->Shown(true);
         if (const Ref<GameObject> top = MainController::ContainerFrontTop())
@@ -349,6 +352,20 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         rooms.Leave(Leaving::ForGood);
     else if (IsBacking)
         rooms.JoinLobby(GuildLobby());
+}
+
+/// Keys tell of a guild, but may lie.
+bool GuildFightMatching::IsOfTeam(const room::Player& player) const
+{
+    return !isFightRoom || std::ranges::find(team_, player.user) != team_.end();
+}
+
+/// Whoever keeps coming without ever fighting would keep others from coming.
+bool GuildFightMatching::HasLetDown(const room::Player& player) const
+{
+    constexpr int32_t most = 3;
+    const auto times = letDown_.find(player.user);
+    return times != letDown_.end() && times->second >= most;
 }
 
 void GuildFightMatching::StarDownTime()
@@ -375,6 +392,7 @@ void GuildFightMatching::RepeatingTime()
     if (--timeCurr > 0)
         return;
     StopDownTime();
+    staysAtHome_ = isFightRoom && !rooms.IsMaster();
     if (rooms.IsInRoom() && rooms.IsMaster())
         RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     constexpr double pause = 0.5;
@@ -408,11 +426,14 @@ void GuildFightMatching::OnLobbyJoined()
     }
 }
 
-/// The owner looks for another guild's room that has no opponent yet; the others follow the owner.
+/// The owner looks for another guild's room that has no opponent yet; the others follow the owner. Whoever waited there in vain the last
+/// time opens a room at once.
 void GuildFightMatching::Search()
 {
     if (!IsMatching || rooms.IsInRoom())
         return;
+    if (IsMaster && staysAtHome_)
+        return OpenFightRoom();
     const int32_t city = vo->dataBase->id;
     std::string filter;
     if (IsMaster) {
@@ -467,6 +488,8 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     spdlog::debug("新玩家加入: {}", player->user);
     if (!isFightRoom || !rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
+    if (HasLetDown(*player))
+        return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
     if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
@@ -475,10 +498,14 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 /// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
-    if (!isFightRoom || isStarting_)
+    if (!isFightRoom)
         return;
-    const auto isOurs
-        = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERGUILDID, 0) == GuildId(); };
+    const bool isRemoved = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
+    if (!IsOfTeam(*player))
+        letDown_[player->user] += isRemoved ? 3 : 1;
+    if (isStarting_)
+        return;
+    const auto isOurs = [this](const Ptr<room::Player>& each) { return IsOfTeam(*each); };
     if (isOurs(player))
         return TakeCall("backClose");
     if (!rooms.IsMaster() || !std::ranges::all_of(rooms.Members(), isOurs))
@@ -555,19 +582,30 @@ Routine GuildFightMatching::ProcessStartBattle()
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
         json::object battle = BattleData();
-        if (battle.at("gid2") != 0) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
-            co_await RoomBattle::Load(nullptr, std::move(battle), begun);
-        }
+        if (battle.at("gid2") == 0 && rooms.IsInRoom())
+            co_return SearchOn();
+        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        co_await RoomBattle::Load(nullptr, std::move(battle), begun);
     }
     if (*begun)
         co_return;
+    staysAtHome_ = true;
     isStarting_ = false;
     TipPort::ViewUnblock(*this);
     TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
         if (self)
             self->TakeCall("backClose");
     });
+}
+
+/// The opponents have gone before the battle could begin. Its room is closed, so that the team looks for others from a new one.
+void GuildFightMatching::SearchOn()
+{
+    staysAtHome_ = true;
+    isStarting_ = false;
+    searchPause_ = 1;
+    StarDownTime();
+    rooms.Leave(Leaving::ForGood);
 }
 
 /// Who fights whom, for the game server.

@@ -23,6 +23,8 @@ public:
     void ChangHeroPet();
     /// "startPiPei" or "backClose"; anything else does nothing.
     void TakeCall(const std::string& tip);
+    /// During the search, those count who began it together. Before it, whoever is in the guild's room does.
+    bool IsOfTeam(const room::Player& player) const;
 
     /// A room in which a guild's team gathers.
     static room::Plan GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby);
@@ -53,6 +55,8 @@ private:
 
     void UpdataMatchPanel();
     void Search();
+    void SearchOn();
+    bool HasLetDown(const room::Player& player) const;
     void OpenFightRoom();
     void StarDownTime();
     void StopDownTime();
@@ -81,8 +85,11 @@ private:
     std::string oldName, Changetime; // the guild's room
     int32_t OldRoomMasterId = -1; // who owns it
     std::vector<std::string> leaderUserId; // for whom the fight's room keeps places
+    std::vector<std::string> team_; // who searches together
+    std::map<std::string, int32_t> letDown_; // how often other players were there and no battle came of it
     bool IsMatching = false, IsBacking = false, IsMaster = false, isFightRoom = false;
     bool hasCancelled_ = false, isStarting_ = false, hasLookedAgain_ = false;
+    bool staysAtHome_ = false; // the last search was in vain in somebody else's room
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
     double searchPause_ = 1;

@@ -186,11 +186,11 @@ void GuildFightRoomView::OnRoomJoined()
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
     const Ptr<room::Player>& from = rooms.Caller();
+    const Ref<GuildFightMatching> team = Team();
     const bool isOfOthers = from && M_Utility::GetNetPlayerProperties(from, Const::NETPLAYERGUILDID, 0) != Me().gid;
-    if (isOfOthers || (tip == "startPiPei" && from && from != rooms.Master()))
+    if (!team || isOfOthers || (from && !team->IsOfTeam(*from)) || (tip == "startPiPei" && from && from != rooms.Master()))
         return;
-    if (const Ref<GuildFightMatching> team = Team())
-        team->TakeCall(tip);
+    team->TakeCall(tip);
 }
 
 void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)

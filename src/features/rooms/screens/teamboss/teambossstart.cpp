@@ -76,7 +76,8 @@ Routine TeamBossRoomView::ProcessStartBattle()
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
     if (!rooms.IsOffline())
         co_await FetchHeroes(fetched, Others(), 2);
-    if (!fetched->failed) {
+    const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
+    if (!fetched->failed && isTheirs) { // else who led the room has chosen another boss meanwhile
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
         Quorl2::Walk::LocalRoleCreater::SavePos(false);
