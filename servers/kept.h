@@ -8,7 +8,8 @@
 namespace server {
 
 /// What a host can do about a damaged file that nothing else replaces.
-constexpr std::string_view PutBack = "Put back a copy of the world; without one, --fresh begins a new world, without its players";
+constexpr std::string_view PutBack
+    = "Put a copy of the whole folder in its place; without one, --fresh begins a new world, without its players";
 
 /// Gives what a server kept in a file to `take`; nothing when there is no such file. Whatever is wrong with it is told with
 /// its name and the advice, and the file stays as it is.
