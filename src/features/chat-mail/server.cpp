@@ -7,13 +7,14 @@ using server::Player;
 
 const server::Share news("chat-mail.news", [](Player& player) {
     player.Add("user_note",
-        { { "breakTime", 300 }, { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" },
-            { "endtime", "2100-01-01 00:00:00" }, { "isSwitch", true } });
+        { { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" }, { "endtime", "2100-01-01 00:00:00" },
+            { "isSwitch", true } });
 });
 
-/// The headline speaks the language of each login.
+/// The headline speaks the language of each login. It stands in the chat, too, where it must not drive out what players say.
 const server::Greeting headline([](Player&, json::object& reply) {
     for (json::value& note : reply["user_note"].as_array()) {
+        note.as_object()["breakTime"] = 1800;
         note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
         note.as_object()["content"]
             = server::Say({ "the guilds fight for a city each evening at eight.", "每晚八点，各公会争夺一座城池。" });

@@ -11,7 +11,8 @@ namespace M {
 
 void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
 {
-    if (wasDead && diedDestoryRoutine.Running())
+    const bool isTold = wasDead || diedTime == Now(); // what a blow sets off may kill before the blow itself does
+    if (isTold && diedDestoryRoutine.Running())
         return; // blows on the dead don't keep them
     diedTime = Now();
     if (object->ActiveInScene()) {

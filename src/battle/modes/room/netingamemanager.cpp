@@ -168,10 +168,10 @@ int32_t NetInGameManager::GetNetPlayerInfoCamp(int32_t actorNumber) const
 
 NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNetPlayerInfo(MyNumber()); }
 
-void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
+namespace {
+
+std::string InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
 {
-    if (roomnetPlayer->user == room::BattleServerUser)
-        return;
     using Texts = std::vector<std::string>;
     NetPlayerInfo info;
     info.actorNumber = roomnetPlayer->number;
@@ -186,11 +186,8 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
         role->viewId = hero->View()->Id();
         role->characterName = hero->characterInfo->characterName;
     }
-    room::Everywhere(View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_AddPlayerInfo, info.actorNumber,
-        json::serialize(ToJson(info)));
+    return json::serialize(ToJson(info));
 }
-
-namespace {
 
 /// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight.
 void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
@@ -209,6 +206,19 @@ void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers&
     }
 }
 
+}
+
+void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
+{
+    if (roomnetPlayer->user != room::BattleServerUser)
+        room::Everywhere(View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_AddPlayerInfo, roomnetPlayer->number,
+            InfoOf(roomnetPlayer, heroes));
+}
+
+void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
+{
+    if (other->user != room::BattleServerUser && !GetNetPlayerInfo(other->number))
+        RumqRPC_AddPlayerInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)

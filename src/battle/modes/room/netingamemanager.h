@@ -39,6 +39,8 @@ public:
     int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
     Info myNetPlayerInfo() const;
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
+    /// What another player's keys say, until they tell it: they may have done so before this machine began to load.
+    void FillInfoOf(const Ptr<room::Player>& other);
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
     static int32_t MyNumber();

@@ -139,7 +139,6 @@ void NetInGameUIManager::Initialize()
     pvpUI->Shown(type == Type::PVP1 || type == Type::PVP1_3P);
     teamUI->Shown(type == Type::PVP3 || type == Type::PVP5);
     pveUI->Shown(type == Type::PVE);
-    ordersUI->Shown(!world.Get<Rooms>().IsOffline()); // robots obey nobody
     if (type != Type::PVP1 && type != Type::PVP1_3P && InGameUIManager::IsValid())
         InGameUIManager::I()->ShiftBuffs(345); // comrades stand below the hero's panel
 }
@@ -203,7 +202,10 @@ void NetInGameUIManager::OnAfterFrame()
     ShowScores();
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
-    pveUI->alpha = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause() ? 0 : 1; // a boss enters like in a film
+    const Ref<InGameUIManager> ui = InGameUIManager::IsValid() ? InGameUIManager::I() : nullptr;
+    const bool isFilm = ui && !(ui->ShowsPause() && ui->ShowsMainUI()); // so enters a boss, too
+    pveUI->alpha = isFilm ? 0 : 1;
+    ordersUI->Shown(!isFilm && !world.Get<Rooms>().IsOffline()); // robots obey nobody
     ShowKills();
 }
 

@@ -24,11 +24,12 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
 
 void rivals::Join(server::Player& player, const std::string& room, size_t count)
 {
-    constexpr size_t spare = 2; // somebody may sit in another room
+    constexpr size_t waves = 3; // those of the first may sit in the room of another team
+    constexpr int32_t between = 3;
     server::Players all = player.Everybody();
     std::erase_if(all, [](server::Player& each) { return !each.IsResident(); });
     const int64_t lv = player.Has("lv");
     std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
-    for (size_t i = 0; i < std::min(count + spare, all.size()); ++i)
-        server::GoToRoom(all[i], { { .room = room, .hesitation = i < count ? 0 : 3 } });
+    for (size_t i = 0; i < std::min(waves * count, all.size()); ++i)
+        server::GoToRoom(all[i], { { .room = room, .hesitation = between * int32_t(i / count) } });
 }

@@ -95,6 +95,16 @@ TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
     EXPECT_EQ(wins, 10);
 }
 
+/// The residents nearest to the player's level may all sit in the room of another team that looks at the same time.
+TEST_F(GameServerTest, SpareResidentsAreCalledToATeamThatLacksFour)
+{
+    server::Player& anna = Enter("anna", 42);
+    std::set<std::string> called;
+    for (const auto& message : game->Ask(anna, "Matching.callResidents", { { "room_id", "room" }, { "num", 4 } }).messages)
+        called.insert(json::value_to<std::string>(message.content.at("user")));
+    EXPECT_GE(called.size(), 8u);
+}
+
 TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
 {
     Enter("anna", 42);

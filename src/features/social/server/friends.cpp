@@ -8,6 +8,8 @@
 #include "servers/greeting.h"
 #include "servers/reds.h"
 
+#include <boost/algorithm/string.hpp>
+
 // Friends, their requests, gifts of stamina and the black list.
 
 namespace {
@@ -130,13 +132,21 @@ json::object Everything(Player& player, const json::object&)
         { "blacks", Blacks(player) }, { "ACCEPT_ACTION_MAX", sendsADay } };
 }
 
+/// A number, or a name in capitals or not, as keyboards change those.
 json::object Search(Player& player, const json::object& params)
 {
-    const std::string key = Text(params, "keys");
-    for (Player& other : player.Everybody())
-        if (&other != &player && (std::to_string(other.Uid()) == key || other.All().at("user").at("name") == json::value(key)))
+    const std::string key = boost::algorithm::trim_copy(Text(params, "keys"));
+    Player* alike = nullptr;
+    for (Player& other : player.Everybody()) {
+        if (&other == &player)
+            continue;
+        const std::string name = values::TextForm(other.All().at("user").at("name"));
+        if (std::to_string(other.Uid()) == key || name == key)
             return { { "socialRandUsers", json::array { social::Brief(other) } } };
-    return {};
+        if (!alike && boost::algorithm::iequals(name, key))
+            alike = &other;
+    }
+    return alike ? json::object { { "socialRandUsers", json::array { social::Brief(*alike) } } } : json::object();
 }
 
 // ---- Friendship ----
@@ -171,7 +181,7 @@ json::object Accept(Player& player, const json::object& params)
             return { { "frimax", 1 } };
     const std::vector<json::object> asks = TakeOut(player, "asks", ids);
     if (asks.empty())
-        throw server::Refusal(server::Say({ "That request has been taken back.", "该申请已撤回。" }));
+        throw server::Refusal(server::Say({ "That request no longer waits.", "该申请已失效。" }));
     std::vector<int32_t> added;
     for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));

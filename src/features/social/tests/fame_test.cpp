@@ -36,6 +36,19 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
+TEST_F(FameTest, PlayersAreFoundHoweverTheirNameIsWritten)
+{
+    Enter("anna"), Enter("Bob"), Enter("bob");
+    const auto found = [&](const char* keys) {
+        const json::object reply = Ask("anna", "Social.Search", { { "keys", keys } });
+        return reply.contains("socialRandUsers") ? json::value_to<std::string>(reply.at("socialRandUsers").at(0).at("name")) : "";
+    };
+    EXPECT_EQ(found("bob"), "bob");
+    EXPECT_EQ(found("Bob"), "Bob");
+    EXPECT_NE(found("BOB "), "");
+    EXPECT_EQ(found("Bo"), "");
+}
+
 /// A call covers the other's screen.
 TEST_F(FameTest, FriendsAreCalledNowAndThen)
 {
