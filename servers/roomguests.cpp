@@ -93,11 +93,15 @@ void RoomGuests::Send(const json::object& errand)
         FromJson(guest->stops.emplace_back(), stop);
     const auto known = std::ranges::find(guests_, guest->user, [](const auto& each) { return each->user; });
     if (known == guests_.end())
-        guests_.push_back(std::move(guest));
-    else if ((*known)->company.empty())
+        return guests_.push_back(std::move(guest));
+    Guest& earlier = **known;
+    const bool isSameWay = earlier.stops.front().room == guest->stops.front().room;
+    // Whoever sent this may have left the room before it arrived: the resident is about to move on, or has done so.
+    const bool isOnTheWay = !guest->stops.front().room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
+    if (isSameWay && (!earlier.company.empty() || isOnTheWay))
+        earlier.stops = std::move(guest->stops);
+    else if (earlier.company.empty())
         *known = std::move(guest);
-    else if ((*known)->stops.front().room == guest->stops.front().room)
-        (*known)->stops = std::move(guest->stops);
 }
 
 void RoomGuests::Update(double now)

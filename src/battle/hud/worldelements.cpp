@@ -31,6 +31,12 @@ Ptr<NetPlayerInfo> PlayerOf(const Character& owner)
     return NetInGameManager::IsValid() ? NetInGameManager::I()->GetNetPlayerInfo(owner.netOwnerID()) : nullptr;
 }
 
+/// A slow line brings the heroes before their players' names. They ask again in the next frame.
+bool IsPlayerUnknown(const Character& owner)
+{
+    return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
+}
+
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
@@ -53,7 +59,7 @@ const char* BarOf(const Character& owner)
 void InGameUIManager::OnBloodCreate(const Message& message)
 {
     const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
-    if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo)
+    if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo || IsPlayerUnknown(*wish->owner))
         return;
     const char* templet = BarOf(*wish->owner);
     if (!templet)

@@ -18,6 +18,9 @@ const bool registered = OnFreshStart([] {
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 
+/// Online, only a battle server leads a battle. Without one there will be none.
+bool IsLedByServer() { return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser); }
+
 /// Whether the flag differs from the value that it must lose.
 bool IsSet(const room::Player& player, const std::string& key, bool unset)
 {
@@ -88,11 +91,14 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
     SetNetPlayerProperties({ { key, value1 } });
     // All give up waiting when the master does, as a cheat may deny for ever that it is ready.
     double masterSince = IsServer() ? TheRooms().Time() : -1;
+    const bool isBattle = IsLedByServer();
     std::set<int32_t> finished;
     while (true) {
         bool isWaiting = false;
         const double now = TheRooms().Time();
-        if (masterSince < 0 && TheRooms().Master() && finished.contains(TheRooms().Master()->number))
+        if (isBattle && !IsLedByServer())
+            co_return;
+        if (masterSince < 0 && (!isBattle || finished.contains(TheRooms().Master()->number)))
             masterSince = now;
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
             if (finished.contains(player->number))
@@ -129,7 +135,7 @@ Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool valu
         SetNetPlayerProperties({ { key, value1 } });
     const Ptr<room::Player> master = TheRooms().Master();
     const double start = TheRooms().Time();
-    while (master && master == TheRooms().Master() && TheRooms().Time() - start < Longest) {
+    while (IsLedByServer() && master && master == TheRooms().Master() && TheRooms().Time() - start < Longest) {
         if (IsSet(*master, key, value2))
             co_return;
         co_await NextFrame();

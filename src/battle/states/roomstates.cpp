@@ -286,10 +286,13 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     const double passed = rooms.Time() - info.enterTime, left = waitTimes - passed;
     const bool isNewSecond = int32_t(left) != int32_t(info.countdown);
     const bool isPve = NetInGameManager::netBattleType == NetBattleType::PVE;
+    // Nobody would steer the hero of a player who has left. It would only give the other side one point after the other.
+    if (const Ptr<room::Player> owner = rooms.Find(info.player); left <= 0 && !isPve && (!owner || owner->isAway))
+        return hero && hero->IsDied();
     // Robots, and whoever fights them, may be lucky and come back earlier. Their countdown ends then.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
     if (left < 0 || isNewSecond)
-        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(left), int32_t(passed));
+        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(std::max(left, 0.)), int32_t(passed));
     info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
         view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);

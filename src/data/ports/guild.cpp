@@ -130,7 +130,8 @@ void Port_Guild::LoadOutGuild()
         user->gid = 0; // the next reply says so, too
     CloseGuildPanel();
     DeleteGuild();
-    TipPort::ViewDialog(M::Language::DebugGet(18065));
+    const std::string news = M::Language::DebugGet(18065);
+    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news); // no question lies over a battle
 }
 
 void Port_Guild::CloseGuildPanel()

@@ -48,6 +48,7 @@ void Input::Type(std::string_view typed)
     if (!typed.empty() && std::exchange(marked, nullptr) == this)
         text.clear();
     const size_t before = text.size();
+    behind_ = std::min(behind_, before); // the text that stood behind the mark may be gone
     size_t at = Mark();
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))

@@ -20,6 +20,8 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
+bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
+
 /// While the pause button shows, the back key does the same. So does a call that comes in while the player steers, or
 /// another window that takes the keys; if that happened while the fight was loading or a boss entered, soon after the
 /// button shows.
@@ -49,9 +51,8 @@ private:
     void OnFocused(bool hasFocus) { OnHidden(!hasFocus); }
     void OnHidden(bool isHidden)
     {
-        const bool isSteered = !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0;
         const Ref<GameSettingUIManager> window = GameSettingUIManager::IsValid() ? GameSettingUIManager::I() : nullptr;
-        if (isHidden && isSteered && window && !window->IsOpen() && !window->ignoreTimeScale)
+        if (isHidden && IsSteered() && window && !window->IsOpen() && !window->ignoreTimeScale)
             OnBackKey();
     }
 

@@ -11,6 +11,9 @@ namespace M::Battle {
 
 class StarMissions;
 
+/// Whether the fight needs the player's hands, as it isn't left to the automatic.
+bool IsSteered();
+
 /// What a pause tells of the present battle. Each mode that has something to tell derives a panel.
 class PauseInfo : public Component {
 public:

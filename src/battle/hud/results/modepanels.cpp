@@ -1,8 +1,10 @@
 #include "battle/hud/results/modepanels.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/panels/pause.h"
 #include "battle/hud/results/panels.h"
 #include "battle/hud/results/resultitems.h"
+#include "core/application.h"
 #include "core/awards.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -157,7 +159,7 @@ void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { c
 
 void FEVictoryTower::OnFrame()
 {
-    if (!run_)
+    if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus)) // nobody would defend the heroes
         return;
     deltaTime_ += world.clock.Delta();
     if (deltaTime_ <= 1)

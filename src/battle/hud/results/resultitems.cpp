@@ -1,5 +1,6 @@
 #include "battle/hud/results/resultitems.h"
 
+#include "core/gameconfig.h"
 #include "battle/flow/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
@@ -72,10 +73,10 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
         expText->text = "";
         return;
     }
-    currentExp_ = float(role.exp);
     currentExpMax_ = float(std::max(1, role.expMax));
-    nextExp_ = float(hero->LvExp());
+    currentExp_ = role.lv < GameConfig::PET_LV_MAX ? float(role.exp) : currentExpMax_; // nothing is left to learn
     nextExpMax_ = float(std::max(1, int32_t(hero->LvExpMax())));
+    nextExp_ = hero->lv < GameConfig::PET_LV_MAX ? float(hero->LvExp()) : nextExpMax_;
     nextLv_ = hero->lv;
     updateLv_ = role.lv < hero->lv;
     expBar->value = currentExp_ / currentExpMax_;

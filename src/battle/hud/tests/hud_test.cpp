@@ -37,6 +37,22 @@ TEST(BattleInterface, AwardsAreSortedForTheResult)
     EXPECT_EQ(awards.others, "i_1001:1,e_31301:1");
 }
 
+TEST(BattleInterface, NothingIsLeftToLearnAtTheHighestLevel)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    for (const char* table : { "user", "user_pet" })
+        run.Do({ "change", table, "lv", "90" });
+    run.Do({ "battle", "stage", "101" });
+    run.Do({ "win" });
+    run.Do({ "wait", "expBar", "20" });
+    run.Do({ "step", "3" });
+    const Ref<Bar> bar = run.TheUi().Find("expBar")->object->Find<Bar>();
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->value, 1);
+}
+
 /// Heroes who still stand would wonder.
 TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
 {

@@ -274,7 +274,9 @@ Routine NetInGameManager::StartBattle()
     isReadyStartShowUI = true;
     const Rooms& rooms = world.Get<Rooms>();
     if (rooms.IsInRoom()) {
-        masterClient = rooms.Current()->master;
+        const Ptr<room::Player> master = rooms.Master();
+        const bool isJudge = rooms.IsOffline() || (master && master->user == room::BattleServerUser);
+        masterClient = isJudge ? rooms.Current()->master : 0; // without a battle server, its end is told at once
         roomName = rooms.Current()->name;
     } else {
         ShowStartFailed();

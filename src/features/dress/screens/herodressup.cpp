@@ -26,9 +26,8 @@
 
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, btnLeft, btnRight, txt_page, txt_name,
     txt_info, txt_road, txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking,
-    btn_Buy, btn_Resolve, fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickChangePage, OnClickEquipBuron, OnClickNoEquipBuron,
-    OnClickDressUp, OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection,
-    OnClickFitting)
+    btn_Buy, btn_Resolve, fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickEquipBuron, OnClickNoEquipBuron, OnClickDressUp,
+    OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
 
 using M::Language;
 
@@ -79,6 +78,8 @@ void HeroUpDressUpController::OnCreate()
         const auto cell = listDressCell.emplace_back(templates.Make<HeroUpDressUpCell>("HeroUpDressUpCell", *container));
         cell->OnClickCell = [self = Ref<HeroUpDressUpController>(*this)](const Ptr<HeroUpDressUpCellVo>& vo) { self->OnClickCellFunc(vo); };
     }
+    pages_.emplace(PageMaangeVO<Ptr<HeroUpDressUpCellVo>> {
+        btnLeft, btnRight, txt_page, pageNum, [this](const wardrobe::Entries& entries) { DrawPage(entries); }, 0 });
 }
 
 void HeroUpDressUpController::OnEnable() { DataPort::dress->onValueChanged.Add(*this, &HeroUpDressUpController::UpdateCurStatus); }
@@ -91,7 +92,7 @@ void HeroUpDressUpController::OnDisable()
     OnClickCloseObj();
     Try(nullptr);
     selectDress = nullptr;
-    curPage = 0;
+    isFirstPage_ = true;
     _piecefashionType = piecefashionType::fashion;
     tab->Chosen(0);
     DelectDress();
@@ -123,7 +124,7 @@ void HeroUpDressUpController::UpdateUI()
 void HeroUpDressUpController::OnTab(int32_t index)
 {
     _piecefashionType = index == 0 ? piecefashionType::fashion : piecefashionType::piece;
-    curPage = 0;
+    isFirstPage_ = true;
     curId = 0;
     isTrying = false;
     UpdateUI();
@@ -143,9 +144,7 @@ void HeroUpDressUpController::UpdateCurStatus()
         selectDress->isSelect = true;
         selectDress->isTried = isTrying && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));
     }
-    maxPage = int32_t((entries.size() + pageNum - 1) / pageNum);
-    curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1));
-    DrawPage(entries);
+    pages_->setData(entries, std::exchange(isFirstPage_, false));
     SetCurSelectInfo();
     if (isPieces && entries.empty())
         TipPort::ViewSys(Language::DebugGet(NoPieces), true);
@@ -161,21 +160,8 @@ void HeroUpDressUpController::TryOn()
 
 void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
 {
-    for (size_t i = 0; i < listDressCell.size(); ++i) {
-        const size_t place = size_t(curPage * pageNum) + i;
-        listDressCell[i]->Data(place < entries.size() ? entries[place] : nullptr);
-    }
-    txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
-    btnLeft->grey = curPage == 0;
-    btnRight->grey = curPage + 1 >= maxPage;
-}
-
-void HeroUpDressUpController::OnClickChangePage(int32_t by)
-{
-    if (curPage + by < 0 || curPage + by >= maxPage)
-        return;
-    curPage += by;
-    UpdateCurStatus();
+    for (size_t i = 0; i < listDressCell.size(); ++i)
+        listDressCell[i]->Data(i < entries.size() ? entries[i] : nullptr);
 }
 
 void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo)

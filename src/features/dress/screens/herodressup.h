@@ -3,6 +3,7 @@
 #include "features/dress/model/wardrobe.h"
 #include "platform/data.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/pagemanage.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class Countdown;
@@ -53,7 +54,6 @@ private:
     void UpdateUINull() override { UpdateCurStatus(); }
 
     void OnTab(int32_t index);
-    void OnClickChangePage(int32_t page);
     void OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo);
     void DrawPage(const wardrobe::Entries& entries);
     /// Shows a costume on the figure, or takes the trial off.
@@ -95,7 +95,9 @@ private:
     Ref<List> fashionContent;
     std::vector<Ref<HeroUpDressUpCell>> listDressCell;
     Ptr<HeroUpDressUpCellVo> selectDress;
-    int32_t curId = 0, curPage = 0, maxPage = 0;
+    std::optional<PageManage<Ptr<HeroUpDressUpCellVo>>> pages_;
+    int32_t curId = 0;
+    bool isFirstPage_ = true; // the next list begins there
     bool isTrying = false; // the selected costume was clicked, and not taken off since
     piecefashionType _piecefashionType = piecefashionType::fashion;
 };

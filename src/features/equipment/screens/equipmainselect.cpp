@@ -26,7 +26,7 @@ EquipOrder::Infos EquipMainSelectController::SortEquips(const EquipOrder::Pieces
 /// Also after the chosen piece has gone, such as when it was sold or used up.
 void EquipMainSelectController::SetLIstInfo(std::span<const EquipsDisplayInfo> entries)
 {
-    const bool isThere = std::ranges::any_of(listInfoBase, [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
+    const bool isThere = std::ranges::any_of(All(), [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
     if (firstEnter && isThere)
         return;
     firstEnter = !entries.empty();

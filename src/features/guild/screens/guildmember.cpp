@@ -102,8 +102,10 @@ void Guild_Member::OnDestroy()
 /// A reply may bring many members. They are shown once.
 void Guild_Member::OnFrame()
 {
-    if (std::exchange(isChanged_, false))
-        updataUI();
+    if (!std::exchange(isChanged_, false))
+        return;
+    updataUI();
+    CountOnline();
 }
 
 /// Returns whether one of the guild's activities is still open. It chooses the tab of this screen itself when it closes.

@@ -49,7 +49,9 @@ bool NeedsGuild()
     return false;
 }
 
+/// Battles lead back here, and somebody may have been removed from the guild meanwhile.
 const bool enemies = MainController::OnOpening("GuildEnemyList", [](std::string&, OpenOptions&) { return NeedsGuild(); });
+const bool war = MainController::OnOpening("GuildFight", [](std::string&, OpenOptions&) { return NeedsGuild(); });
 
 /// Its rooms belong to the guild fight: with data, that opens first.
 const bool rooms = MainController::OnOpening("GuildFightPanelRoom", [](std::string& viewName, OpenOptions& options) {

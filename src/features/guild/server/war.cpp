@@ -148,19 +148,19 @@ json::object Rank(Player& player, const json::object&)
     return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
 }
 
-/// Who holds the city, and who may be called into a room there.
+/// Who holds the city, and who may be called into a room there: players before residents.
 json::object Ready(Player& player, const json::object&)
 {
+    server::Players all = Guild::Of(player).Members();
+    std::stable_partition(all.begin(), all.end(), [](const Player& member) { return !member.IsResident(); });
     json::array members;
-    for (Player& member : Guild::Of(player).Members()) {
+    for (Player& member : all) {
         const json::object& user = member.All().at("user").as_object();
         if (member.Uid() != player.Uid())
             members.push_back({ { "uid", member.Uid() }, { "status", member.IsHere() || member.IsResident() ? 1 : 0 },
                 { "lv", user.at("lv") }, { "name", user.at("name") }, { "dressid", member.Coat() }, { "roleId", user.at("roleId") },
                 { "fight", user.at("fight") } });
     }
-    std::stable_partition(members.begin(), members.end(),
-        [](const json::value& member) { return member.at("uid").to_number<int64_t>() < server::firstResident; });
     return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
         { "user_guild_fight_guild_list", std::move(members) } };
 }
@@ -186,9 +186,9 @@ const server::Answers answers {
     { "GuildFight.inviteFight", "invite_uid player, city number, room_id text", Invite },
 };
 
-/// A battle in a room tells what it was worth to the player's guild: `player.Did("guild war", points)`.
+/// A battle in a room tells what it was worth to the guild for which the player set out: `player.Did("guild war", points, guild)`.
 const server::Watch battles("guild war", [](Player& player, const server::Deed& deed) {
-    const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, player.Has("gid"));
+    const std::string place = fmt::format("{}/{}", Evening(player.DayZero()).number, deed.id);
     json::object& points = player.Shared("guildwar");
     points[place] = values::LongIn(points, place) + deed.count;
     player.PushToOthers("sig_boUser", { { "sigType", "GuildFight" } }); // whoever looks at the map asks for the points

@@ -274,7 +274,7 @@ TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
     EXPECT_EQ(ranking(), 0);
     const auto letters
         = [&] { return std::ranges::count_if(anna.Mails(), [](const json::value& mail) { return mail.at("title") == "The guild war"; }); };
-    anna.Did("guild war", 5000); // a city taken on this evening, and so the first place of its bout
+    anna.Did("guild war", 5000, anna.Has("gid")); // a city taken on this evening, and so the first place of its bout
     now += 12 * day; // longer than a bout
     Ask("anna", "Main.socket_hold_link");
     EXPECT_GE(letters(), 2);

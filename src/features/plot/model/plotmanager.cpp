@@ -80,12 +80,14 @@ Routine Plot::Tell()
         const auto hero = DataPort::user ? DataPort::user->Role() : nullptr;
         const std::string own = hero && hero->BasePet() ? Name() + "_" + hero->BasePet()->urlSwf : "";
         MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
-    } else if (story && story->Talk(talk.empty() ? Name() : talk)) {
-        story->talkOver.Add(*this, &Plot::Over);
-    } else {
-        isOver_ = true;
     }
     co_await ScreenFade::Fade(false, 0.5f, { .takesTouches = true });
+    if (!HasFilm()) { // nobody speaks in the dark
+        if (story && story->Talk(talk.empty() ? Name() : talk))
+            story->talkOver.Add(*this, &Plot::Over);
+        else
+            isOver_ = true;
+    }
     co_await Until([this, story] { return isOver_ && !(story && story->Talking()); }); // the player reads at leisure
     co_await ScreenFade::Fade(true, 0.5f, { .takesTouches = true });
     End();

@@ -251,7 +251,7 @@ Result Count(Player& player, bool isWon)
     const int64_t score = isWon ? city->win : city->lose;
     const int64_t share = matches::TeamOf(player, matches::war).isBest ? 2 : 1;
     ForgetCalls(player);
-    player.Did("guild war", score);
+    player.Did("guild war", score, values::LongIn(player.Notes("guildrooms"), "gid")); // also if the player had to leave it meanwhile
     const int64_t gold = (isWon ? 3000 : 1000) * share, coins = (isWon ? 60 : 20) * share;
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
@@ -300,9 +300,11 @@ json::object Start(Player& player, const json::object& params)
     CloseUnseen(player);
     CheckGuild(player, params.at("gid1"));
     CheckEvening(player, params.at("city"));
-    player.Notes("guildrooms")["city"] = params.at("city");
-    player.Notes("guildrooms")["gaveUp"] = false;
-    player.Notes("guildrooms")["isTold"] = false;
+    json::object& notes = player.Notes("guildrooms");
+    notes["city"] = params.at("city");
+    notes["gid"] = player.Has("gid");
+    notes["gaveUp"] = false;
+    notes["isTold"] = false;
     matches::Begin(player, matches::war, params);
     return { { "ok", 1 }, { "FT", 1 } };
 }

@@ -79,6 +79,16 @@ TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
     EXPECT_EQ(std::ranges::count_if(anna.Mails(), [](const json::value& letter) { return letter.at("title") == "The guild war"; }), 3);
 }
 
+TEST_F(GuildWar, CountsForTheGuildThatAPlayerSetOutFor)
+{
+    const int64_t guild = anna.Has("gid");
+    Begin("r1");
+    Ask("anna", "Guild.exitGuild"); // or the leader has removed her
+    Tell("r1", true);
+    EXPECT_EQ(End(true).at("score"), win);
+    EXPECT_TRUE(anna.Shared("guildwar").begin()->key().ends_with(fmt::format("/{}", guild)));
+}
+
 TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
 {
     for (int32_t i = 0; i < 20; ++i) {

@@ -6,6 +6,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/hud/panels/pause.h"
 #include "core/prefs.h"
 #include "core/timemanager.h"
 #include "data/ports/dataport.h"
@@ -53,7 +54,17 @@ void TutorialController::OnFrame()
         return;
     if (isOpen_ && InGameManager::IsValid() && InGameManager::I()->isGameEnd)
         Close();
-    if (!IsReady())
+    // The window of a pause hides the lesson, and takes no time from it.
+    const bool isPaused = GameSettingUIManager::IsValid() && GameSettingUIManager::I()->IsOpen();
+    if (std::exchange(isPaused_, isPaused) != isPaused) {
+        for (const Ref<TutorialItem>& item : items_) {
+            if (item)
+                item->Shown(!isPaused);
+        }
+    }
+    if (isPaused)
+        openedAt_ += world.clock.RealDelta();
+    if (isPaused || !IsReady())
         return;
     constexpr double between = 1; // seconds between two steps
     const double now = world.clock.RealNow();

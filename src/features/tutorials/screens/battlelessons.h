@@ -44,7 +44,7 @@ private:
     Ref<Spotlight> light_;
     size_t current_ = 0;
     double openedAt_ = 0, closedAt_ = -1; // in real time, which goes on while the fight stands still
-    bool isOpen_ = false, isEnded_ = false;
+    bool isOpen_ = false, isEnded_ = false, isPaused_ = false;
     std::vector<Ref<TutorialItem>> items_;
     Ref<GameObject> mark_;
     LessonWatch watch_;

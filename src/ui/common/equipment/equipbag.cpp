@@ -15,7 +15,7 @@
 
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
 DESCRIBE(EquipBagSelectController, tabController, dropDown, trans_container, btnLeft, btnRight, txt_page, pref_cell, OnClickSelectEquips,
-    OnClickPage, onChangDropDown)
+    onChangDropDown)
 
 using M::Language;
 
@@ -53,7 +53,13 @@ Signal<int32_t>& EquipBagSelectController::SelectEquipEvent()
     return chosen;
 }
 
-void EquipBagSelectController::OnCreate() { setType(isShowTabCtrl); }
+void EquipBagSelectController::OnCreate()
+{
+    setType(isShowTabCtrl);
+    pages_.emplace(PageMaangeVO<EquipsDisplayInfo> {
+        btnLeft, btnRight, txt_page, pageEquipNum, [this](const EquipOrder::Infos& entries) { DrawPage(entries); }, 0 });
+}
+
 void EquipBagSelectController::OnEnable() { SelectEquipEvent().Add(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 void EquipBagSelectController::OnDisable() { SelectEquipEvent().Remove(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 
@@ -98,29 +104,21 @@ void EquipBagSelectController::UpdateUI()
 /// Shows the page with that piece, and clicks it.
 void EquipBagSelectController::Turn(const User_equip& piece)
 {
-    const auto found = std::ranges::find(listInfoBase, piece.id, [](const EquipsDisplayInfo& info) { return info.ue->id; });
-    curPage = found == listInfoBase.end() ? 0 : int32_t((found - listInfoBase.begin()) / ptrdiff_t(pageEquipNum));
-    SetCurPageEquips();
+    const auto found = std::ranges::find(All(), piece.id, [](const EquipsDisplayInfo& info) { return info.ue->id; });
+    pages_->Show(found == All().end() ? 0 : size_t(found - All().begin()));
     for (const auto& cell : listCells)
         if (cell->Data()->ue && cell->Data()->ue->id == piece.id)
             return cell->OnClickBtn();
 }
 
-void EquipBagSelectController::InitPage()
-{
-    curPage = 0;
-    Refresh();
-}
-
+void EquipBagSelectController::InitPage() { Refresh(true); }
 void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 
-void EquipBagSelectController::Refresh()
+void EquipBagSelectController::Refresh(bool isFirstPage)
 {
-    listInfoBase = SortEquips(SetListData());
-    maxPage = int32_t((listInfoBase.size() + pageEquipNum - 1) / pageEquipNum);
     if (isShowTabCtrl)
         tabController->OnSwitchTab(std::max(0, curSelectType));
-    SetCurPageEquips();
+    pages_->setData(SortEquips(SetListData()), isFirstPage);
 }
 
 EquipOrder::Pieces EquipBagSelectController::SetListData() const
@@ -136,14 +134,10 @@ EquipOrder::Infos EquipBagSelectController::SortEquips(const EquipOrder::Pieces&
     return EquipOrder::SortSpare(list, *data->up, { curSelectType, first, isInitSort });
 }
 
-void EquipBagSelectController::SetCurPageEquips()
+void EquipBagSelectController::DrawPage(const EquipOrder::Infos& entries)
 {
-    curPage = std::clamp(curPage, 0, std::max(0, maxPage - 1)); // the last page may have emptied
-    const size_t start = size_t(curPage) * pageEquipNum;
-    const auto entries
-        = std::span<const EquipsDisplayInfo>(listInfoBase).subspan(start).first(std::min(pageEquipNum, listInfoBase.size() - start));
     SetLIstInfo(entries);
-    for (size_t i = 0; i < pageEquipNum; ++i) {
+    for (size_t i = 0; i < size_t(pageEquipNum); ++i) {
         if (i == listCells.size()) {
             listCells.push_back(templates.Make<EquipBagSelectCell>(pref_cell, *trans_container));
             listCells[i]->OnClickEquip = [self = Ref<EquipBagSelectController>(*this)](Ptr<EquipBagSelectCellVo> vo) {
@@ -156,9 +150,6 @@ void EquipBagSelectController::SetCurPageEquips()
             SetVo(*vo, entries[i]);
         listCells[i]->Data(vo);
     }
-    txt_page->text = fmt::format("{}/{}", maxPage == 0 ? 0 : curPage + 1, maxPage);
-    btnLeft->grey = curPage == 0;
-    btnRight->grey = curPage + 1 >= maxPage;
 }
 
 void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const
@@ -171,18 +162,8 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
-    curPage = 0;
     curSelectType = isShowTabCtrl ? part : -1;
-    Refresh();
-}
-
-void EquipBagSelectController::OnClickPage(int32_t direction)
-{
-    const int32_t page = curPage + direction;
-    if (page < 0 || page >= maxPage)
-        return;
-    curPage = page;
-    SetCurPageEquips();
+    Refresh(true);
 }
 
 void EquipBagSelectController::onChangDropDown(int32_t option)
@@ -198,8 +179,7 @@ void EquipBagSelectController::onChangDropDown(int32_t option)
         currSortType = option - 1;
         ShowChoice(option);
     }
-    curPage = 0;
-    Refresh();
+    Refresh(true);
 }
 
 void EquipBagSelectController::SelectEquipShowHandle(int32_t part)

@@ -3,6 +3,7 @@
 #include "features/equipment/model/equiporder.h"
 #include "platform/data.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/views/pagemanage.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class DropDown;
@@ -54,7 +55,6 @@ public:
     void UpdateCurStatus();
 
     virtual void OnClickSelectEquips(int32_t part);
-    void OnClickPage(int32_t direction);
     void onChangDropDown(int32_t option);
     void OnClickEquipCell(Ptr<User_equip> worn);
     /// Redraws on the present data.
@@ -79,16 +79,18 @@ protected:
     virtual void SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const;
     virtual void OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo);
 
-    void SetCurPageEquips();
-    /// Lists the pieces anew and shows the page.
-    void Refresh();
+    /// Draws the page again.
+    void SetCurPageEquips() { pages_->Redraw(); }
+    const EquipOrder::Infos& All() const { return pages_->All(); }
 
-    static constexpr size_t pageEquipNum = 20;
-
-    EquipOrder::Infos listInfoBase;
-    int32_t curPage = 0, maxPage = 0, curSelectType = -1;
+    int32_t curSelectType = -1;
 
 private:
+    static constexpr int32_t pageEquipNum = 20;
+
+    /// Lists the pieces anew, from the first page or from the present one.
+    void Refresh(bool isFirstPage = false);
+    void DrawPage(const EquipOrder::Infos& entries);
     void SelectEquipShowHandle(int32_t part);
     void ShowChoice(int32_t option);
     void Turn(const User_equip& piece);
@@ -100,6 +102,7 @@ private:
     Ref<Label> txt_page;
     std::string pref_cell = "EquipBagSelectCell"; // the template of its cells
     std::vector<Ref<EquipBagSelectCell>> listCells;
+    std::optional<PageManage<EquipsDisplayInfo>> pages_;
     bool isShowTabCtrl = true, isInitSort = false, isSetting_ = false;
     int32_t currSortType = 0;
 };

@@ -129,16 +129,20 @@ void FormationTip::UpdateUI()
 void FormationPVPCard::UpdateUI()
 {
     const auto hero = New<User_pet>();
-    hero->SetEmptyData(data->pid);
-    hero->lv = data->lv;
-    hero->grow = data->grow;
-    hero->upgrade = data->upgrade;
-    hero->isRobot = true; // its power is what its owner says
-    hero->fightRobot = data->fight;
-    card->Shown(true);
-    card->hasRunes = false; // neither runes nor cards of other players are known
-    card->Show(hero->BasePet(), hero);
-    card->HideCount();
+    hero->pid = data->pid;
+    const Ptr<Base_pet> row = hero->BasePet(); // none when its owner names a hero that doesn't exist
+    card->Shown(row != nullptr);
+    if (row) {
+        hero->SetEmptyData(data->pid);
+        hero->lv = data->lv;
+        hero->grow = data->grow;
+        hero->upgrade = data->upgrade;
+        hero->isRobot = true; // its power is what its owner says
+        hero->fightRobot = data->fight;
+        card->hasRunes = false; // neither runes nor cards of other players are known
+        card->Show(row, hero);
+        card->HideCount();
+    }
     obj_Wait->Shown(false);
     txtUserName->text = data->userName;
     closeBtn->Shown(data->showClose);

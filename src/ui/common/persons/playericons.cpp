@@ -22,8 +22,8 @@ void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMast
     _Icon->src = "icon/head/" + member[0];
     txtLV->text = member[1];
     txtLV->Shown(true);
-    heroid = values::ParseInt(member[2]);
-    uid = values::ParseInt(member[3]);
+    heroid = std::atoi(member[2].c_str()); // others wrote it
+    uid = std::atoi(member[3].c_str());
     playername = member[4];
     btnCloss->Shown(isMaster);
     touch = uid == DataPort::user->Uid() ? Touchable::Off : Touchable::On;

@@ -11,7 +11,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, btnLeft, btnRight, txtPage, tabCtrl, dropDownItem, dropDownEquipClip, OnTab,
-    OnClickPage, OnChangDropDownItem, OnChangDropDownEquipClip)
+    OnChangDropDownItem, OnChangDropDownEquipClip)
 
 namespace {
 
@@ -22,6 +22,12 @@ constexpr int32_t pageSize = 20;
 void BagSelectPanel::OnCreate()
 {
     contEquip->setType(false);
+    for (int32_t i = 0; i < pageSize; ++i) {
+        const auto cell = listCell.emplace_back(CommonCell::Create(*itemParent));
+        cell->w = cell->h = 92;
+    }
+    pages_.emplace(
+        PageMaangeVO<Any> { btnLeft, btnRight, txtPage, pageSize, [this](const std::vector<Any>& records) { DrawPage(records); } });
     DataPort::item->OnItemValueChange.Add(*this, &BagSelectPanel::onChangeValue);
     DataPort::equip->OnValueChangeChip.Add(*this, &BagSelectPanel::onChangeValue);
     DataPort::ride->onValueChangedChip.Add(*this, &BagSelectPanel::onChangeValue);
@@ -57,44 +63,25 @@ void BagSelectPanel::OnTab(int32_t index)
     if (index == 0)
         return;
     dropDownEquipClip->Shown(index == bagselect::Chips);
-    curPage = 0;
-    funcBag(index);
+    funcBag(index, true);
 }
 
 void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
 {
     const std::string option(choice->options.at(size_t(choice->Value())));
     choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option });
-    curPage = 0;
-    funcBag(type);
+    funcBag(type, true);
 }
 
-void BagSelectPanel::funcBag(int32_t kind)
+void BagSelectPanel::funcBag(int32_t kind, bool isFirstPage)
 {
     type = kind;
-    listItem = bagselect::RecordsOf(bagselect::Kind(kind), bagselect::ItemOrder(dropDownItem->Value()), dropDownEquipClip->Value());
-    updataUI();
+    pages_->setData(
+        bagselect::RecordsOf(bagselect::Kind(kind), bagselect::ItemOrder(dropDownItem->Value()), dropDownEquipClip->Value()), isFirstPage);
 }
 
-void BagSelectPanel::OnClickPage(int32_t by)
+void BagSelectPanel::DrawPage(const std::vector<Any>& records)
 {
-    curPage += by;
-    updataUI();
-}
-
-void BagSelectPanel::updataUI()
-{
-    while (std::ssize(listCell) < pageSize) {
-        const auto cell = listCell.emplace_back(CommonCell::Create(*itemParent));
-        cell->w = cell->h = 92;
-    }
-    const int32_t pageMax = std::max(1, (int32_t(listItem.size()) + pageSize - 1) / pageSize);
-    curPage = std::clamp(curPage, 0, pageMax - 1);
-    for (size_t i = 0; i < listCell.size(); ++i) {
-        const size_t place = size_t(curPage) * pageSize + i;
-        listCell[i]->Data(place < listItem.size() ? New<CommonCellData>(listItem[place]) : nullptr);
-    }
-    txtPage->text = fmt::format("{}/{}", curPage + 1, pageMax);
-    btnLeft->grey = curPage == 0;
-    btnRight->grey = curPage + 1 == pageMax;
+    for (size_t i = 0; i < listCell.size(); ++i)
+        listCell[i]->Data(i < records.size() ? New<CommonCellData>(records[i]) : nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include "features/gems-items/model/bagselect.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/pagemanage.h"
 
 class CommonCell;
 class DropDown;
@@ -13,17 +14,16 @@ class TabController;
 class BagSelectPanel : public Column {
 public:
     const Ref<EquipBagSelectController>& equip() const { return contEquip; }
-    /// Lists the records of one kind and keeps the page.
-    void funcBag(int32_t type);
+    /// Lists the records of one kind, from the first page or from the present one.
+    void funcBag(int32_t type, bool isFirstPage = false);
 
 private:
     void OnCreate() override;
     void OnEnable() override;
     void initDown();
-    void updataUI();
+    void DrawPage(const std::vector<Any>& records);
 
     void OnTab(int32_t index);
-    void OnClickPage(int32_t by);
     void OnChangDropDownItem() { OnChangDropDown(dropDownItem); }
     void OnChangDropDownEquipClip() { OnChangDropDown(dropDownEquipClip); }
     void OnChangDropDown(const Ref<DropDown>& choice);
@@ -36,7 +36,7 @@ private:
     Ref<TabController> tabCtrl;
     Ref<DropDown> dropDownItem, dropDownEquipClip;
     std::vector<Ref<CommonCell>> listCell;
-    std::vector<Any> listItem;
-    int32_t curPage = 0, type = bagselect::Everything;
+    std::optional<PageManage<Any>> pages_;
+    int32_t type = bagselect::Everything;
     bool reset = false; // something changed while the panel was hidden
 };

@@ -9,6 +9,7 @@ struct PageMaangeVO {
     Ref<Label> txtPage; // "2/5"
     int32_t num = 1; // entries on a page
     std::function<void(const std::vector<T>&)> updatePage;
+    int32_t fewest = 1; // pages of an empty list: "1/1", or "0/0" with 0
 };
 
 /// Handles the buttons of a pager.
@@ -47,17 +48,22 @@ public:
         Go(isResetPage ? 0 : pageCurr);
     }
 
-    int32_t PageMax() const { return std::max(1, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
+    /// Turns to the page with that entry.
+    void Show(size_t place) { Go(int32_t(place) / vo.num); }
+    void Redraw() { Go(pageCurr); }
+
+    const std::vector<T>& All() const { return listData; }
+    int32_t PageMax() const { return std::max(vo.fewest, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
 
 private:
     void Go(int32_t page)
     {
-        pageCurr = std::clamp(page, 0, PageMax() - 1);
+        pageCurr = std::clamp(page, 0, std::max(0, PageMax() - 1));
         const auto from = listData.begin() + std::min(ptrdiff_t(listData.size()), ptrdiff_t(pageCurr) * vo.num);
         const auto to = from + std::min(listData.end() - from, ptrdiff_t(vo.num));
-        vo.txtPage->text = std::to_string(pageCurr + 1) + "/" + std::to_string(PageMax());
+        vo.txtPage->text = std::to_string(std::min(pageCurr + 1, PageMax())) + "/" + std::to_string(PageMax());
         vo.btnLeft->grey = pageCurr == 0;
-        vo.btnRight->grey = pageCurr + 1 == PageMax();
+        vo.btnRight->grey = pageCurr + 1 >= PageMax();
         if (vo.updatePage)
             vo.updatePage(std::vector<T>(from, to));
     }

@@ -35,7 +35,7 @@ using M::Language;
 
 namespace {
 
-constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5; // seconds
+constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2; // seconds
 
 Ref<HeroUpExpController> running;
 const bool registered = OnFreshStart([] { running = nullptr; }) && MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
@@ -122,7 +122,7 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
 /// The server's word counts, unless the player feeds on already.
 void HeroUpExpController::OnHeroChanged(const Ptr<User_pet>& hero)
 {
-    if (data && hero->pid == data->pid && !HasPending())
+    if (data && hero->pid == data->pid && used_.empty() && !isSending_)
         SetData(hero);
 }
 
@@ -139,7 +139,7 @@ void HeroUpExpController::ShowBottles()
         expBottles[i]->Show(BaseIDSet::ITEM_EXP_BOTTLE[i], Left(BaseIDSet::ITEM_EXP_BOTTLE[i]));
 }
 
-int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(data->lv, false) + fed_->exp; }
+int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(fed_->lv, false) + fed_->exp; }
 int32_t HeroUpExpController::GetCurLv() const { return LevelOf(Total()).lv; }
 int32_t HeroUpExpController::Highest() { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); }
 
@@ -178,11 +178,20 @@ void HeroUpExpController::Release(HeroUpExpBottle& bottle)
     WeakTip::onClickBtnNext(bottle.object, "ExpWater");
 }
 
-/// Feeds the hero as long as the button is held, with a short pause after each new level.
 void HeroUpExpController::OnFrame()
 {
-    if (!held_ || world.clock.Now() < next_)
-        return;
+    const double now = world.clock.Now();
+    if (held_ || expProg->IsRunning())
+        saveAt_ = now + savedAfter;
+    if (held_ && now >= next_)
+        FeedOn();
+    else if (!used_.empty() && !isSending_ && now >= saveAt_)
+        Send(); // or whoever closes the game here would find the hero as before
+}
+
+/// Feeds the hero as long as the button is held, with a short pause after each new level.
+void HeroUpExpController::FeedOn()
+{
     isHeld_ = true;
     next_ = world.clock.Now() + (std::exchange(hasRisen_, false) ? restAfterLevel : pace);
     if (Feed(*held_))
@@ -264,8 +273,9 @@ void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvU
     if (then)
         waiting_.push_back(std::move(then));
     isShowTeamLvUp_ = isShowTeamLvUp;
+    isLeaving_ = true;
     if (!isSending_)
-        Send();
+        used_.empty() ? GoOn() : Send();
 }
 
 void HeroUpExpController::Send()
@@ -280,15 +290,26 @@ void HeroUpExpController::Send()
 void HeroUpExpController::Answered()
 {
     isSending_ = false;
+    isSaved_ = true;
     sent_.clear();
-    if (!used_.empty())
-        return Send(); // fed meanwhile
+    if (Shown())
+        ShowBottles();
+    if (!used_.empty()) // fed meanwhile
+        return isLeaving_ ? Send() : void();
+    if (const auto panel = HeroPanel::Instance())
+        panel->UpdateExpEvent();
+    if (isLeaving_)
+        GoOn();
+}
+
+/// The player's own new levels are celebrated only now, not while more potions may follow.
+void HeroUpExpController::GoOn()
+{
+    isSaved_ = isLeaving_ = false;
     const auto goOn = [waiting = std::exchange(waiting_, {})] {
         for (const auto& each : waiting)
             each();
     };
-    if (const auto panel = HeroPanel::Instance())
-        panel->UpdateExpEvent();
     if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
         goOn();
     Teach::StepNext(-1);
@@ -297,7 +318,7 @@ void HeroUpExpController::Answered()
 /// Potions, level and experience are again what the server knows.
 void HeroUpExpController::Refused()
 {
-    isSending_ = false;
+    isSending_ = isLeaving_ = false;
     sent_.clear();
     used_.clear();
     if (Shown())

@@ -27,7 +27,7 @@ private:
 };
 
 /// Feeds potions to a hero: one with each tap, many while a finger stays. All that shows is worked out here at once; the
-/// potions are sent together when the player goes on to something else. What the server refuses comes back.
+/// potions are sent together when the player rests or goes on to something else. What the server refuses comes back.
 class HeroUpExpController : public Column {
 public:
     /// The one on the screen, or null.
@@ -36,7 +36,7 @@ public:
     void SetData(Ptr<User_pet> hero);
     /// Sends what was fed, then goes on: at once when there is nothing to send.
     void HasLvUp(std::function<void()> then, bool isShowTeamLvUp);
-    bool HasPending() const { return !used_.empty() || isSending_; }
+    bool HasPending() const { return !used_.empty() || isSending_ || isSaved_; }
     /// The potions of the fed list as other requests carry it along: "1000,1002" and "3,1". They are on their way then.
     std::pair<std::string, std::string> LvUpItemIdStr();
 
@@ -54,6 +54,7 @@ private:
 
     void OneKeyLvUp();
     bool Feed(HeroUpExpBottle& bottle);
+    void FeedOn();
     /// All the experience it ever got, with what it is fed now, and the level that makes.
     int64_t Total() const;
     int32_t GetCurLv() const;
@@ -65,6 +66,7 @@ private:
     int32_t Left(int32_t item) const;
     void Send();
     void Answered();
+    void GoOn();
     void Refused();
 
     Ref<ExpBar> expProg;
@@ -79,9 +81,12 @@ private:
     std::map<int32_t, int32_t> sent_; // on their way
     std::vector<std::function<void()>> waiting_; // for the answer
     bool isSending_ = false, isShowTeamLvUp_ = true, hasRisen_ = false;
+    bool isSaved_ = false; // the server has answered, but what follows waits until the player goes on
+    bool isLeaving_ = false;
 
     Ref<HeroUpExpBottle> held_;
     double next_ = 0; // when a held potion feeds again
+    double saveAt_ = 0;
     bool isHeld_ = false;
     Ref<Widget> clicked_; // where gained experience flies from
 };

@@ -40,7 +40,7 @@ std::string LineOf(const room::Player& player)
 {
     const auto heroes = KeyOf<std::vector<int32_t>>(player, Const::NETPLAYERHEROID);
     return fmt::format("{},{},{},{},{},{},{},{}", KeyOf<std::string>(player, Const::NETPLAYERICON),
-        KeyOf<std::string>(player, Const::NETPLAYERLV), heroes.empty() ? 0 : heroes.front(), KeyOf(player, Const::NETPLAYERUID, 0),
+        KeyOf<std::string>(player, Const::NETPLAYERLV), heroes.empty() ? 0 : heroes.front(), player.user,
         RoomPlayer::WithoutCommas(KeyOf<std::string>(player, Const::NETPLAYERNAME)), KeyOf(player, Const::NETPLAYERPID, 0),
         KeyOf(player, Const::NETPLAYERGROW, 0), KeyOf(player, Const::NETPLAYERUPGRADE, 0));
 }
@@ -53,7 +53,7 @@ void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool i
 {
     const auto shown = New<FormationPVPCard_VO>();
     lv = KeyOf<std::string>(player, Const::NETPLAYERLV);
-    uid = KeyOf(player, Const::NETPLAYERUID, 0);
+    uid = values::ParseInt(player.user); // keys may name somebody else, who would be sent away instead
     userName = KeyOf<std::string>(player, Const::NETPLAYERNAME);
     iconName = KeyOf<std::string>(player, Const::NETPLAYERICON);
     shown->lv = NumberOf(player, Const::NETPLAYERLV);

@@ -266,11 +266,11 @@ void TeamBossRoomView::OnAfterFrame()
         return;
     const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
     if (rooms.Members().size() != _PlayerCount || changed != Changetime) {
+        _PlayerCount = rooms.Members().size();
+        Changetime = changed;
         btnTellAll->Shown(rooms.IsMaster());
         btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
         _RoomInfoView->UpdataMatchPanel();
-        _PlayerCount = rooms.Members().size();
-        Changetime = changed;
     }
     WatchStart();
 }

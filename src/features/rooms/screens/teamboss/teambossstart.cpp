@@ -93,6 +93,7 @@ void TeamBossRoomView::FailStart()
     doBattleStart = IsBattleStart = false;
     Enabled(true); // it rests during a lesson's start
     CloseLesson();
+    txt_info->text = Language::DebugGet(24013);
     TellFailure();
     ClossRoomInfoView();
 }

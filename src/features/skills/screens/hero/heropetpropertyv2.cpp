@@ -1,6 +1,7 @@
 #include "features/skills/screens/hero/heropetpropertyv2.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -54,7 +55,7 @@ void HeroPetProSkillPanel::UpdateUI()
     std::erase_if(skills, [](const auto& skill) { return skill->Type() != SkillType::Normal; });
     skills.resize(std::min(skills.size(), shown));
     skillGroup->Rows(skills);
-    const int32_t most = data->LvExpMax();
+    const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     txtLv->text = Language::DebugGet(340, { int64_t(data->lv) });
     expSlide->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
     AoYiObj->Shown(row->aoyi != 0);

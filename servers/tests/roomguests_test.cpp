@@ -1,0 +1,45 @@
+#include "platform/room/rooms.h"
+#include "platform/world.h"
+#include "servers/roomguests.h"
+
+#include <gtest/gtest.h>
+
+/// The game server's word often reaches the rooms after the player has left, as it takes another way.
+TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
+{
+    for (const double late : { 0., 1., 5. }) {
+        room::Hall hall;
+        server::RoomGuests guests(hall);
+        World world;
+        Rooms& rooms = world.Get<Rooms>();
+        double now = 0;
+        const auto pass = [&](double seconds) {
+            for (const double end = now + seconds; now < end; now += 0.05) {
+                world.Frame(0.05);
+                hall.Update(now);
+                guests.Update(now);
+            }
+        };
+        const auto send = [&] {
+            const json::value stops
+                = json::parse(R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])");
+            guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", stops } });
+        };
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        rooms.Connect(std::move(mine), { "7" });
+        pass(0.2);
+        rooms.JoinOrCreate("team", { { .places = 2 } });
+        send();
+        pass(2);
+        ASSERT_EQ(rooms.Members().size(), 2u);
+
+        rooms.Leave(Leaving::ForGood);
+        pass(0.2);
+        rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+        pass(late);
+        send();
+        pass(8);
+        EXPECT_EQ(rooms.Members().size(), 2u) << late;
+    }
+}
