@@ -181,7 +181,8 @@ json::object Accounts::RegisterVisitor(const http::Query&)
 {
     const std::string password = RandomKey().substr(0, 8);
     size_t number = accounts_.size() + 1;
-    while (Find(fmt::format("visitor{}", number))) // somebody chose that name
+    const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
+    while (isTaken(fmt::format("visitor{}", number)))
         ++number;
     Account& account = Add(fmt::format("visitor{}", number), password);
     account.isVisitor = true;
@@ -391,16 +392,21 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 
 void Accounts::Load()
 {
+    // Players are found by the names of their accounts, so that new accounts lead to them, too.
+    constexpr std::string_view advice
+        = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
+          "of the same name has the same heroes again";
     if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
-        Blame(file_, [] { throw std::runtime_error("it is empty"); });
-    ReadKept(file_, [this](const json::value& kept) {
+        Blame(file_, [] { throw std::runtime_error("it is empty"); }, advice);
+    const auto take = [this](const json::value& kept) {
         kept_ = kept.as_array();
         for (const json::value& row : kept_) {
             const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
             accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
         }
-    });
+    };
+    ReadKept(file_, take, advice);
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened.

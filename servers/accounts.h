@@ -18,6 +18,10 @@ public:
     /// Tells the host a new code, and for which account or number it is.
     std::function<void(const std::string& name, const std::string& code)> tellHost;
 
+    /// Whether the game has a player of that name: one whose account was lost, when this service doesn't know it. Only whoever asks for
+    /// that name gets this player, and no guest does by chance.
+    std::function<bool(const std::string& name)> hasPlayed;
+
     /// Kept in a file, or only in memory.
     explicit Accounts(std::filesystem::path file = {});
 

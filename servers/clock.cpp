@@ -13,7 +13,7 @@ namespace {
 constexpr int64_t day = 86'400;
 
 struct Reached {
-    int64_t time = 0, ahead = 0; // seconds
+    int64_t time = 0, ahead = 0, usual = 0; // seconds
 };
 
 std::string Text(int64_t time)
@@ -46,7 +46,7 @@ int64_t Read(const std::string& text, int64_t now)
 
 }
 
-DESCRIBE(server::Reached, time, ahead)
+DESCRIBE(server::Reached, time, ahead, usual)
 
 namespace server {
 
@@ -59,8 +59,9 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     Reached reached;
     ReadReplaceable(file_, [&](const json::value& kept) { FromJson(reached, kept); });
     last_ = reached.time;
-    const bool isNear = last_ - machine_() < day;
-    ahead_ = isNear ? 0 : reached.ahead / day * day;
+    usual_ = reached.usual;
+    const auto isEnough = [&](int64_t ahead) { return last_ - machine_() - ahead < day; };
+    ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day;
 }
 
 int64_t Clock::Now()
@@ -73,6 +74,8 @@ int64_t Clock::Now()
         switchedOn_ += putForward;
     }
     const int64_t now = machine + ahead_;
+    if (last_ - now >= day)
+        usual_ = ahead_;
     ahead_ += std::max<int64_t>(0, last_ - now); // also when the machine's clock is put back meanwhile
     return last_ = std::max(last_, now);
 }
@@ -94,7 +97,7 @@ void Clock::Keep(bool atOnce)
         return;
     kept_ = now;
     try {
-        server::Keep(file_, ToJson(Reached { now, ahead_ }));
+        server::Keep(file_, ToJson(Reached { now, ahead_, usual_ }));
     } catch (const std::exception& error) {
         spdlog::error("the servers' clock can't be kept: {}", error.what());
     }

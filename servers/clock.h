@@ -38,6 +38,7 @@ private:
     std::filesystem::path file_;
     Seconds machine_, running_;
     int64_t last_ = 0, ahead_ = 0, kept_ = 0;
+    int64_t usual_ = 0; // how far ahead the world was before the machine's clock went back by days, which it may make up for
     int64_t switchedOn_ = 0; // when that was, by the machine's clock
 };
 

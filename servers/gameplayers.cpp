@@ -65,7 +65,7 @@ void Game::Load()
         return;
     std::filesystem::create_directories(folder_);
     const std::filesystem::path file = folder_ / "players.db";
-    Blame(file, [&] {
+    const auto read = [&] {
         archive_.emplace(file);
         for (const auto& entry : archive_->ReadAll()) {
             Ledger& ledger = entry->part == Archive::Shared ? shared_
@@ -76,7 +76,8 @@ void Game::Load()
         for (const auto& [uid, player] : players_)
             if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
                 Introduce(*player, json::value_to<std::string>(*account));
-    });
+    };
+    Blame(file, read, "Put a copy of the whole folder in its place. Without one, the README tells how to rescue what can still be read");
     if (accounts_.empty())
         TakeOldFiles();
 }

@@ -45,6 +45,7 @@ public:
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
+    bool Knows(const std::string& account) const { return accounts_.contains(account); }
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.

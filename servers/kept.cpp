@@ -62,11 +62,11 @@ constexpr std::pair<std::string_view, std::string_view> troubles[] {
 
 }
 
-void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
+void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice)
 {
     const std::string text = store::ReadAll(file);
     if (!text.empty())
-        Blame(file, [&] { take(ReadAgain(text)); });
+        Blame(file, [&] { take(ReadAgain(text)); }, advice);
 }
 
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
@@ -108,7 +108,7 @@ json::value ReadAgain(const std::string& text)
     return Mended(read);
 }
 
-void Blame(const std::filesystem::path& file, const std::function<void()>& read)
+void Blame(const std::filesystem::path& file, const std::function<void()>& read, std::string_view advice)
 {
     try {
         read();
@@ -118,9 +118,7 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read)
         for (const auto& [said, meant] : troubles)
             if (std::string_view(error.what()).starts_with(said))
                 throw std::runtime_error(fmt::format("{} {}", file.string(), meant));
-        throw std::runtime_error(fmt::format(
-            "{} is damaged ({}). Put back a copy of the world, or mend the file; --fresh begins a new world, without its players",
-            file.string(), error.what()));
+        throw std::runtime_error(fmt::format("{} is damaged ({}). {}", file.string(), error.what(), advice));
     }
 }
 

@@ -52,6 +52,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
+    accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.LogIn("known", std::string(Accounts::password));
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }

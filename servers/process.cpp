@@ -81,6 +81,20 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     DBH().Open(folder / "tables.db");
 }
 
+/// A copy without its folders, or a file that a power failure has emptied, must not begin anew in silence: the host may still have the
+/// players somewhere.
+void RequirePlayers(const Signs& signs)
+{
+    const std::filesystem::path players = signs.folder / "players";
+    std::error_code none; // there are no such files
+    const auto holds = [&](const auto& file) { return file.path().extension() == ".json" || file.path().filename() == "players.db"; };
+    const auto isKept = [&](const auto& file) { return holds(file) && file.file_size(none) > 0; };
+    if (std::filesystem::exists(signs.folder / "accounts.json")
+        && std::ranges::none_of(std::filesystem::directory_iterator(players, none), isKept))
+        throw std::runtime_error(
+            fmt::format("{} is missing or empty, though this world has accounts. {}", (players / "players.db").string(), PutBack));
+}
+
 /// The port, or any (0) while somebody else has it.
 uint16_t IfFree(uint16_t port)
 {
@@ -238,6 +252,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     std::optional<RunningWorld> isRunning; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
     isRunning.emplace(world);
+    RequirePlayers(signs);
     OpenTables(world, content, signs.folder);
     const std::string secret = HostSecret();
     Clock clock(signs.clock);
@@ -330,7 +345,9 @@ Ports Stay::Servers()
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     Ports ports;
-    ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); });
+    constexpr std::string_view anew = "Close all windows of this world, and start again: then it is made anew";
+    ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); }, anew);
+    ReadKept(signs.configuration, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
     if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
         throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;

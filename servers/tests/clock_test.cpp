@@ -72,6 +72,12 @@ TEST_F(WorldClock, SurvivesAMachineWhoseClockBeginsAnew)
     Visit(noon);
     EXPECT_EQ(Visit(0), noon + hour);
     EXPECT_EQ(Visit(noon + day), noon + day) << "it shows the right time again";
+
+    Visit(noon + 2 * day, "2024-10-15 12:00"); // weeks ahead
+    Visit(0);
+    Visit(hour);
+    const int64_t again = Visit(noon + 4 * day);
+    EXPECT_LT(again, noon + 20 * day) << "not half a century";
 }
 
 TEST_F(WorldClock, TakesTheRightTimeFromAMachineThatLearnsItLate)

@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <set>
 #include <thread>
 
@@ -203,4 +204,27 @@ TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
         EXPECT_ANY_THROW(
             accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }, "" }))
             << time;
+}
+
+TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
+    std::ofstream(file) << "[{";
+    try {
+        server::Accounts accounts(file);
+        ADD_FAILURE() << "a damaged file counts as none";
+    } catch (const std::exception& error) {
+        EXPECT_NE(std::string(error.what()).find("delete it"), std::string::npos) << "nobody has to give up the heroes";
+    }
+    std::filesystem::remove(file);
+    server::Accounts accounts(file);
+    accounts.hasPlayed = [](const std::string& name) { return name == "anna" || name == "visitor1"; };
+    const auto enter = [&](const char* api, const char* name) {
+        const json::object login = accounts.Answer({ "/accounts", { { "api", api }, { "username", name }, { "password", "secret" } }, "" });
+        return accounts.WhoIs(login.at("uid").as_string().c_str(), login.at("sessionkey").as_string().c_str()).value();
+    };
+    EXPECT_EQ(enter("User2.register1", ""), "visitor2") << "a guest is somebody new";
+    EXPECT_EQ(enter("User2.register", "anna"), "anna");
+    EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
+    std::filesystem::remove(file);
 }

@@ -243,10 +243,12 @@ Routine NetInGameManager::LeaveBattle()
 
 namespace {
 
-/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight.
-void TellOf(const Ptr<room::Player>& player, const char* text)
+/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight. Whoever does so over and
+/// over would cover the fight with notices.
+void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
 {
-    if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe)
+    constexpr int32_t most = 10;
+    if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe && ++times <= most)
         TipPort::ViewSys(
             Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME)) }));
 }
@@ -257,13 +259,13 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     spdlog::info("{}玩家断线啦！！！", player->number);
     if (!isGameEnd)
-        TellOf(player, player->isAway ? "battle/away" : "battle/left");
+        TellOf(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
 }
 
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     if (!isGameEnd)
-        TellOf(player, "battle/back");
+        TellOf(player, "battle/back", noticesOf_[player->number]);
     if (!M_Utility::IsServer() || world.Get<Rooms>().IsOffline())
         return;
     TellCounters(player);

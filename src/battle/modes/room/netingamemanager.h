@@ -130,7 +130,7 @@ public:
     M::Network::NetRoomPlayers netRoomPlayers; // the roster
     std::vector<Info> netPlayerInfo; // in the order in which they came
     Players otherPlayers; // heroes of all others
-    int32_t masterClient = 0; // who led the room when the battle began
+    int32_t masterClient = 0; // who led the room when the battle began; 0 when no battle server did
     std::string roomName; // for coming back
     int32_t battleRound = 0;
     int32_t endError = -1; // 1: ended after the master was lost
@@ -202,6 +202,7 @@ private:
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
     std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // by who was struck, and by whom: when
+    std::map<int32_t, int32_t> noticesOf_; // players who left and came back
     std::set<int32_t> pendingRelives_; // players whose paid return is being asked for
     Numbers win_, loss_; // who haven't heard of the end
 };

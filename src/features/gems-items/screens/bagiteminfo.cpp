@@ -26,14 +26,6 @@ namespace {
 constexpr int32_t countText = 102, tooFewText = 151;
 constexpr int32_t withoutCount = 8; // a value of Base_item::type
 
-/// Returns where an item is used instead of the bag, such as "exp", or an empty text.
-std::string JumpOf(const User_item& item)
-{
-    const json::object& property = item.BaseItem()->propertyData();
-    return property.contains("open") || property.contains("useType") || !property.contains("jump") ? ""
-                                                                                                   : values::TextForm(property.at("jump"));
-}
-
 }
 
 void BagItemInfoCell::setData(Any record)
@@ -84,7 +76,7 @@ void BagItemInfoCell::ShowUse()
         return;
     const bool canUse = itemuse::CanUse(*item);
     setInteractable(btn_OneKeyUse, canUse);
-    setInteractable(btn_Use, canUse || !JumpOf(*item).empty());
+    setInteractable(btn_Use, canUse || !itemuse::PlaceOf(*item).empty());
 }
 
 void BagItemInfoCell::ShowGet()
@@ -105,8 +97,8 @@ void BagItemInfoCell::Use(bool isAll)
         TipGetNewItem::ClearData(); // it may offer the same thing
         const auto& button = isAll ? btn_OneKeyUse : btn_Use;
         (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, {});
-    } else if (const std::string place = JumpOf(*item); !place.empty()) {
-        MainController::OpenUI(place == "exp" ? UIViewName::HEROPET : place);
+    } else if (const std::string place = itemuse::PlaceOf(*item); !place.empty()) {
+        itemuse::GoTo(place);
     }
 }
 

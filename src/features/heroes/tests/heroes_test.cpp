@@ -8,6 +8,9 @@
 #include "data/records/skill.h"
 #include "data/records/title.h"
 #include "data/records/user.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/heroes.h"
+#include "data/tables/skills.h"
 #include "features/heroes/model/fusion.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/heroes/model/petport.h"
@@ -258,5 +261,16 @@ TEST_F(HeroesTest, EarnedTitlesStrengthenAllHeroes)
         EXPECT_EQ(DataPort::title->GetOwnUserProperty().hp, hp) << rows;
         if (!titles.empty())
             EXPECT_FLOAT_EQ(Hero(1002)->Property().hp, before + hp) << rows;
+    }
+}
+
+/// The apprentices' page has shorter texts of its own.
+TEST_F(HeroesTest, SkillsAreListedAsTheyAre)
+{
+    for (const auto& listed : DBH().SelectDB<Base_pet_skill>("base_pet_skill")) {
+        const auto skill = DBH().SelectFirstDB<Base_skill>("base_skill", "name = ?", "", { listed->name });
+        ASSERT_TRUE(skill) << listed->name;
+        EXPECT_EQ(std::to_string(skill->id / 100), listed->id) << listed->name;
+        EXPECT_TRUE(listed->info.ends_with(fmt::format("Ready in {} s.", skill->cd))) << listed->name;
     }
 }

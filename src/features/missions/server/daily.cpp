@@ -63,13 +63,23 @@ json::object Mission(Player& player, int32_t id, const Base_mission_daily& row)
 
 const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_lively, "sort">().All(); }
 
+/// Whether this player is asked for it. Others may have to wait for a card, or have nothing left to do.
+bool IsFor(Player& player, const Base_mission_daily& row)
+{
+    return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player));
+}
+
 void BeginDay(Player& player)
 {
     json::array missions;
     int32_t id = 0;
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
-        if (CanBeDone(row->c_id) && (row->c_id != ofCards || HasCard(player)) && (row->c_id != ofMounts || !HasFullMounts(player)))
+        if (IsFor(player, *row)) {
             missions.push_back(Mission(player, ++id, *row));
+        } else if (player.HasRow("user_mission_daily", row->id, "mid")) { // the client goes on showing it unless it is over
+            missions.push_back(Mission(player, ++id, *row));
+            missions.back().as_object()["status"] = Paid;
+        }
     player.Rows("user_mission_daily") = std::move(missions);
     player.Rows("user_mission_box") = { json::object {
         { "id", 1 }, { "uid", player.Uid() }, { "status", values::Join(std::vector<std::string>(Boxes().size(), "0")) } } };
@@ -139,11 +149,17 @@ const server::Daily reset("zdaily missions", [](Player& player) {
     BeginDay(player);
 });
 
-/// A new card adds its missions at once.
+/// A new card adds its missions at once. One that is over without any progress was left from an earlier card.
 const server::Watch cards("recharge", [](Player& player, const server::Deed&) {
-    for (const auto& row : Rows<Base_mission_daily, "sort">().All())
-        if (row->c_id == ofCards && HasCard(player) && !player.HasRow("user_mission_daily", row->id, "mid"))
+    for (const auto& row : Rows<Base_mission_daily, "sort">().All()) {
+        if (row->c_id != ofCards || !HasCard(player))
+            continue;
+        if (!player.HasRow("user_mission_daily", row->id, "mid"))
             player.Add("user_mission_daily", Mission(player, int32_t(player.Rows("user_mission_daily").size()) + 1, *row));
+        json::object& mission = player.Row("user_mission_daily", row->id, "mid");
+        if (mission["progress"] == 0)
+            mission["status"] = Doing;
+    }
 });
 
 const server::Watch progress("", [](Player& player, const server::Deed& deed) {

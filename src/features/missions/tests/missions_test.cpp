@@ -305,7 +305,7 @@ TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
             }
         client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
         client.game.Ask("known", "Main.socket_hold_link", {});
-        EXPECT_EQ(known.HasRow("user_mission_daily", feeding, "mid"), !isGrown);
+        EXPECT_EQ(known.Row("user_mission_daily", feeding, "mid")["status"], isGrown ? 2 : 0);
     }
 }
 

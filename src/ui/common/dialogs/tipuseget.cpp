@@ -9,7 +9,6 @@
 #include "data/tables/language.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/things/itemuse.h"
-#include "platform/values/convert.h"
 #include "ui/common/things/thingfacts.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
@@ -28,13 +27,6 @@ bool IsUsable(const Ptr<User_item>& item)
     const auto row = item ? item->BaseItem() : nullptr;
     const int32_t type = row ? row->type : 0;
     return type == 1 || type == 10 || type == 11;
-}
-
-/// Where else it is used, such as "exp"; empty when it is used here.
-std::string JumpOf(const User_item& item)
-{
-    const json::object& property = item.BaseItem()->propertyData();
-    return property.contains("useType") || !property.contains("jump") ? "" : values::TextForm(property.at("jump"));
 }
 
 bool HasSources(const Any& data, const CommonCellData& cell)
@@ -60,7 +52,7 @@ void TipUseGet::OnBeforeShow()
     const Ptr<User_item> item = objData.Record<User_item>();
     const bool canUse = IsUsable(item) && itemuse::CanUse(*item);
     btn_OneKeyUse->Shown(canUse);
-    btn_Use->Shown(canUse || (IsUsable(item) && !JumpOf(*item).empty()));
+    btn_Use->Shown(canUse || (IsUsable(item) && !itemuse::PlaceOf(*item).empty()));
     btn_Get->Shown(HasSources(objData, *shown));
 }
 
@@ -70,7 +62,7 @@ void TipUseGet::Use(bool all, const Ref<Button>& button)
     if (!item)
         return;
     if (!itemuse::CanUse(*item))
-        Jump(JumpOf(*item));
+        Jump(itemuse::PlaceOf(*item));
     else if (itemuse::HasEnough(*item, tooFew))
         itemuse::Use(*item, all, *this, button);
 }
@@ -80,13 +72,9 @@ void TipUseGet::Jump(const std::string& place)
     if (place.empty())
         return;
     ClickClose();
-    if (place != "exp") {
-        MainController::OpenUI(place);
-        return;
-    }
-    if (UIViewManager::HasPanelActiv(UIViewName::BAG))
+    if (place == "exp" && UIViewManager::HasPanelActiv(UIViewName::BAG))
         MainController::CloseUI(UIViewName::BAG);
-    MainController::OpenUI(UIViewName::HEROPET);
+    itemuse::GoTo(place);
 }
 
 /// The list stands alone: this tip goes.

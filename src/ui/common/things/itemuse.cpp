@@ -8,8 +8,11 @@
 #include "net/request.h"
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
+#include "platform/values/numbers.h"
 #include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 namespace itemuse {
@@ -37,6 +40,23 @@ bool CanUse(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
     return property.contains("open") || TextOf(property, "useType") == "box";
+}
+
+std::string PlaceOf(const User_item& item)
+{
+    const json::object& property = item.BaseItem()->propertyData();
+    return property.contains("open") || property.contains("useType") ? "" : TextOf(property, "jump");
+}
+
+void GoTo(const std::string& place)
+{
+    const size_t comma = place.find(',');
+    if (place == "exp")
+        MainController::OpenUI(UIViewName::HEROPET);
+    else if (comma == place.npos)
+        MainController::OpenUI(place);
+    else
+        MainController::OpenUI(place.substr(0, comma), { .data = values::ParseInt(place.substr(comma + 1)) });
 }
 
 bool HasEnough(const User_item& item, int32_t tooFewText)

@@ -2,6 +2,8 @@
 
 #include "platform/component.h"
 
+#include <string>
+
 struct User_item;
 class Widget;
 
@@ -10,6 +12,10 @@ namespace itemuse {
 
 /// Those that are opened, and boxes.
 bool CanUse(const User_item& item);
+/// Where else an item is used: a screen, also with the number of its page ("ChouCard,4"), or "exp" for the heroes. Empty when
+/// it is used on the spot.
+std::string PlaceOf(const User_item& item);
+void GoTo(const std::string& place);
 /// Several pieces make one whole: says so if there are too few.
 bool HasEnough(const User_item& item, int32_t tooFewText);
 /// Asks the server, shows what came of it, also when the tip was closed meanwhile, and closes the tip. The button waits

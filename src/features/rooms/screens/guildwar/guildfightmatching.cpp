@@ -25,6 +25,7 @@
 #include "net/socketcontroller.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
+#include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
@@ -482,10 +483,25 @@ void GuildFightMatching::OpenFightRoom()
     rooms.JoinOrCreate(NewGuid(), plan);
 }
 
+/// Keys may lie about the guild. A stranger would take a member's place, and leave in the middle of the search.
+void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
+{
+    const auto ignore = [](GuildFightMatching&) { };
+    const auto check = [player](GuildFightMatching& team, const json::object& reply) {
+        const json::value* guild = reply.at("player").as_object().if_contains("gid");
+        const bool isMember = guild && values::ParsedInt(*guild) == GuildId();
+        if (!isMember && team.rooms.IsInRoom() && team.rooms.IsMaster() && team.rooms.Find(player->number) == player)
+            team.rooms.Remove(*player);
+    };
+    Request("PK.getPlayersData", { { "fid", values::ParseInt(player->user) } }).Quietly().Send(*this, check, ignore);
+}
+
 /// The first of another guild is its owner, whom its members look for.
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     spdlog::debug("新玩家加入: {}", player->user);
+    if (!isFightRoom && rooms.IsMaster())
+        SendStrangerAway(player);
     if (!isFightRoom || !rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
     if (HasLetDown(*player))

@@ -56,6 +56,7 @@ private:
     void UpdataMatchPanel();
     void Search();
     void SearchOn();
+    void SendStrangerAway(const Ptr<room::Player>& player);
     bool HasLetDown(const room::Player& player) const;
     void OpenFightRoom();
     void StarDownTime();

@@ -8,7 +8,10 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
-/// The screen of all draws: the chests, and behind them the draws for tickets. The main screen's free draw opens it with 1.
+/// What the screen may be opened with.
+enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
+
+/// The screen of all draws: the chests, and behind them the draws for tickets. The main screen's free draw opens it with `Free`.
 class ChouCard : public UIViewController<> {
 private:
     void OnBeforeShow() override;
@@ -33,8 +36,10 @@ void ChouCard::OnBeforeShow()
     if (!kind) {
         treasures->lotteryType = LotteryType::Common;
         treasures->OnClickReturnMain();
-    } else if (*kind == 1) {
+    } else if (*kind == Free) {
         DrawFree();
+    } else if (*kind == Equipment || *kind == StarParts) {
+        OnCallEquip();
     }
 }
 
