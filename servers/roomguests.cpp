@@ -157,7 +157,9 @@ bool RoomGuests::Look(Guest& guest) const
     guest.nextTry = now_ + pause;
     const RoomStop& stop = guest.stops[guest.stop];
     const room::message::Join join = Wish(guest);
-    if (!hall_.HasPlace(guest.user, join)) {
+    const room::HallRoom* named = hall_.Find(stop.room);
+    const bool isElsewhere = named && !stop.lobby.empty() && named->Data().lobby.name != stop.lobby; // whoever calls may name any room
+    if (isElsewhere || !hall_.HasPlace(guest.user, join)) {
         guest.fitsSince = -1;
         if (now_ - guest.since <= stop.patience)
             return true;

@@ -43,3 +43,30 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
         EXPECT_EQ(rooms.Members().size(), 2u) << late;
     }
 }
+
+/// Any player can call residents, and name any room.
+TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
+{
+    for (const auto& [lobby, members] : { std::pair("fights", 2u), std::pair("bosses", 1u) }) {
+        room::Hall hall;
+        server::RoomGuests guests(hall);
+        World world;
+        Rooms& rooms = world.Get<Rooms>();
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        rooms.Connect(std::move(mine), { "7" });
+        auto pass = [&, now = 0.](double seconds) mutable {
+            for (const double end = now + seconds; now < end; now += 0.05) {
+                world.Frame(0.05);
+                hall.Update(now);
+                guests.Update(now);
+            }
+        };
+        pass(0.2);
+        rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
+        guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() },
+            { "stops", json::parse(R"([{ "room": "team", "lobby": "fights" }])") } });
+        pass(2);
+        EXPECT_EQ(rooms.Members().size(), members) << lobby;
+    }
+}

@@ -251,18 +251,23 @@ bool Hall::HasPlace(const std::string& user, const message::Join& join) const
     return std::ranges::any_of(rooms_, [&](const auto& entry) { return Fits(*entry.second, user, join, filter); });
 }
 
-/// Players are spread over the rooms that fit in turn.
+/// Players are spread over the rooms that fit in turn. Whoever keeps a place for the battle server looks for a match, which begins in a
+/// full room only, and so gets the fullest one.
 HallRoom* Hall::Choose(const Guest& guest, const message::Join& join)
 {
     const Filter filter(join.filter);
-    for (size_t i = 0; i < rooms_.size(); ++i) {
-        HallRoom& room = *(rooms_.begin() + (turn_ + i) % rooms_.size())->second;
-        if (Fits(room, guest.user, join, filter)) {
-            turn_ = (turn_ + i + 1) % rooms_.size();
-            return &room;
-        }
+    const bool fillsUp = std::ranges::find(join.expected, BattleServerUser) != join.expected.end();
+    HallRoom* chosen = nullptr;
+    const size_t first = turn_;
+    for (size_t i = 0; i < rooms_.size() && (!chosen || fillsUp); ++i) {
+        const size_t at = (first + i) % rooms_.size();
+        HallRoom& room = *(rooms_.begin() + std::ptrdiff_t(at))->second;
+        if (!Fits(room, guest.user, join, filter) || (chosen && room.List().members <= chosen->List().members))
+            continue;
+        chosen = &room;
+        turn_ = (at + 1) % rooms_.size();
     }
-    return nullptr;
+    return chosen;
 }
 
 /// Nobody fills the hall with rooms that are kept for a while: the oldest ones of the same user end.

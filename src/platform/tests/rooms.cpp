@@ -333,6 +333,27 @@ TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
         EXPECT_EQ(host.rooms.Members().size(), 3u);
 }
 
+/// Six who look for a match of three against three at the same time would never meet if they were spread.
+TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
+{
+    const room::Wanted wanted { "C1 = 3", 7, { "-99999" }, room::Lobby { "ranked", 2 } };
+    const room::Plan plan { { .places = 7, .listed = { "C1" } }, { { "C1", 3 } }, { "-99999" }, wanted.lobby };
+    Client hosts[2] { Client("a"), Client("b") }, guests[4] { Client("c"), Client("d"), Client("e"), Client("f") };
+    for (Client& host : hosts) {
+        Connect(host);
+        Pass();
+        host.rooms.Create("", plan);
+        Pass();
+    }
+    for (Client& guest : guests) {
+        Connect(guest);
+        Pass();
+        guest.rooms.JoinAny(wanted);
+        Pass();
+    }
+    EXPECT_EQ(std::max(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 5u);
+}
+
 /// One player could keep all others apart with rooms that are open for minutes.
 TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
 {
