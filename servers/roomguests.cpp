@@ -1,5 +1,6 @@
 #include "servers/roomguests.h"
 
+#include "core/globaldata.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "platform/data.h"
@@ -68,6 +69,8 @@ json::object KeysOf(const Player& resident)
 }
 
 }
+
+std::string LobbyOfGuild(int64_t guild) { return fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), guild); }
 
 void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
 {

@@ -15,6 +15,9 @@ struct RoomStop {
     int32_t patience = 30; // seconds after which the resident gives up
 };
 
+/// Where the teams of a guild gather for the war.
+std::string LobbyOfGuild(int64_t guild);
+
 /// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the
 /// next stop, and after the last one back to the first. Whoever already sits in a room with players stays there, and only takes
 /// over stops that begin with the same room. Players go by themselves: for them this does nothing.
