@@ -7,7 +7,7 @@
 #include "platform/values/convert.h"
 #include "servers/residents.h"
 
-DESCRIBE(server::RoomStop, room, filter, lobby, places, hesitation, patience)
+DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience)
 
 namespace server {
 
@@ -185,6 +185,8 @@ bool RoomGuests::Look(Guest& guest) const
 void RoomGuests::Hear(Guest& guest)
 {
     using namespace room::message;
+    const std::string& host = guest.stops[guest.stop].host;
+    bool isMisled = false;
     const auto greet = [&](const room::Player& member) {
         if (IsPlayer(member.user) && !member.isAway)
             guest.company[member.number] = member.user;
@@ -201,6 +203,7 @@ void RoomGuests::Hear(Guest& guest)
                 guest.me.number = joined.me;
                 guest.company.clear();
                 std::ranges::for_each(joined.members, greet);
+                isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
             });
         else if (op == MemberEntered::op)
             room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) { greet(entered.member); });
@@ -216,6 +219,11 @@ void RoomGuests::Hear(Guest& guest)
     }
     if (!guest.line->IsOpen())
         guest.company.clear();
+    if (isMisled) { // the next try finds another room
+        guest.line = nullptr;
+        guest.isInRoom = false;
+        guest.company.clear();
+    }
 }
 
 }

@@ -10,6 +10,7 @@ struct RoomStop {
     std::string room; // its name; empty for any that fits the filter
     std::string filter;
     std::string lobby; // where the room must be; empty for any
+    std::string host; // who must be there, as the keys of rooms may lie; empty for anybody
     int32_t places = 0;
     int32_t hesitation = 0; // seconds for which such a room must have been there, so that players may come first
     int32_t patience = 30; // seconds after which the resident gives up

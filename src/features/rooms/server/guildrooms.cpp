@@ -55,7 +55,11 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
         if (member.Has("gid") == owner.Has("gid"))
             server::GoToRoom(member,
                 { { .room = own, .lobby = lobby },
-                    { .filter = fight, .lobby = LobbyOfFights(), .places = 2 * city.type + 2, .patience = 60 } });
+                    { .filter = fight,
+                        .lobby = LobbyOfFights(),
+                        .host = std::to_string(owner.Uid()),
+                        .places = 2 * city.type + 2,
+                        .patience = 60 } });
     }
 }
 
@@ -116,6 +120,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
         server::GoToRoom(*rival,
             { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
                 .lobby = LobbyOfFights(),
+                .host = std::to_string(owner.Uid()),
                 .places = 2 * city.type + 2,
                 .hesitation = leader == 0 ? playersFirst : 1,
                 .patience = untilOwnerSearches } });
