@@ -81,7 +81,7 @@ void Game::Load()
     };
     Blame(file, read,
         std::filesystem::exists(Archive::CopyOf(file))
-            ? "Delete this file: then everybody has again what they had when the world was last started, or when its day began"
+            ? "Move this file away: then everybody has again what they had when the world was last started, or when its day began"
             : "Put a copy of the whole folder in its place. Without one, the program sqlite3 can still read most of it");
     if (accounts_.empty())
         TakeOldFiles();

@@ -350,7 +350,7 @@ TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
         Restart();
         FAIL() << "took half a file";
     } catch (const std::runtime_error& error) {
-        EXPECT_NE(std::string(error.what()).find("Delete this file"), std::string::npos) << error.what();
+        EXPECT_NE(std::string(error.what()).find("Move this file away"), std::string::npos) << error.what();
     }
     std::filesystem::remove(file);
     std::ofstream(file.string() + "-wal") << "the journal of the lost file";
