@@ -7,6 +7,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
+#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
 #include "data/records/pet.h"
 #include "testing/players.h"
@@ -142,20 +143,25 @@ bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
             return false;
         const auto isNear = [&move](int32_t frame) { return frame >= move->currentFrame && frame - move->currentFrame < early; };
         return std::ranges::any_of(move->hits, [&isNear](const M::Hit& hit) { return isNear(hit.activeFramesBegin); })
-            || std::ranges::any_of(move->projectiles, [&isNear](const M::Projectile& shot) { return std::ranges::any_of(shot.castingFrames, isNear); });
+            || std::ranges::any_of(
+                move->projectiles, [&isNear](const M::Projectile& shot) { return std::ranges::any_of(shot.castingFrames, isNear); });
     });
 }
 
-/// Somebody who only runs and strikes, or one of the minds that residents have.
+/// Somebody who only runs and strikes, or a hero who fights by itself: where players can't have that, one thinks as residents do.
 void Fight(tour::Run& run, Way way)
 {
     if (way == Way::Strikes)
         return run.Do({ "fight", "400" });
+    M::Settings::GameSetting::AutoAiMode(2);
     const M::Battle::Player* thinking = nullptr;
     for (int32_t i = 0; i < 400 * 30 && InGameManager::IsValid() && !GameInfo::isFightEnd(); ++i) {
         const InGameManager& battle = *InGameManager::I();
         const Ref<M::Battle::Player> hero = battle.player;
-        if (hero && !hero->IsDied() && std::exchange(thinking, hero.Get()) != hero.Get()) {
+        if (GameInfo::hasAutoAi()) {
+            if (hero && hero->IsUseInput)
+                hero->OpenAutoAI(true);
+        } else if (hero && !hero->IsDied() && std::exchange(thinking, hero.Get()) != hero.Get()) {
             hero->InitAI("2000");
             hero->ResetAI();
         }
@@ -221,8 +227,9 @@ void Print(const std::string& title, const std::vector<Duel>& duels)
             worst = each;
     }
     const float count = float(duels.size());
-    fmt::print("{:<22} won {}/{} {:5.1f} s, first death {:4.1f}, half {:4.1f}; first skill {:4.1f} s from {:4.1f} m; skill {:3.0f} % (worst {:3.0f} "
-               "% {} after {:.2f} s), blow {:3.0f} %{}\n",
+    fmt::print(
+        "{:<22} won {}/{} {:5.1f} s, first death {:4.1f}, half {:4.1f}; first skill {:4.1f} s from {:4.1f} m; skill {:3.0f} % (worst {:3.0f} "
+        "% {} after {:.2f} s), blow {:3.0f} %{}\n",
         title, won, duels.size(), sum.seconds / count, sum.firstDeath / count, sum.half / count, sum.firstSkill / count,
         sum.firstDistance / count, 100 * sum.worstSkill / count, 100 * worst.worstSkill, worst.name, worst.notice,
         100 * sum.worstBlow / count, over < std::ssize(duels) ? "  (some didn't end)" : "");
