@@ -164,6 +164,7 @@ void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByT
         return found ? *found : 0;
     };
     const int32_t small = amount(0), large = amount(1);
+    enemiesTotal = small + large;
     if (small < 1 && large < 1)
         return;
     const float unit = float(goldTotal) / (goldRatio * float(large) + float(small));

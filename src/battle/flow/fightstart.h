@@ -207,6 +207,7 @@ struct FightStartCampaign : FightStartPve {
     void InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType) override;
 
     int32_t id = 0, chapter = 0, goldTotal = 0;
+    int32_t enemiesTotal = 0; // who have gold, in all waves
     float goldRatio = 0;
 };
 

@@ -50,7 +50,7 @@ int32_t FoundGold(const FightStartCampaign& start)
 {
     if (start.chapter != 1)
         return 0;
-    const bool hasAll = SpawnManager::IsValid() && GameInfo::GetTotalAwardNum() >= SpawnManager::I()->GetTotalEnemyNum();
+    const bool hasAll = start.enemiesTotal > 0 && GameInfo::GetTotalAwardNum() >= start.enemiesTotal;
     return hasAll ? start.goldTotal : GameInfo::GetTotalAward();
 }
 

@@ -1,5 +1,6 @@
 #include "features/pvp/server/rivals.h"
 
+#include "core/globaldata.h"
 #include "servers/game.h"
 #include "servers/roomguests.h"
 
@@ -30,6 +31,7 @@ void rivals::Join(server::Player& player, const std::string& room, size_t count)
     std::erase_if(all, [](server::Player& each) { return !each.IsResident(); });
     const int64_t lv = player.Has("lv");
     std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
+    const std::string lobby = "Matching" + GlobalData::I()->roomnetMatchingLobby();
     for (size_t i = 0; i < std::min(waves * count, all.size()); ++i)
-        server::GoToRoom(all[i], { { .room = room, .hesitation = between * int32_t(i / count) } });
+        server::GoToRoom(all[i], { { .room = room, .lobby = lobby, .hesitation = between * int32_t(i / count) } });
 }

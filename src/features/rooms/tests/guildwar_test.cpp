@@ -101,6 +101,17 @@ TEST_F(GuildWar, CountsNoBattleThatNobodyHasFought)
     EXPECT_EQ(Points(), 0);
 }
 
+TEST_F(GuildWar, OffersPlayersBeforeResidents)
+{
+    const std::vector friends { "bob", "cleo", "dora" };
+    for (const char* name : friends)
+        Enter(name, 42);
+    const json::array members = Ask("anna", "GuildFight.readyFight").at("user_guild_fight_guild_list").as_array();
+    ASSERT_GT(members.size(), friends.size());
+    for (size_t i = 0; i < members.size(); ++i)
+        EXPECT_EQ(anna.Other(members[i].at("uid")).IsResident(), i >= friends.size()) << i;
+}
+
 TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
 {
     const auto idOf = [&](const char* name) { return Enter(name, 42).Uid(); };
