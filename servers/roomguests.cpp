@@ -206,6 +206,7 @@ void RoomGuests::Hear(Guest& guest)
         if (op == Joined::op)
             room::Unpack<Joined>(from, [&](const Joined& joined) {
                 guest.isInRoom = true;
+                guest.isMaster = joined.room.master == joined.me;
                 guest.aloneSince = now_;
                 guest.me.number = joined.me;
                 guest.company.clear();
@@ -213,12 +214,18 @@ void RoomGuests::Hear(Guest& guest)
                 isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
             });
         else if (op == MemberEntered::op)
-            room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) { greet(entered.member); });
+            room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) {
+                const bool wasAlone = guest.company.empty();
+                greet(entered.member);
+                if (guest.isMaster && wasAlone && !guest.company.empty()) // back from a search before the resident has left
+                    guest.line->Send(room::Pack(NewMaster { entered.member.number }));
+            });
         else if (op == MemberLeft::op)
             room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) { guest.company.erase(left.member); });
         else if (op == NewMaster::op)
             room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead
-                if (next.member == guest.me.number && !guest.company.empty())
+                guest.isMaster = next.member == guest.me.number;
+                if (guest.isMaster && !guest.company.empty())
                     guest.line->Send(room::Pack(NewMaster { guest.company.begin()->first }));
             });
         else if (op == Leave::op)

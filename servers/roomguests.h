@@ -47,7 +47,7 @@ private:
         size_t stop = 0;
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
-        bool isInRoom = false;
+        bool isInRoom = false, isMaster = false;
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
