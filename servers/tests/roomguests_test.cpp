@@ -23,7 +23,7 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
         const auto send = [&] {
             const json::value stops
                 = json::parse(R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])");
-            guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", stops } });
+            guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", stops } });
         };
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
@@ -64,7 +64,7 @@ TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
         };
         pass(0.2);
         rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
-        guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() },
+        guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() },
             { "stops", json::parse(R"([{ "room": "team", "lobby": "fights" }])") } });
         pass(2);
         EXPECT_EQ(rooms.Members().size(), members) << lobby;
@@ -94,9 +94,18 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
         world->Get<Rooms>().JoinOrCreate(user, { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
         pass(0.2);
     }
-    guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() },
+    guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() },
         { "stops", json::parse(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6 }])") } });
     pass(3);
     EXPECT_EQ(owners.Get<Rooms>().Members().size(), 2u);
     EXPECT_EQ(liars.Get<Rooms>().Members().size(), 1u);
+
+    // Nor does anybody keep them by calling them, too.
+    for (const char* stops : { R"([{ "room": "nowhere" }])", R"([{ "room": "8" }])" }) {
+        guests.Send(
+            { { "user", "200001" }, { "caller", "8" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", json::parse(stops) } });
+        pass(3);
+        EXPECT_EQ(owners.Get<Rooms>().Members().size(), 2u);
+    }
+    EXPECT_EQ(liars.Get<Rooms>().Members().size(), 2u) << "they are in both";
 }
