@@ -4,43 +4,57 @@
 
 #include <gtest/gtest.h>
 
-/// The game server's word often reaches the rooms after the player has left, as it takes another way.
-TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
-{
-    for (const double late : { 0., 1., 5. }) {
-        room::Hall hall;
-        server::RoomGuests guests(hall);
-        World world;
-        Rooms& rooms = world.Get<Rooms>();
-        double now = 0;
-        const auto pass = [&](double seconds) {
-            for (const double end = now + seconds; now < end; now += 0.05) {
-                world.Frame(0.05);
-                hall.Update(now);
-                guests.Update(now);
-            }
-        };
-        const auto send = [&] {
-            const json::value stops
-                = json::parse(R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])");
-            guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", stops } });
-        };
+namespace {
+
+/// A room server with one player and the resident Corvo.
+struct Meeting {
+    Meeting()
+    {
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
         rooms.Connect(std::move(mine), { "7" });
-        pass(0.2);
-        rooms.JoinOrCreate("team", { { .places = 2 } });
-        send();
-        pass(2);
-        ASSERT_EQ(rooms.Members().size(), 2u);
+        Pass(0.2);
+    }
+    void Pass(double seconds)
+    {
+        for (const double end = now + seconds; now < end; now += 0.05) {
+            world.Frame(0.05);
+            hall.Update(now);
+            guests.Update(now);
+        }
+    }
+    void Send(const char* stops)
+    {
+        guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", json::parse(stops) } });
+    }
 
-        rooms.Leave(Leaving::ForGood);
-        pass(0.2);
-        rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
-        pass(late);
-        send();
-        pass(8);
-        EXPECT_EQ(rooms.Members().size(), 2u) << late;
+    room::Hall hall;
+    server::RoomGuests guests { hall };
+    World world;
+    Rooms& rooms = world.Get<Rooms>();
+    double now = 0;
+};
+
+}
+
+/// The game server's word often reaches the rooms after the player has left, as it takes another way.
+TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
+{
+    constexpr auto stops = R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])";
+    for (const double late : { 0., 1., 5. }) {
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+        meeting.Send(stops);
+        meeting.Pass(2);
+        ASSERT_EQ(meeting.rooms.Members().size(), 2u);
+
+        meeting.rooms.Leave(Leaving::ForGood);
+        meeting.Pass(0.2);
+        meeting.rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+        meeting.Pass(late);
+        meeting.Send(stops);
+        meeting.Pass(8);
+        EXPECT_EQ(meeting.rooms.Members().size(), 2u) << late;
     }
 }
 
@@ -48,25 +62,27 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
 {
     for (const auto& [lobby, members] : { std::pair("fights", 2u), std::pair("bosses", 1u) }) {
-        room::Hall hall;
-        server::RoomGuests guests(hall);
-        World world;
-        Rooms& rooms = world.Get<Rooms>();
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        rooms.Connect(std::move(mine), { "7" });
-        auto pass = [&, now = 0.](double seconds) mutable {
-            for (const double end = now + seconds; now < end; now += 0.05) {
-                world.Frame(0.05);
-                hall.Update(now);
-                guests.Update(now);
-            }
-        };
-        pass(0.2);
-        rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
-        guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() },
-            { "stops", json::parse(R"([{ "room": "team", "lobby": "fights" }])") } });
-        pass(2);
-        EXPECT_EQ(rooms.Members().size(), members) << lobby;
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
+        meeting.Send(R"([{ "room": "team", "lobby": "fights" }])");
+        meeting.Pass(2);
+        EXPECT_EQ(meeting.rooms.Members().size(), members) << lobby;
+    }
+}
+
+/// Otherwise a battle would end, and count for nobody, whenever the only player loses the connection for some seconds.
+TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
+{
+    for (const Leaving how : { Leaving::ToComeBack, Leaving::ForGood }) {
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("fight", { { .places = 2, .keepsAway = 60'000 } });
+        meeting.Send(R"([{ "room": "fight" }])");
+        meeting.Pass(2);
+        const auto isThere = [&] { return meeting.hall.Find("fight") && !meeting.hall.Find("fight")->IsDeserted(); };
+        meeting.rooms.Leave(how);
+        meeting.Pass(10);
+        EXPECT_EQ(isThere(), how == Leaving::ToComeBack);
+        meeting.Pass(10);
+        EXPECT_FALSE(isThere());
     }
 }
