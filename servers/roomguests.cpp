@@ -1,12 +1,13 @@
 #include "servers/roomguests.h"
 
+#include "core/globaldata.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "platform/data.h"
 #include "platform/values/convert.h"
 #include "servers/residents.h"
 
-DESCRIBE(server::RoomStop, room, filter, lobby, places, hesitation, patience)
+DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience)
 
 namespace server {
 
@@ -68,6 +69,8 @@ json::object KeysOf(const Player& resident)
 }
 
 }
+
+std::string LobbyOfGuild(int64_t guild) { return fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), guild); }
 
 void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
 {
@@ -182,6 +185,8 @@ bool RoomGuests::Look(Guest& guest) const
 void RoomGuests::Hear(Guest& guest)
 {
     using namespace room::message;
+    const std::string& host = guest.stops[guest.stop].host;
+    bool isMisled = false;
     const auto greet = [&](const room::Player& member) {
         if (IsPlayer(member.user) && !member.isAway)
             guest.company[member.number] = member.user;
@@ -198,6 +203,7 @@ void RoomGuests::Hear(Guest& guest)
                 guest.me.number = joined.me;
                 guest.company.clear();
                 std::ranges::for_each(joined.members, greet);
+                isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
             });
         else if (op == MemberEntered::op)
             room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) { greet(entered.member); });
@@ -216,6 +222,11 @@ void RoomGuests::Hear(Guest& guest)
     }
     if (!guest.line->IsOpen())
         guest.company.clear();
+    if (isMisled) { // the next try finds another room
+        guest.line = nullptr;
+        guest.isInRoom = false;
+        guest.company.clear();
+    }
 }
 
 }

@@ -10,10 +10,14 @@ struct RoomStop {
     std::string room; // its name; empty for any that fits the filter
     std::string filter;
     std::string lobby; // where the room must be; empty for any
+    std::string host; // who must be there, as the keys of rooms may lie; empty for anybody
     int32_t places = 0;
     int32_t hesitation = 0; // seconds for which such a room must have been there, so that players may come first
     int32_t patience = 30; // seconds after which the resident gives up
 };
+
+/// Where the teams of a guild gather for the war.
+std::string LobbyOfGuild(int64_t guild);
 
 /// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the
 /// next stop, and after the last one back to the first. Whoever already sits in a room with players stays there, and only takes

@@ -6,19 +6,21 @@
 
 namespace {
 
-/// A room server with one player and the resident Corvo.
+/// A room server with the player "7" and the resident Corvo. Somebody else may enter, too.
 struct Meeting {
-    Meeting()
+    Meeting() { Enter(rooms, "7"); }
+    void Enter(Rooms& player, const char* user)
     {
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
-        rooms.Connect(std::move(mine), { "7" });
+        player.Connect(std::move(mine), { user });
         Pass(0.2);
     }
     void Pass(double seconds)
     {
         for (const double end = now + seconds; now < end; now += 0.05) {
             world.Frame(0.05);
+            elsewhere.Frame(0.05);
             hall.Update(now);
             guests.Update(now);
         }
@@ -30,8 +32,8 @@ struct Meeting {
 
     room::Hall hall;
     server::RoomGuests guests { hall };
-    World world;
-    Rooms& rooms = world.Get<Rooms>();
+    World world, elsewhere;
+    Rooms &rooms = world.Get<Rooms>(), &others = elsewhere.Get<Rooms>();
     double now = 0;
 };
 
@@ -85,4 +87,20 @@ TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
         meeting.Pass(10);
         EXPECT_FALSE(isThere());
     }
+}
+
+/// Anybody may open a room and claim that it is somebody else's.
+TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
+{
+    const room::Plan plan { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
+    Meeting meeting;
+    meeting.Enter(meeting.others, "8");
+    meeting.others.JoinOrCreate("lie", plan);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("truth", plan);
+    meeting.Pass(0.2);
+    meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6 }])");
+    meeting.Pass(3);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+    EXPECT_EQ(meeting.others.Members().size(), 1u);
 }

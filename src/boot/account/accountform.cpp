@@ -104,8 +104,10 @@ bool AccountForm::Has(std::string_view text, size_t least, size_t most)
 
 void AccountForm::Check(const Rule& rule)
 {
-    if (!rule.isRight)
+    if (!rule.isRight) {
+        rule.field->Show(FormField::Mark::None); // an older text may have been right
         return Tell(rule.field, rule.fails);
+    }
     if (rule.clears)
         rule.clears->Remind("");
     if (!rule.ask)

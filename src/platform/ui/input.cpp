@@ -1,3 +1,4 @@
+#include "platform/text/terms.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/marking.h"
 #include "platform/ui/painter.h"
@@ -22,41 +23,88 @@ size_t Before(std::string_view text, size_t at)
     return at;
 }
 
-Ref<Input> marked;
+/// The nearest gap between two characters, so many bytes before the end.
+size_t FromEnd(std::string_view text, size_t behind)
+{
+    size_t at = text.size() - std::min(behind, text.size());
+    while (at < text.size() && !Begins(text[at]))
+        ++at;
+    return at;
+}
+
+/// What is marked reaches from where the marking began to the cursor. Both count from the end of the text, as the cursor does.
+struct Marking {
+    Ref<Input> field;
+    size_t begun = 0, cursor = 0;
+};
+
+Marking marked;
+bool isExtending = false;
+
+struct Part {
+    explicit Part(const Input& field)
+    {
+        if (marked.field.Get() != &field)
+            return;
+        from = FromEnd(field.text, std::max(marked.begun, marked.cursor));
+        to = FromEnd(field.text, std::min(marked.begun, marked.cursor));
+    }
+    explicit operator bool() const { return from != to; }
+
+    size_t from = 0, to = 0;
+};
 
 }
 
-void marking::MarkAll(const Ref<Input>& field) { marked = field; }
-std::string marking::Marked() { return marked && marked->HasKeys() && !marked->secret ? marked->text : ""; }
+void marking::Extend(bool isOn) { isExtending = isOn; }
+
+void marking::MarkAll(const Ref<Input>& field)
+{
+    if (!field)
+        return;
+    field->Press(Key::End);
+    marked = { field, field->text.size(), 0 };
+}
+
+std::string marking::Marked()
+{
+    if (!marked.field || !marked.field->HasKeys() || marked.field->secret)
+        return "";
+    const Part part(*marked.field);
+    return marked.field->text.substr(part.from, part.to - part.from);
+}
 
 void marking::Cut()
 {
-    if (const Ref<Input> field = std::exchange(marked, nullptr); field && !field->text.empty()) {
-        field->text.clear();
-        field->changed();
-    }
+    if (marked.field && Part(*marked.field))
+        marked.field->Press(Key::Delete);
 }
 
 const theme::Font& Input::Face() const { return font ? *font : theme::Current().FontOf("body"); }
-size_t Input::Mark() const { return text.size() - std::min(behind_, text.size()); }
+size_t Input::Mark() const { return FromEnd(text, behind_); }
 std::string Input::Shown(std::string_view part) const { return secret ? std::string(Characters(part), '*') : std::string(part); }
 float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face(), Face().size, Shown(part)); }
 
 void Input::Type(std::string_view typed)
 {
     composed_.clear();
-    if (!typed.empty() && std::exchange(marked, nullptr) == this)
-        text.clear();
-    const size_t before = text.size();
-    behind_ = std::min(behind_, before); // the text that stood behind the mark may be gone
+    if (typed.empty())
+        return;
+    const std::string before = text;
     size_t at = Mark();
+    if (const Part part(*this); part) {
+        text.erase(part.from, part.to - part.from);
+        at = part.from;
+    }
+    marked = {};
+    behind_ = text.size() - at; // the text that stood behind the mark may be gone
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
         if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && lines > 1))
             text.insert(text.begin() + ptrdiff_t(at++), c);
     }
-    if (text.size() != before)
+    if (text != before)
         changed();
 }
 
@@ -71,21 +119,26 @@ void Input::Erase(size_t from, size_t to)
 
 void Input::Press(Key key)
 {
-    if (marked == this && (key == Key::Erase || key == Key::Delete))
-        return marking::Cut();
-    if (key != Key::Space)
-        marked = nullptr;
-    const size_t at = Mark();
+    const Part part(*this);
+    const bool isMoving = key == Key::Left || key == Key::Right || key == Key::Home || key == Key::End;
+    const bool isMarking = isMoving && isExtending;
+    const size_t at = Mark(), begun = marked.field == this ? marked.begun : text.size() - at;
+    if (key != Key::Space) // its letter comes after it, and replaces what is marked
+        marked = {};
+    if (part && (key == Key::Erase || key == Key::Delete))
+        return Erase(part.from, part.to);
     switch (key) {
     case Key::Enter: return lines > 1 ? Type("\n") : entered();
     case Key::Erase: return Erase(Before(text, at), at);
     case Key::Delete: return Erase(at, Next(text, at));
-    case Key::Left: behind_ = text.size() - Before(text, at); break;
-    case Key::Right: behind_ = text.size() - Next(text, at); break;
+    case Key::Left: behind_ = text.size() - (part && !isMarking ? part.from : Before(text, at)); break;
+    case Key::Right: behind_ = text.size() - (part && !isMarking ? part.to : Next(text, at)); break;
     case Key::Home: behind_ = text.size(); break;
     case Key::End: behind_ = 0; break;
     default: break;
     }
+    if (isMarking)
+        marked = { *this, begun, behind_ };
 }
 
 glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * theme::LineHeight(Face().size)) }; }
@@ -134,7 +187,7 @@ glm::vec2 Input::Over(const std::string& whole, size_t mark) const
     return glm::max(glm::vec2(lines > 1 ? 0 : at.x + 4 - Room().w, lines > 1 ? at.y + line - Room().h : 0), 0.f);
 }
 
-/// The mark goes to the nearest gap between two characters.
+/// The mark goes to the nearest gap between two characters. A mouse that goes on from there marks what it passes.
 void Input::OnDown(const Touch& touch)
 {
     const layout::Rect screen = OnScreen(), room = Room();
@@ -151,7 +204,8 @@ void Input::OnDown(const Touch& touch)
             best = at;
     }
     behind_ = text.size() - best;
-    marked = nullptr;
+    const bool isMarking = touch.at != touch.start && marked.field == this && !world.Get<text::Terms>().isTouched;
+    marked = { *this, isMarking ? marked.begun : behind_, behind_ };
 }
 
 void Input::Paint(theme::Painter& painter)
@@ -169,11 +223,16 @@ void Input::Paint(theme::Painter& painter)
     const size_t end = Mark() + composed_.size();
     const glm::vec2 at = glm::vec2(room.x, top) - Over(whole, end);
     const std::vector<size_t> starts = Starts(whole);
+    const Part chosen(*this);
     for (size_t i = 0; i < starts.size(); ++i) {
         std::string part = whole.substr(starts[i], i + 1 < starts.size() ? starts[i + 1] - starts[i] : whole.npos);
         std::erase(part, '\n');
-        if (marked == this && hasKeys_)
-            painter.DrawFrame(theme::Current().FrameOf("marked"), { at.x, at.y + float(i) * line, WidthOf(part), line });
+        const size_t begins = std::clamp(chosen.from, starts[i], starts[i] + part.size()) - starts[i];
+        const size_t ends = std::clamp(chosen.to, starts[i], starts[i] + part.size()) - starts[i];
+        if (begins < ends && hasKeys_) {
+            const float left = WidthOf(part.substr(0, begins)), right = WidthOf(part.substr(0, ends));
+            painter.DrawFrame(theme::Current().FrameOf("marked"), { at.x + left, at.y + float(i) * line, right - left, line });
+        }
         painter.DrawText(face, face.size, Shown(part), at + glm::vec2(0, float(i) * line));
     }
     const theme::Frame& mark = theme::Current().FrameOf("caret");

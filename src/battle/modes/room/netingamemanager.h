@@ -175,6 +175,7 @@ private:
     void OnTimeUp();
     void NextRoundOrEnd();
     bool MayBringIn(const Player& hero, const Ptr<room::Player>& from) const;
+    void TellField(const Ptr<room::Player>& late);
     void InitTeamBossUI();
     void UpdateTeamBossUI();
 
@@ -202,6 +203,7 @@ private:
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
     std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // by who was struck, and by whom: when
+    std::set<int32_t> toldField_; // players who were told who is on the field
     std::map<int32_t, int32_t> noticesOf_; // players who left and came back
     std::set<int32_t> pendingRelives_; // players whose paid return is being asked for
     Numbers win_, loss_; // who haven't heard of the end

@@ -20,7 +20,9 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
+#include "platform/text/terms.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -265,6 +267,12 @@ bool MayTalk()
     return hasLevel;
 }
 
+void WriteOn(Input& input)
+{
+    if (!input.world.Get<text::Terms>().isTouched)
+        input.world.Find<Ui>()->GiveKeys(&input);
+}
+
 /// The text goes to the channel that is open, and stays in the input until it has arrived.
 void ChatAll::OnClickSend()
 {
@@ -366,6 +374,7 @@ void ChatAll::OnClickFace(const std::string& code)
     if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
         input->Type(code);
     expressionPanel->Shown(false);
+    WriteOn(*input);
 }
 
 void ChatAll::OnClickPhrases()
@@ -381,6 +390,8 @@ void ChatAll::OnPhrase(int32_t row)
     if (row >= 0 && row < std::ssize(all) && inputRow->Shown())
         input->text = all[size_t(row)]->content;
     phrasePanel->Shown(false);
+    WriteOn(*input);
+    input->Press(Key::End);
 }
 
 void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop(), .isAdd = true }); }

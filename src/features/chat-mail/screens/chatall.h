@@ -12,6 +12,8 @@ class TabController;
 
 /// Whether the player's level allows talking to others. If not, tells the player which level does.
 bool MayTalk();
+/// Who chooses something beside the line with a mouse goes on writing. With a finger, that would call up the keyboard.
+void WriteOn(Input& input);
 
 /// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
 class ChatAll : public UIViewController<> {

@@ -3,6 +3,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/language.h"
+#include "features/chat-mail/screens/chatall.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/chat-mail/screens/chatfly.h"
 #include "features/chat-mail/screens/chatmain.h"
@@ -143,6 +144,7 @@ void MsgSender::OnClickFace(const std::string& code)
     if (int32_t(values::Utf16Length(input->text) + code.size()) <= input->longest)
         input->Type(code);
     expressionPanel->Shown(false);
+    WriteOn(*input);
     ActivateMsgSender();
 }
 

@@ -3,6 +3,7 @@
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
+#include "servers/residents.h"
 #include "servers/tests/gametest.h"
 
 namespace {
@@ -244,20 +245,25 @@ TEST_F(Guilds, LetResidentsFightABossOnceADay)
     EXPECT_FALSE(fights());
 }
 
-/// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for.
+/// Residents can't be in two rooms: each team that looks for another guild's has its own to wait for. Only members sit in a guild's room,
+/// whomever a client names.
 TEST_F(Guilds, CallOtherRivalsForEachTeam)
 {
     std::vector<std::string> rivals;
-    for (const char* account : { "known", "known2" }) {
+    std::string everybody;
+    for (size_t i = 0; i < server::Residents().size(); ++i)
+        everybody += fmt::format("{}{}", i ? "," : "", server::firstResident + int32_t(i));
+    for (const char* account : { "cheat", "known", "known2" }) {
         Player& player = GameServerTest::Enter(account, 42);
         const json::value city = player.Record("user_guild_fight_period")["city"];
+        const bool isCheat = account == std::string_view("cheat");
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
-            { "uids", fmt::format("{0},{0},{0}", player.Uid()) } };
+            { "uids", isCheat ? everybody : fmt::format("{0},{0},{0}", player.Uid()) } };
         team["status"] = 0;
         for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
         for (const auto& message : game->Ask(account, "GuildFight.setRoom", team).messages)
-            if (message.name == "rooms")
+            if (message.name == "rooms" && !isCheat)
                 rivals.push_back(values::TextForm(message.content.at("user")));
     }
     EXPECT_GE(rivals.size(), 2u);

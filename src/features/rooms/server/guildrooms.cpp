@@ -45,14 +45,22 @@ json::value* Find(json::array& rooms, const json::object& params)
 
 std::string LobbyOfFights() { return "GuildMatching" + GlobalData::I()->roomnetLobby(); }
 
-/// Residents in the team follow its owner into the room of the fight.
+/// Residents in the team follow its owner into the room of the fight. The owner's client tells who they are, and could name any.
 void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& city)
 {
     const std::string fight = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", owner.Uid(), city.id);
-    const std::string own = values::TextForm(room.at("room_id"));
-    for (const std::string& uid : values::Split(values::TextForm(room.at("uids"))))
-        server::GoToRoom(owner.Other(values::ParseLong(uid)),
-            { { .room = own }, { .filter = fight, .lobby = LobbyOfFights(), .places = 2 * city.type + 2, .patience = 60 } });
+    const std::string own = values::TextForm(room.at("room_id")), lobby = server::LobbyOfGuild(owner.Has("gid"));
+    for (const std::string& uid : values::Split(values::TextForm(room.at("uids")))) {
+        Player& member = owner.Other(values::ParseLong(uid));
+        if (member.Has("gid") == owner.Has("gid"))
+            server::GoToRoom(member,
+                { { .room = own, .lobby = lobby },
+                    { .filter = fight,
+                        .lobby = LobbyOfFights(),
+                        .host = std::to_string(owner.Uid()),
+                        .places = 2 * city.type + 2,
+                        .patience = 60 } });
+    }
 }
 
 /// The residents who were called as opponents, by their ids. Each entry names the owner of the team that called, and the time until which
@@ -66,13 +74,15 @@ void ForgetCalls(Player& owner)
         call = call->value().at("owner") == owner.Uid() ? calls.erase(call) : call + 1;
 }
 
-/// Whoever waits for another team, fights against it or sits in a room can't come.
+/// Whoever waits for another team, fights against it or sits in a room of the own guild can't come.
 bool IsFree(Player& owner, Player& resident)
 {
     const json::value* call = Calls(owner).if_contains(std::to_string(resident.Uid()));
     return (!call || call->at("until").to_number<int64_t>() < owner.Now())
-        && std::ranges::none_of(
-            Rooms(owner), [&](const json::value& room) { return values::NamesId(values::TextForm(room.at("uids")), resident.Uid()); });
+        && std::ranges::none_of(Rooms(owner), [&](const json::value& room) {
+               return values::ParsedLong(room.at("gid")) == resident.Has("gid")
+                   && values::NamesId(values::TextForm(room.at("uids")), resident.Uid());
+           });
 }
 
 /// Returns as many residents of one other guild as a team has, the nearest in power.
@@ -110,6 +120,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
         server::GoToRoom(*rival,
             { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
                 .lobby = LobbyOfFights(),
+                .host = std::to_string(owner.Uid()),
                 .places = 2 * city.type + 2,
                 .hesitation = leader == 0 ? playersFirst : 1,
                 .patience = untilOwnerSearches } });

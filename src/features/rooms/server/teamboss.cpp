@@ -4,6 +4,7 @@
 #include "servers/speaker.h"
 #include "servers/speaking.h"
 
+#include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -94,7 +95,7 @@ json::object Ready(Player& player, const json::object&)
 /// A resident joins the room of whoever calls, a little later than a finger would.
 void Follow(Player& resident, const std::string& room, int32_t hesitation)
 {
-    server::GoToRoom(resident, { { .room = room, .hesitation = hesitation } });
+    server::GoToRoom(resident, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
 }
 
 /// Of those who read the world's chat, two residents near the player's level come. While other players are here, they leave them the time

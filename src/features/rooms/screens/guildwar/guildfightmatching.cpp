@@ -420,7 +420,8 @@ void GuildFightMatching::OnLobbyJoined()
     if (IsMatching) {
         spdlog::debug("已经加入战斗大厅，开始匹配");
         TipPort::ViewUnblock(*this); // the search can be cancelled
-        Search();
+        constexpr double pause = 0.5;
+        std::exchange(isMisled_, false) ? Later(pause, "Search") : Search();
     } else if (IsBacking) {
         spdlog::debug("开始返回公会大厅{}", oldName);
         rooms.Join(oldName);
@@ -534,6 +535,12 @@ void GuildFightMatching::OnRoomJoined()
 {
     isFightRoom = IsMatching;
     isRequestSpawn = false;
+    // Anybody may open a room under the owner's name.
+    const auto isOwner = [this](const Ptr<room::Player>& player) { return player->user == std::to_string(OldRoomMasterId); };
+    if (IsMatching && !IsMaster && std::ranges::none_of(rooms.Members(), isOwner)) {
+        isMisled_ = true;
+        return rooms.Leave(Leaving::ForGood);
+    }
     if (!IsBacking)
         return;
     spdlog::debug("已经回到了旧的房间");
