@@ -3,12 +3,33 @@
 #include "servers/game.h"
 #include "servers/kept.h"
 
+#include "core/log.h"
+#include "platform/store/folder.h"
+
 using server::Archive;
 
 DESCRIBE(Archive::Entry, owner, part, key, value)
 
+namespace {
+
+const std::filesystem::path& MadeFromCopy(const std::filesystem::path& file)
+{
+    std::error_code none;
+    const bool isThere = std::filesystem::exists(file) && !std::filesystem::is_empty(file);
+    if (const auto copy = Archive::CopyOf(file); !isThere && std::filesystem::exists(copy, none)) {
+        for (const char* journal : { "-wal", "-shm" }) // of the lost file; SQLite would mix it with this one
+            std::filesystem::remove(file.string() + journal);
+        store::Replace(file, store::ReadAll(copy), store::Readers::OwnerOnly, store::Survives::PowerCut);
+        spdlog::warn("{} was missing, and has been made from its copy", file.string());
+    }
+    return file;
+}
+
+}
+
 Archive::Archive(const std::filesystem::path& file)
-    : database_(file, sql::Database::Open::ToWrite)
+    : file_(MadeFromCopy(file))
+    , database_(file, sql::Database::Open::ToWrite)
 {
     const int64_t written
         = database_.Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
@@ -47,4 +68,17 @@ void Archive::Write(const std::vector<Entry>& changes)
                 "err");
         throw;
     }
+}
+
+void Archive::Copy()
+{
+    const std::filesystem::path copy = CopyOf(file_), half = copy.string() + ".new";
+    const auto drop = [&](const std::filesystem::path* file) {
+        std::error_code ignored;
+        std::filesystem::remove(*file, ignored);
+    };
+    const std::unique_ptr<const std::filesystem::path, decltype(drop)> dropped(&half, drop);
+    store::Replace(half, "", store::Readers::OwnerOnly); // SQLite fills an empty file, and keeps its rights
+    database_.Run("VACUUM INTO ?", { half.string() });
+    store::Replace(copy, store::ReadAll(half), store::Readers::OwnerOnly, store::Survives::PowerCut);
 }

@@ -21,13 +21,19 @@ public:
         std::string key, value;
     };
 
-    /// Throws when the file is damaged, in use or of a later version, and leaves it as it is.
+    /// Throws when the file is damaged, in use or of a later version, and leaves it as it is. A missing or empty one is made from its
+    /// copy, if there is one.
     explicit Archive(const std::filesystem::path& file);
 
     std::vector<Ptr<Entry>> ReadAll();
     void Write(const std::vector<Entry>& changes);
+    /// Copies what is written by now. Throws when it can't, and keeps the earlier copy.
+    void Copy();
+
+    static std::filesystem::path CopyOf(const std::filesystem::path& file) { return file.parent_path() / "copy.db"; }
 
 private:
+    std::filesystem::path file_;
     sql::Database database_;
 };
 

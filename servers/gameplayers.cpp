@@ -76,8 +76,13 @@ void Game::Load()
         for (const auto& [uid, player] : players_)
             if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
                 Introduce(*player, json::value_to<std::string>(*account));
+            else if (size_t(uid - firstResident) >= Residents().size()) // lost with a part of the file; such a player is no resident
+                Introduce(*player, fmt::format("@{}", uid));
     };
-    Blame(file, read, "Put a copy of the whole folder in its place. Without one, the README tells how to rescue what can still be read");
+    Blame(file, read,
+        std::filesystem::exists(Archive::CopyOf(file))
+            ? "Move this file away: then everybody has again what they had when the world was last started, or when its day began"
+            : "Put a copy of the whole folder in its place. Without one, the program sqlite3 can still read most of it");
     if (accounts_.empty())
         TakeOldFiles();
 }
@@ -92,7 +97,7 @@ void Game::TakeOldFiles()
         std::string account;
         for (size_t i = 0; i < name.size(); ++i)
             account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
-        ReadKept(file.path(), [&](const json::value& kept) {
+        const auto take = [&](const json::value& kept) {
             Player& player = Find(account);
             for (const auto& [key, value] : kept.at("state").as_object())
                 player.state_.Touch(key) = value;
@@ -100,7 +105,20 @@ void Game::TakeOldFiles()
                 player.notes_.Touch(feature) = notes;
             player.Own()["shares"] = kept.at("shares");
             player.Own()["lastId"] = kept.at("lastId");
-        });
+        };
+        ReadKept(file.path(), take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
+    }
+}
+
+void Game::KeepCopy()
+{
+    const int64_t today = (Now() + TimeZone) / 86'400;
+    if (!archive_ || std::exchange(copied_, today) == today)
+        return;
+    try {
+        archive_->Copy();
+    } catch (const std::exception& error) {
+        spdlog::error("the players can't be copied: {}", error.what());
     }
 }
 

@@ -51,6 +51,8 @@ public:
     /// Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
     void StartAfresh();
+    /// Copies the file of the players after each start, and whenever a day begins: damage to it costs no more than that.
+    void KeepCopy();
     /// The latest day that has begun for anybody.
     int64_t LastDay() const;
 
@@ -95,6 +97,7 @@ private:
     std::filesystem::path folder_;
     uint32_t luck_;
     std::optional<Archive> archive_;
+    int64_t copied_ = 0; // the day
     bool isTouched_ = false;
     Ledger shared_ { isTouched_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;

@@ -72,9 +72,9 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
 {
     try {
-        ReadKept(file, take);
+        ReadKept(file, take, "It is made anew");
     } catch (const std::exception& error) {
-        spdlog::error("a file is made anew: {}", error.what());
+        spdlog::error("{}", error.what());
     }
 }
 

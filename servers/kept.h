@@ -7,13 +7,9 @@
 
 namespace server {
 
-/// What a host can do about a damaged file that nothing else replaces.
-constexpr std::string_view PutBack
-    = "Put a copy of the whole folder in its place; without one, --fresh begins a new world, without its players";
-
 /// Gives what a server kept in a file to `take`; nothing when there is no such file. Whatever is wrong with it is told with
 /// its name and the advice, and the file stays as it is.
-void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice = PutBack);
+void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice);
 /// The same for what a world can do without: a damaged file counts as none.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
@@ -30,6 +26,6 @@ struct OfLaterVersion : std::runtime_error {
 };
 
 /// Runs `read`; an exception from it names the file that is to blame, and what the host can do about it.
-void Blame(const std::filesystem::path& file, const std::function<void()>& read, std::string_view advice = PutBack);
+void Blame(const std::filesystem::path& file, const std::function<void()>& read, std::string_view advice);
 
 }

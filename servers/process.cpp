@@ -87,12 +87,14 @@ void RequirePlayers(const Signs& signs)
 {
     const std::filesystem::path players = signs.folder / "players";
     std::error_code none; // there are no such files
-    const auto holds = [&](const auto& file) { return file.path().extension() == ".json" || file.path().filename() == "players.db"; };
+    const auto holds = [&](const auto& file) { return file.path().extension() == ".json" || file.path().extension() == ".db"; };
     const auto isKept = [&](const auto& file) { return holds(file) && file.file_size(none) > 0; };
     if (std::filesystem::exists(signs.folder / "accounts.json")
         && std::ranges::none_of(std::filesystem::directory_iterator(players, none), isKept))
         throw std::runtime_error(
-            fmt::format("{} is missing or empty, though this world has accounts. {}", (players / "players.db").string(), PutBack));
+            fmt::format("{} is missing or empty, though this world has accounts. Put a copy of the whole folder in its "
+                        "place; without one, --fresh begins a new world, without its players",
+                (players / "players.db").string()));
 }
 
 /// The port, or any (0) while somebody else has it.
@@ -301,6 +303,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     servers.Run([&] {
         host.Pass();
         clock.Keep();
+        servers.players.KeepCopy();
         TurnOver(signs.log);
         return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });

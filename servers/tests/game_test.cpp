@@ -337,6 +337,47 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
     }
 }
 
+TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
+{
+    const std::filesystem::path file = folder / "players.db";
+    Enter("anna");
+    game->KeepCopy();
+    Enter("clara"); // later on the same day
+    game->KeepCopy();
+    game.reset();
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    try {
+        Restart();
+        FAIL() << "took half a file";
+    } catch (const std::runtime_error& error) {
+        EXPECT_NE(std::string(error.what()).find("Move this file away"), std::string::npos) << error.what();
+    }
+    std::filesystem::remove(file);
+    std::ofstream(file.string() + "-wal") << "the journal of the lost file";
+    Restart();
+    EXPECT_TRUE(game->Knows("anna") && game->Find("anna").All().contains("user"));
+    EXPECT_FALSE(game->Knows("clara"));
+    now += 86'400;
+    Enter("clara");
+    game->KeepCopy();
+    game.reset();
+    std::filesystem::remove(file);
+    Restart();
+    EXPECT_TRUE(game->Knows("clara"));
+}
+
+/// A host may have rescued what could still be read of a damaged file.
+TEST_F(GameServer, GoesOnWithoutTheNameOfAPlayersAccount)
+{
+    Enter("anna");
+    game.reset();
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite).Run("DELETE FROM kept WHERE key = 'server' AND owner <> 0");
+    Restart();
+    EXPECT_TRUE(Ask("clara", "Main.test", { { "name", "Clara" }, { "roleId", 1001 } }).contains("user"));
+    now += 86'400;
+    EXPECT_TRUE(Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).contains("ranking"));
+}
+
 TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
 {
     Enter("anna");
