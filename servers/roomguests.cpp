@@ -72,7 +72,7 @@ json::object KeysOf(const Player& resident)
 
 std::string LobbyOfGuild(int64_t guild) { return fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), guild); }
 
-void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
+void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops)
 {
     if (!resident.IsResident())
         return;
@@ -82,19 +82,26 @@ void GoToRoom(Player& resident, const std::vector<RoomStop>& stops)
         list.push_back(ToJson(stop));
     const std::string name = values::TextForm(resident.All().at("user").at("name"));
     resident.Push(std::string(RoomGuests::Errand),
-        { { "user", std::to_string(resident.Uid()) }, { "name", name }, { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
+        { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "name", name },
+            { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
 void RoomGuests::Send(const json::object& errand)
 {
     auto guest = std::make_unique<Guest>();
     guest->user = values::TextForm(errand.at("user"));
+    guest->caller = values::TextForm(errand.at("caller"));
     guest->me.name = values::TextForm(errand.at("name"));
     for (const auto& [key, value] : errand.at("keys").as_object())
         guest->me.keys[key] = ValueOf(value);
     for (const json::value& stop : errand.at("stops").as_array())
         FromJson(guest->stops.emplace_back(), stop);
-    const auto known = std::ranges::find(guests_, guest->user, [](const auto& each) { return each->user; });
+    const std::string& room = guest->stops.front().room;
+    const auto goesThere = [&](const auto& each) { return each->user == guest->user && !room.empty() && each->stops.front().room == room; };
+    const auto isCalledBySame = [&](const auto& each) { return each->user == guest->user && each->caller == guest->caller; };
+    auto known = std::ranges::find_if(guests_, goesThere); // whoever of the team has called
+    if (known == guests_.end())
+        known = std::ranges::find_if(guests_, isCalledBySame);
     if (known == guests_.end())
         return guests_.push_back(std::move(guest));
     Guest& earlier = **known;

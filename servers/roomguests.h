@@ -19,10 +19,11 @@ struct RoomStop {
 /// Where the teams of a guild gather for the war.
 std::string LobbyOfGuild(int64_t guild);
 
-/// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the
-/// next stop, and after the last one back to the first. Whoever already sits in a room with players stays there, and only takes
-/// over stops that begin with the same room. Players go by themselves: for them this does nothing.
-void GoToRoom(Player& resident, const std::vector<RoomStop>& stops);
+/// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the next
+/// stop, and after the last one back to the first. Whoever already sits with players in a room that the same caller has named stays there,
+/// and only takes over stops that begin with the same room. Residents come to each caller, even while they sit in another one's room:
+/// nobody can keep them from others. Players go by themselves: for them this does nothing.
+void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// The residents in the rooms of a hall. They do nothing there: battle servers steer their heroes.
 class RoomGuests {
@@ -40,7 +41,7 @@ public:
 
 private:
     struct Guest {
-        std::string user;
+        std::string user, caller;
         room::Player me;
         std::vector<RoomStop> stops;
         size_t stop = 0;

@@ -25,9 +25,10 @@ struct Meeting {
             guests.Update(now);
         }
     }
-    void Send(const char* stops)
+    void Send(const char* stops, const char* caller = "7")
     {
-        guests.Send({ { "user", "200001" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", json::parse(stops) } });
+        guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
+            { "stops", json::parse(stops) } });
     }
 
     room::Hall hall;
@@ -103,4 +104,12 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
     meeting.Pass(3);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
     EXPECT_EQ(meeting.others.Members().size(), 1u);
+
+    // Nor does anybody keep them by calling them, too.
+    for (const char* stops : { R"([{ "room": "nowhere" }])", R"([{ "room": "lie" }])" }) {
+        meeting.Send(stops, "8");
+        meeting.Pass(3);
+        EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+    }
+    EXPECT_EQ(meeting.others.Members().size(), 2u) << "they are in both";
 }

@@ -5,7 +5,10 @@
 #include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
+#include "data/ports/dataport.h"
+#include "data/records/pet.h"
 #include "data/tables/build.h"
+#include "features/heroes/model/otherheroes.h"
 #include "platform/http/client.h"
 #include "testing/ordinarylife.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -122,6 +125,23 @@ void Enter(Run& run, const json::object& data)
     KeepLogin(run.TheClient().servers, account);
     OpenStartScene(run.TheClient());
     GoToTown(run, false);
+}
+
+std::vector<Ptr<User_pet>> Equals(Run& run, size_t count, size_t first)
+{
+    constexpr int32_t somebody = 200'001;
+    json::object card = run.TheClient().game.Find(run.Account()).Card();
+    for (json::value& hero : card.at("pets").as_array())
+        hero.as_object()["uid"] = somebody;
+    card["name"] = "Corvo";
+    card["pid"] = somebody;
+    const std::vector<Ptr<User_pet>> all = FightPlayerVO(card).listUserPets, own = DataPort::pet->GetUserPetsForFight();
+    std::vector<Ptr<User_pet>> team;
+    for (size_t i = 0; i < std::min(count, own.size()); ++i) {
+        const int32_t hero = own[(first + i) % own.size()]->pid;
+        std::ranges::copy_if(all, std::back_inserter(team), [hero](const Ptr<User_pet>& each) { return each->pid == hero; });
+    }
+    return team;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/fwd.h"
 #include "testing/run.h"
 
 namespace tour {
@@ -19,5 +20,9 @@ void KeepLogin(const json::object& login, const std::string& name);
 void Enter(Run& run, const std::string& player, int32_t level = 0);
 /// Somebody who has all that this data of another server says stands in the town.
 void Enter(Run& run, const json::object& data);
+
+/// Somebody's heroes with all that the player's own have, so that a fight against them is even. The first of them stands at that place of
+/// the player's line-up.
+std::vector<Ptr<User_pet>> Equals(Run& run, size_t count, size_t first = 0);
 
 }

@@ -8,12 +8,14 @@
 //     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
 //     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
 //     build/daily/balance advice 8 stage 20501 20601  # only these
+//     build/daily/balance duels 4            # fights between players of equal power, with 4 seeds; a level or a kind may follow
 //     build/daily/balance residents          # what their teams come to, now and in forty days, and what the servers say they do
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
 #include "data/base/rows.h"
 #include "data/tables/dungeons.h"
 #include "testing/diary.h"
+#include "tools/balance/duels.h"
 
 #include <fcntl.h>
 #include <fstream>
@@ -213,6 +215,10 @@ int main(int count, char** words)
         for (int i = 4; i < count; ++i)
             only.insert(std::atoi(words[i]));
         PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage", only);
+        return 0;
+    }
+    if (count > 1 && words[1] == std::string_view("duels")) {
+        PrintDuels(count > 2 ? std::atoi(words[2]) : 4, { words + std::min(count, 3), words + count });
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("residents")) {

@@ -184,7 +184,8 @@ void Hall::GreetServer(Guest& guest, const message::Hello& hello)
     LetIn(guest, hello.user, "");
 }
 
-/// A user's second connection replaces the first one, which may be broken without anybody having noticed.
+/// A user's second connection replaces the first one, which may be broken without anybody having noticed. Those of this process aren't, and
+/// can be in several rooms.
 void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
 {
     if (user.empty()) {
@@ -192,7 +193,7 @@ void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
         return guest.HangUp();
     }
     for (const auto& other : guests_) {
-        if (other->user == user && user != BattleServerUser) {
+        if (other->user == user && user != BattleServerUser && !guest.isLocal) {
             Part(*other);
             other->HangUp();
         }

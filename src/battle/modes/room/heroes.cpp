@@ -6,6 +6,9 @@
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "core/gameconfig.h"
+#include "data/ports/dataport.h"
+#include "data/ports/gameconfig.h"
 #include "data/records/skill.h"
 #include "data/tables/challenges.h"
 #include "platform/room/rooms.h"
@@ -60,6 +63,19 @@ void NumberViews(GameObject& hero, NetRoomPlayerInfo::Player& entry)
     }
 }
 
+/// Several may strike one hero at once. So all of both sides have more life then, and nobody falls before they can answer. The roster is
+/// the same on all machines.
+void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
+{
+    const std::vector<float>& bonus = DataPort::gameConfig->GetFloatValueList(GameConfigName::RATIO_ADD_PVP);
+    std::map<int32_t, size_t> camps;
+    size_t most = 1;
+    for (const auto& owner : roster.players)
+        most = std::max(most, ++camps[owner->camp]);
+    hero.maxHp *= bonus.empty() ? 1 : 1 + bonus[std::min(most, bonus.size()) - 1];
+    hero.hp = hero.maxHp;
+}
+
 }
 
 void NetInGameManager::HoldDown(Player& hero)
@@ -77,6 +93,8 @@ void NetInGameManager::HoldDown(Player& hero)
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
 {
     playerStart_ = GetPlayerInitTr(owner.actorNumber);
+    if (data && netBattleType != NetBattleType::PVE)
+        Strengthen(*data, netRoomPlayers);
     const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
     if (!hero)
         return nullptr;

@@ -171,8 +171,8 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only members of the guild can be called.");
     server::RefuseFlood(player);
-    server::GoToRoom(
-        member, { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });
+    server::GoToRoom(member, player,
+        { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });
     if (server::MayAsk(player, member)) // nobody learns that they are on a black list
         member.Push("sig_boUser",
             { { "sigType", "inviteGuildFight" }, { "uid", player.Uid() }, { "city", params.at("city") },

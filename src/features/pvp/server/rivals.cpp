@@ -33,5 +33,5 @@ void rivals::Join(server::Player& player, const std::string& room, size_t count)
     std::ranges::stable_sort(all, {}, [lv](server::Player& each) { return std::abs(each.FirstLevel() - lv); });
     const std::string lobby = "Matching" + GlobalData::I()->roomnetMatchingLobby();
     for (size_t i = 0; i < std::min(waves * count, all.size()); ++i)
-        server::GoToRoom(all[i], { { .room = room, .lobby = lobby, .hesitation = between * int32_t(i / count) } });
+        server::GoToRoom(all[i], player, { { .room = room, .lobby = lobby, .hesitation = between * int32_t(i / count) } });
 }

@@ -53,7 +53,7 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
     for (const std::string& uid : values::Split(values::TextForm(room.at("uids")))) {
         Player& member = owner.Other(values::ParseLong(uid));
         if (member.Has("gid") == owner.Has("gid"))
-            server::GoToRoom(member,
+            server::GoToRoom(member, owner,
                 { { .room = own, .lobby = lobby },
                     { .filter = fight,
                         .lobby = LobbyOfFights(),
@@ -117,7 +117,7 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     ForgetCalls(owner);
     for (Player* rival : Rivals(owner, size_t(city.type))) {
         Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
-        server::GoToRoom(*rival,
+        server::GoToRoom(*rival, owner,
             { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
                 .lobby = LobbyOfFights(),
                 .host = std::to_string(owner.Uid()),

@@ -93,9 +93,10 @@ json::object Ready(Player& player, const json::object&)
 }
 
 /// A resident joins the room of whoever calls, a little later than a finger would.
-void Follow(Player& resident, const std::string& room, int32_t hesitation)
+void Follow(Player& resident, const Player& caller, const std::string& room, int32_t hesitation)
 {
-    server::GoToRoom(resident, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
+    server::GoToRoom(
+        resident, caller, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
 }
 
 /// Of those who read the world's chat, two residents near the player's level come. While other players are here, they leave them the time
@@ -110,7 +111,7 @@ void AnswerCall(Player& player, const std::string& room)
     const int64_t lv = player.Has("lv");
     std::ranges::stable_sort(all, {}, [lv](Player& each) { return std::abs(each.Has("lv") - lv); });
     for (size_t i = 0; i < std::min(answers, all.size()); ++i)
-        Follow(all[i], room, politeness + player.Chance().Between(5, 20));
+        Follow(all[i], player, room, politeness + player.Chance().Between(5, 20));
 }
 
 json::object Invite(Player& player, const json::object& params)
@@ -119,7 +120,7 @@ json::object Invite(Player& player, const json::object& params)
     Player& other = player.Other(params.at("invite_uid"));
     if (!AreFriends(player, other) && !AreInOneGuild(player, other))
         throw server::Refusal("Only friends and members of the guild can be called.");
-    Follow(other, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
+    Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (server::MayAsk(player, other)) // nobody learns that they are on a black list
         other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },

@@ -17,7 +17,7 @@
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
 #include "servers/game.h"
-#include "testing/run.h"
+#include "testing/players.h"
 
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/io_context.hpp>
@@ -54,8 +54,10 @@ void EnterRoom(Run& run, const Args& args)
         int32_t players, mates; // of one's own camp, the player included
         size_t heroes;
         int32_t score;
+        const char* way; // what the room says
     };
-    constexpr Kind kinds[] { { "1v1", 2, 1, 1, 1 }, { "1v1_3P", 2, 1, 3, 3 }, { "3v3", 6, 3, 1, 10 }, { "PvE", 3, 3, 1, 99999 } };
+    constexpr Kind kinds[] { { "1v1", 2, 1, 1, 1, "1v1" }, { "pairs", 4, 2, 1, 2, "1v1" }, { "teams", 6, 3, 1, 3, "1v1" },
+        { "1v1_3P", 2, 1, 3, 3, "1v1_3P" }, { "3v3", 6, 3, 1, 10, "3v3" }, { "PvE", 3, 3, 1, 99999, "PvE" } };
     const auto kind = std::ranges::find(kinds, args[0], &Kind::name);
     if (kind == std::end(kinds))
         throw std::runtime_error("there is no such room: " + args[0]);
@@ -66,10 +68,11 @@ void EnterRoom(Run& run, const Args& args)
     rooms.Me()->user = std::to_string(DataPort::user->data->uid);
     rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
     rooms.Create("", { { .places = uint8_t(kind->players) } });
-    rooms.SetRoom({ { "nr1", args[0] }, { "nr9", "PVP_1V1_PaiWei" }, { "nr10", kind->score }, { "nr11", kind->score } });
+    rooms.SetRoom({ { "nr1", kind->way }, { "nr9", "PVP_1V1_PaiWei" }, { "nr10", kind->score }, { "nr11", kind->score } });
     GameInfo::netUserPet = { { 1, own } };
     for (int32_t number = 2; number <= kind->players; ++number) {
-        const PetPort::Heroes team = RobotTeam(kind->heroes);
+        const PetPort::Heroes team
+            = args.size() > 1 ? tour::Equals(run, kind->heroes, size_t(args.Number(1) + number - 2)) : RobotTeam(kind->heroes);
         const int32_t camp = number > kind->mates, station = number - camp * kind->mates;
         const room::Keys keys = M::Network::PlayerKeys { 200'000 + number, "Corvo", team, camp, station, true }.ToKeys();
         rooms.AddLocal(New<room::Player>(room::Player { number, std::to_string(200'000 + number), "Corvo", keys }));
@@ -213,7 +216,10 @@ const tour::Words words {
         } },
     { "meet KIND [PLAYERS] [HEROES] [BOSS]",
         "waits in a room until so many are there who said the same, and begins; on servers that others can join", Meet },
-    { "room KIND", "begins a battle in a room of one's own, with robots: 1v1, 1v1_3P, 3v3 or PvE", EnterRoom },
+    { "room KIND [PLACE]",
+        "begins a battle in a room of one's own, with robots: 1v1, pairs or teams of the Hall of Glory, 1v1_3P, 3v3 or PvE; with a place "
+        "of the line-up they are as strong as the player, and the first is that hero",
+        EnterRoom },
     { "buff ID", "the hero gets that buff",
         [](Run&, const Args& args) {
             InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));

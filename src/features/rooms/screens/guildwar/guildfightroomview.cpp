@@ -79,7 +79,7 @@ void GuildFightRoomView::OnEnable()
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
 {
     spdlog::debug("设定城市信息");
-    IfCanCreate = isOpening_ = false;
+    IfCanCreate = isListKnown_ = isOpening_ = false;
     vo = std::move(city);
     SetNetRoomViewID();
     ShowCount(0);
@@ -102,12 +102,15 @@ void GuildFightRoomView::GetListToAPI()
                 list.GuildRoomList = NewList<User_guild_fight_room>(*rooms);
                 list.IfCanCreate = list.GuildRoomList.size() < size_t(list.vo->dataBase->room) || list.GuildRoomList.empty();
             }
+            list.isListKnown_ = true;
             list.noListObj->Shown(list.GuildRoomList.empty());
             list.ShowCount(list.GuildRoomList.size());
             std::vector<Ptr<GuildFightRoomRow>> rows;
             for (const auto& room : list.GuildRoomList)
                 rows.push_back(New<GuildFightRoomRow>(GuildFightRoomRow { room, list.vo, Ref<GuildFightRooms>(&list, list) }));
             list.tbView->Rows(rows);
+            if (list.isOpening_)
+                list.onClickCreate();
         });
 }
 
@@ -151,6 +154,10 @@ void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 
 void GuildFightRoomView::onClickCreate()
 {
+    if (!isListKnown_) { // nobody can say yet whether there are rooms enough
+        isOpening_ = true;
+        return GetListToAPI();
+    }
     isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // then as soon as there is a connection
     if (!IfCanCreate)
         TipPort::ViewSys(Language::DebugGet(18511));

@@ -46,5 +46,6 @@ private:
     Ptr<User_pet> mainRole;
     std::string joining_; // the room that was asked for last
     bool IfCanCreate = false;
-    bool isOpening_ = false; // a room was asked for before there was a connection
+    bool isListKnown_ = false; // of the shown city
+    bool isOpening_ = false; // a room was asked for before there was a connection, or the list
 };

@@ -1,0 +1,281 @@
+#include "tools/balance/duels.h"
+
+#include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/messages.h"
+#include "battle/fighter/moves/moveinfo.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
+#include "core/constutility.h"
+#include "core/game/gamesetting.h"
+#include "core/messagebus.h"
+#include "data/records/pet.h"
+#include "testing/players.h"
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager;
+
+namespace {
+
+enum class Way { Automatic, Strikes, Rolls };
+
+struct Duel {
+    bool isOver = false, isWon = false;
+    float seconds = 0, life = 0;
+    float firstSkill = -1, firstDistance = 0; // when an opponent first uses a skill, and how far away
+    float worstSkill = 0, worstBlow = 0; // share of the life that one play of a move took from a hero of ours
+    float notice = 0; // seconds between that skill's beginning and its first hit
+    char name[64] {};
+    float firstDeath = -1; // on any side
+    float half = -1; // when the player's hero had lost half of its life
+};
+
+/// Watches a fight and writes down what the opponents do.
+class Witness : public Component {
+public:
+    Duel duel;
+
+private:
+    struct Play {
+        const M::MoveInfo* move = nullptr;
+        std::string name;
+        bool isSkill = false;
+        float begin = 0;
+        std::map<const void*, float> taken; // from each of ours
+        float firstHit = -1;
+    };
+
+    void OnCreate() override { MessageBus::AddListener(ConstUtility::MESSAGEHITNUMBER, *this, &Witness::OnHit); }
+
+    static bool IsOurs(const void* fighter)
+    {
+        const InGameManager& battle = *InGameManager::I();
+        return std::ranges::none_of(battle.enemyList, [fighter](const auto& enemy) { return enemy.Get() == fighter; });
+    }
+
+    void OnFrame() override
+    {
+        if (!InGameManager::IsValid() || InGameManager::I()->states.CurrentStateNo() != InGameManager::State::INBATTLE)
+            return;
+        const InGameManager& battle = *InGameManager::I();
+        const auto hero = battle.player;
+        if (began_ < 0)
+            began_ = float(world.clock.Now());
+        const float now = float(world.clock.Now()) - began_;
+        for (const auto& fighter : battle.allList)
+            if (fighter && fighter->IsDied() && duel.firstDeath < 0)
+                duel.firstDeath = now;
+        if (hero && duel.half < 0 && hero->CurrentLifePoints() < hero->BattleStageObject::LifePoints() / 2)
+            duel.half = now;
+        for (const auto& enemy : battle.enemyList) {
+            const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
+            Play& play = plays_[enemy.Get()];
+            if (!move || move.get() == play.move || !(move->isSkill() || move->isAttack()))
+                continue;
+            play = { .move = move.get(), .name = enemy->LogName() + " " + move->moveName, .isSkill = move->isSkill(), .begin = now };
+            if (!play.isSkill || duel.firstSkill >= 0 || !hero)
+                continue;
+            duel.firstSkill = now;
+            duel.firstDistance = glm::distance(enemy->transform->WorldPosition(), hero->transform->WorldPosition());
+        }
+    }
+
+    void OnHit(const Message& message)
+    {
+        const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
+        if (!blow || !blow->obj || !blow->hurtObj || !IsOurs(blow->hurtObj.Get()) || began_ < 0)
+            return;
+        const auto found = plays_.find(dynamic_cast<Character*>(blow->obj->master().Get()));
+        if (found == plays_.end() || !found->second.move)
+            return;
+        Play& play = found->second;
+        if (play.firstHit < 0)
+            play.firstHit = float(world.clock.Now()) - began_ - play.begin;
+        const float share = (play.taken[blow->hurtObj.Get()] += blow->lost) / std::max(blow->hurtObj->LifePoints(), 1.f);
+        if (!play.isSkill)
+            duel.worstBlow = std::max(duel.worstBlow, share);
+        else if (share > duel.worstSkill) {
+            duel.worstSkill = share;
+            duel.notice = play.firstHit;
+            play.name.copy(duel.name, sizeof duel.name - 1);
+            duel.name[std::min(play.name.size(), sizeof duel.name - 1)] = 0;
+        }
+    }
+
+    std::map<const void*, Play> plays_;
+    float began_ = -1;
+};
+
+}
+
+DESCRIBE(Witness)
+
+namespace {
+
+void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
+{
+    if (kind == "arena") {
+        for (const auto& hero : tour::Equals(run, 3, size_t(seed)))
+            GameInfo::netUserPet[0].push_back(hero);
+        GameInfo::LoadArenaBattleScene(New<FightStartArena>());
+    } else if (kind == "ladder") {
+        GameInfo::netUserPet[2] = tour::Equals(run, 3, size_t(seed));
+        GameInfo::LoadLadderBattleScene();
+    } else {
+        if (kind == "3v3")
+            run.Do({ "at", "20:05" }); // the guilds fight
+        run.Do({ "room", kind, std::to_string(seed) });
+    }
+}
+
+/// Whether somebody who needs a quarter of a second to see what comes would roll now.
+bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
+{
+    constexpr int32_t sight = 8, early = 7; // frames
+    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
+        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
+        if (!move || !move->isSkill() || move->currentFrame < sight
+            || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
+            return false;
+        const auto isNear = [&move](int32_t frame) { return frame >= move->currentFrame && frame - move->currentFrame < early; };
+        return std::ranges::any_of(move->hits, [&isNear](const M::Hit& hit) { return isNear(hit.activeFramesBegin); })
+            || std::ranges::any_of(
+                move->projectiles, [&isNear](const M::Projectile& shot) { return std::ranges::any_of(shot.castingFrames, isNear); });
+    });
+}
+
+/// Somebody who only runs and strikes, or a hero who fights by itself: where players can't have that, one thinks as residents do.
+void Fight(tour::Run& run, Way way)
+{
+    if (way == Way::Strikes)
+        return run.Do({ "fight", "400" });
+    M::Settings::GameSetting::AutoAiMode(2);
+    const M::Battle::Player* thinking = nullptr;
+    for (int32_t i = 0; i < 400 * 30 && InGameManager::IsValid() && !GameInfo::isFightEnd(); ++i) {
+        const InGameManager& battle = *InGameManager::I();
+        const Ref<M::Battle::Player> hero = battle.player;
+        if (GameInfo::hasAutoAi()) {
+            if (hero && hero->IsUseInput)
+                hero->OpenAutoAI(true);
+        } else if (hero && !hero->IsDied() && std::exchange(thinking, hero.Get()) != hero.Get()) {
+            hero->InitAI("2000");
+            hero->ResetAI();
+        }
+        if (hero && way == Way::Rolls)
+            hero->SetKeyState("roll", !hero->GetButton("roll") && IsThreatened(*hero, battle));
+        run.TheClient().Pass(1 / 30., 1 / 30.);
+    }
+}
+
+Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "player", "raised", std::to_string(level) });
+    run.Do({ "wait", "Main", "60" });
+    run.Do({ "seed", std::to_string(seed) });
+    Challenge(run, kind, seed);
+    run.Do({ "fighting", "60" });
+    const Ref<Witness> witness = run.TheClient().world.Create("Witness")->Add<Witness>(); // scenes take with them what was there before
+    Fight(run, way);
+    Duel duel = witness ? witness->duel : Duel();
+    duel.isOver = GameInfo::isFightEnd();
+    duel.isWon = duel.isOver && GameInfo::isWin();
+    duel.seconds = InGameManager::IsValid() ? InGameManager::I()->GameRunTime : 0;
+    return duel;
+}
+
+int Begin(const std::string& kind, int32_t level, Way way, int32_t seed)
+{
+    int ends[2];
+    if (pipe(ends) != 0)
+        throw std::runtime_error("there are no pipes left");
+    if (fork() == 0) {
+        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
+        Duel result;
+        try {
+            result = Play(kind, level, way, seed);
+        } catch (const std::exception& error) {
+            fmt::print(stderr, "{} {} {}: {}\n", kind, level, seed, error.what());
+        }
+        [[maybe_unused]] const ssize_t written = write(ends[1], &result, sizeof result);
+        _exit(0);
+    }
+    close(ends[1]);
+    return ends[0];
+}
+
+void Print(const std::string& title, const std::vector<Duel>& duels)
+{
+    int32_t won = 0, over = 0;
+    Duel sum, worst;
+    for (const Duel& each : duels) {
+        won += each.isWon;
+        over += each.isOver;
+        sum.seconds += each.seconds;
+        sum.firstSkill += each.firstSkill;
+        sum.firstDistance += each.firstDistance;
+        sum.firstDeath += each.firstDeath;
+        sum.half += each.half;
+        sum.worstSkill += each.worstSkill;
+        sum.worstBlow += each.worstBlow;
+        if (each.worstSkill > worst.worstSkill)
+            worst = each;
+    }
+    const float count = float(duels.size());
+    fmt::print(
+        "{:<22} won {}/{} {:5.1f} s, first death {:4.1f}, half {:4.1f}; first skill {:4.1f} s from {:4.1f} m; skill {:3.0f} % (worst {:3.0f} "
+        "% {} after {:.2f} s), blow {:3.0f} %{}\n",
+        title, won, duels.size(), sum.seconds / count, sum.firstDeath / count, sum.half / count, sum.firstSkill / count,
+        sum.firstDistance / count, 100 * sum.worstSkill / count, 100 * worst.worstSkill, worst.name, worst.notice,
+        100 * sum.worstBlow / count, over < std::ssize(duels) ? "  (some didn't end)" : "");
+    std::fflush(stdout);
+}
+
+}
+
+void PrintDuels(int seeds, const std::vector<std::string>& only)
+{
+    const auto isAsked = [&only](const std::vector<std::string>& all, const std::string& one) {
+        const auto isOfThese = [&all](const std::string& each) { return std::ranges::find(all, each) != all.end(); };
+        return std::ranges::none_of(only, isOfThese) || std::ranges::find(only, one) != only.end();
+    };
+    const std::vector<std::string> levels { "20", "45", "80" }, kinds { "1v1", "pairs", "teams", "1v1_3P", "ladder", "arena", "3v3" },
+        ways { "automatic", "strikes", "rolls" };
+    struct Group {
+        std::string title;
+        std::vector<int> pipes;
+    };
+    std::deque<Group> running;
+    size_t count = 0;
+    const auto finish = [&] {
+        std::vector<Duel> results;
+        for (const int pipe : running.front().pipes) {
+            Duel duel;
+            if (read(pipe, &duel, sizeof duel) == sizeof duel)
+                results.push_back(duel);
+            close(pipe);
+            wait(nullptr);
+            --count;
+        }
+        Print(running.front().title, results);
+        running.pop_front();
+    };
+    for (const std::string& level : levels)
+        for (const std::string& kind : kinds)
+            for (size_t way = 0; way < ways.size(); ++way) {
+                if (!isAsked(levels, level) || !isAsked(kinds, kind) || !isAsked(ways, ways[way]))
+                    continue;
+                while (!running.empty() && count + size_t(seeds) > std::max(8u, std::thread::hardware_concurrency()))
+                    finish();
+                running.push_back({ fmt::format("{} {} {}", kind, level, ways[way]), {} });
+                for (int32_t seed = 0; seed < seeds; ++seed, ++count)
+                    running.back().pipes.push_back(Begin(kind, std::stoi(level), Way(way), seed));
+            }
+    while (!running.empty())
+        finish();
+}
