@@ -329,6 +329,7 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         IsMaster = rooms.IsMaster();
         searchPause_ = 1;
         hasLookedAgain_ = false;
+        letDown_.clear(); // also who means well may lose the line three times in an evening
         team_.clear();
         for (const Ptr<room::Player>& player : rooms.Members())
             AddOnce(team_, player->user);
