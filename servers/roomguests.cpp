@@ -122,7 +122,7 @@ void RoomGuests::Update(double now)
 
 bool RoomGuests::Update(Guest& guest)
 {
-    constexpr double farewell = 3;
+    constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player
     if (guest.since < 0)
         guest.since = now_;
     if (guest.line)
@@ -131,7 +131,7 @@ bool RoomGuests::Update(Guest& guest)
         return Look(guest);
     if (!guest.company.empty())
         guest.aloneSince = now_;
-    else if (now_ - guest.aloneSince > farewell)
+    else if (now_ - guest.aloneSince > (guest.awaitsReturn ? longestAbsence : farewell))
         MoveOn(guest);
     return true;
 }
@@ -221,7 +221,10 @@ void RoomGuests::Hear(Guest& guest)
                     guest.line->Send(room::Pack(NewMaster { entered.member.number }));
             });
         else if (op == MemberLeft::op)
-            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) { guest.company.erase(left.member); });
+            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) {
+                if (guest.company.erase(left.member) > 0)
+                    guest.awaitsReturn = left.comesBack;
+            });
         else if (op == NewMaster::op)
             room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead
                 guest.isMaster = next.member == guest.me.number;

@@ -48,6 +48,7 @@ private:
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
         bool isInRoom = false, isMaster = false;
+        bool awaitsReturn = false; // the last player of the company may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
