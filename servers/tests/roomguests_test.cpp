@@ -64,31 +64,16 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 /// Whoever ends a search at once comes back before the resident has left the team's room.
 TEST(RoomGuests, LetPlayersLeadWhoComeBack)
 {
-    room::Hall hall;
-    server::RoomGuests guests(hall);
-    World world;
-    Rooms& rooms = world.Get<Rooms>();
-    auto [mine, halls] = room::ShortLine();
-    hall.Enter(std::move(halls));
-    rooms.Connect(std::move(mine), { "7" });
-    auto pass = [&, now = 0.](double seconds) mutable {
-        for (const double end = now + seconds; now < end; now += 0.05) {
-            world.Frame(0.05);
-            hall.Update(now);
-            guests.Update(now);
-        }
-    };
-    pass(0.2);
-    rooms.JoinOrCreate("team", { { .places = 2 } });
-    guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() },
-        { "stops", json::parse(R"([{ "room": "team" }])") } });
-    pass(2);
-    rooms.Leave(Leaving::ForGood);
-    pass(1);
-    rooms.Join("team");
-    pass(1);
-    ASSERT_EQ(rooms.Members().size(), 2u);
-    EXPECT_TRUE(rooms.IsMaster());
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.Send(R"([{ "room": "team" }])");
+    meeting.Pass(2);
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(1);
+    meeting.rooms.Join("team");
+    meeting.Pass(1);
+    ASSERT_EQ(meeting.rooms.Members().size(), 2u);
+    EXPECT_TRUE(meeting.rooms.IsMaster());
 }
 
 /// Any player can call residents, and name any room.
