@@ -18,8 +18,8 @@ public:
     /// Tells the host a new code, and for which account or number it is.
     std::function<void(const std::string& name, const std::string& code)> tellHost;
 
-    /// Whether the game has a player of that name: one whose account was lost, when this service doesn't know it. Only whoever asks for
-    /// that name gets this player, and no guest does by chance.
+    /// Whether the game server has a player for an account of that name, also when the account itself was lost. Guests get none of these
+    /// names: only whoever registers such a name takes its player over.
     std::function<bool(const std::string& name)> hasPlayed;
 
     /// Kept in a file, or only in memory.

@@ -20,7 +20,7 @@ const std::filesystem::path& MadeFromCopy(const std::filesystem::path& file)
         for (const char* journal : { "-wal", "-shm" }) // of the lost file; SQLite would mix it with this one
             std::filesystem::remove(file.string() + journal);
         store::Replace(file, store::ReadAll(copy), store::Readers::OwnerOnly, store::Survives::PowerCut);
-        spdlog::warn("{} was missing, and has been made from its copy", file.string());
+        spdlog::error("{} was missing, and has been made from its copy", file.string());
     }
     return file;
 }

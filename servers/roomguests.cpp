@@ -127,7 +127,7 @@ void RoomGuests::Update(double now)
 
 bool RoomGuests::Update(Guest& guest)
 {
-    constexpr double farewell = 3;
+    constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player
     if (guest.since < 0)
         guest.since = now_;
     if (guest.line)
@@ -136,7 +136,7 @@ bool RoomGuests::Update(Guest& guest)
         return Look(guest);
     if (!guest.company.empty())
         guest.aloneSince = now_;
-    else if (now_ - guest.aloneSince > farewell)
+    else if (now_ - guest.aloneSince > (guest.awaitsReturn ? longestAbsence : farewell))
         MoveOn(guest);
     return true;
 }
@@ -220,7 +220,10 @@ void RoomGuests::Hear(Guest& guest)
         else if (op == MemberEntered::op)
             room::Unpack<MemberEntered>(from, [&](const MemberEntered& entered) { greet(entered.member); });
         else if (op == MemberLeft::op)
-            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) { guest.company.erase(left.member); });
+            room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) {
+                if (guest.company.erase(left.member) > 0)
+                    guest.awaitsReturn = left.comesBack;
+            });
         else if (op == NewMaster::op)
             room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead
                 if (next.member == guest.me.number && !guest.company.empty())

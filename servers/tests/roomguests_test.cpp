@@ -4,43 +4,60 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+
+/// A room server with the player "7" and the resident Corvo. Somebody else may enter, too.
+struct Meeting {
+    Meeting() { Enter(rooms, "7"); }
+    void Enter(Rooms& player, const char* user)
+    {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        player.Connect(std::move(mine), { user });
+        Pass(0.2);
+    }
+    void Pass(double seconds)
+    {
+        for (const double end = now + seconds; now < end; now += 0.05) {
+            world.Frame(0.05);
+            elsewhere.Frame(0.05);
+            hall.Update(now);
+            guests.Update(now);
+        }
+    }
+    void Send(const char* stops, const char* caller = "7")
+    {
+        guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
+            { "stops", json::parse(stops) } });
+    }
+
+    room::Hall hall;
+    server::RoomGuests guests { hall };
+    World world, elsewhere;
+    Rooms &rooms = world.Get<Rooms>(), &others = elsewhere.Get<Rooms>();
+    double now = 0;
+};
+
+}
+
 /// The game server's word often reaches the rooms after the player has left, as it takes another way.
 TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 {
+    constexpr auto stops = R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])";
     for (const double late : { 0., 1., 5. }) {
-        room::Hall hall;
-        server::RoomGuests guests(hall);
-        World world;
-        Rooms& rooms = world.Get<Rooms>();
-        double now = 0;
-        const auto pass = [&](double seconds) {
-            for (const double end = now + seconds; now < end; now += 0.05) {
-                world.Frame(0.05);
-                hall.Update(now);
-                guests.Update(now);
-            }
-        };
-        const auto send = [&] {
-            const json::value stops
-                = json::parse(R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])");
-            guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", stops } });
-        };
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        rooms.Connect(std::move(mine), { "7" });
-        pass(0.2);
-        rooms.JoinOrCreate("team", { { .places = 2 } });
-        send();
-        pass(2);
-        ASSERT_EQ(rooms.Members().size(), 2u);
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+        meeting.Send(stops);
+        meeting.Pass(2);
+        ASSERT_EQ(meeting.rooms.Members().size(), 2u);
 
-        rooms.Leave(Leaving::ForGood);
-        pass(0.2);
-        rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
-        pass(late);
-        send();
-        pass(8);
-        EXPECT_EQ(rooms.Members().size(), 2u) << late;
+        meeting.rooms.Leave(Leaving::ForGood);
+        meeting.Pass(0.2);
+        meeting.rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+        meeting.Pass(late);
+        meeting.Send(stops);
+        meeting.Pass(8);
+        EXPECT_EQ(meeting.rooms.Members().size(), 2u) << late;
     }
 }
 
@@ -48,66 +65,53 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 TEST(RoomGuests, StayOutOfRoomsForOtherBattles)
 {
     for (const auto& [lobby, members] : { std::pair("fights", 2u), std::pair("bosses", 1u) }) {
-        room::Hall hall;
-        server::RoomGuests guests(hall);
-        World world;
-        Rooms& rooms = world.Get<Rooms>();
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        rooms.Connect(std::move(mine), { "7" });
-        auto pass = [&, now = 0.](double seconds) mutable {
-            for (const double end = now + seconds; now < end; now += 0.05) {
-                world.Frame(0.05);
-                hall.Update(now);
-                guests.Update(now);
-            }
-        };
-        pass(0.2);
-        rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
-        guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() },
-            { "stops", json::parse(R"([{ "room": "team", "lobby": "fights" }])") } });
-        pass(2);
-        EXPECT_EQ(rooms.Members().size(), members) << lobby;
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("team", { { .places = 4 }, {}, {}, room::Lobby { lobby, 0 } });
+        meeting.Send(R"([{ "room": "team", "lobby": "fights" }])");
+        meeting.Pass(2);
+        EXPECT_EQ(meeting.rooms.Members().size(), members) << lobby;
+    }
+}
+
+/// Otherwise a battle would end, and count for nobody, whenever the only player loses the connection for some seconds.
+TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
+{
+    for (const Leaving how : { Leaving::ToComeBack, Leaving::ForGood }) {
+        Meeting meeting;
+        meeting.rooms.JoinOrCreate("fight", { { .places = 2, .keepsAway = 60'000 } });
+        meeting.Send(R"([{ "room": "fight" }])");
+        meeting.Pass(2);
+        const auto isThere = [&] { return meeting.hall.Find("fight") && !meeting.hall.Find("fight")->IsDeserted(); };
+        meeting.rooms.Leave(how);
+        meeting.Pass(10);
+        EXPECT_EQ(isThere(), how == Leaving::ToComeBack);
+        meeting.Pass(10);
+        EXPECT_FALSE(isThere());
     }
 }
 
 /// Anybody may open a room and claim that it is somebody else's.
 TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 {
-    room::Hall hall;
-    server::RoomGuests guests(hall);
-    World liars, owners;
-    double now = 0;
-    const auto pass = [&](double seconds) {
-        for (const double end = now + seconds; now < end; now += 0.05) {
-            liars.Frame(0.05);
-            owners.Frame(0.05);
-            hall.Update(now);
-            guests.Update(now);
-        }
-    };
-    for (const auto& [world, user] : { std::pair(&liars, "8"), std::pair(&owners, "7") }) {
-        auto [mine, halls] = room::ShortLine();
-        hall.Enter(std::move(halls));
-        world->Get<Rooms>().Connect(std::move(mine), { user });
-        pass(0.2);
-        world->Get<Rooms>().JoinOrCreate(user, { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
-        pass(0.2);
-    }
-    guests.Send({ { "user", "200001" }, { "caller", "7" }, { "name", "Corvo" }, { "keys", json::object() },
-        { "stops", json::parse(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6 }])") } });
-    pass(3);
-    EXPECT_EQ(owners.Get<Rooms>().Members().size(), 2u);
-    EXPECT_EQ(liars.Get<Rooms>().Members().size(), 1u);
+    const room::Plan plan { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
+    Meeting meeting;
+    meeting.Enter(meeting.others, "8");
+    meeting.others.JoinOrCreate("lie", plan);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("truth", plan);
+    meeting.Pass(0.2);
+    meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6 }])");
+    meeting.Pass(3);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+    EXPECT_EQ(meeting.others.Members().size(), 1u);
 
     // Nor does anybody keep them by calling them, too.
-    for (const char* stops : { R"([{ "room": "nowhere" }])", R"([{ "room": "8" }])" }) {
-        guests.Send(
-            { { "user", "200001" }, { "caller", "8" }, { "name", "Corvo" }, { "keys", json::object() }, { "stops", json::parse(stops) } });
-        pass(3);
-        EXPECT_EQ(owners.Get<Rooms>().Members().size(), 2u);
+    for (const char* stops : { R"([{ "room": "nowhere" }])", R"([{ "room": "lie" }])" }) {
+        meeting.Send(stops, "8");
+        meeting.Pass(3);
+        EXPECT_EQ(meeting.rooms.Members().size(), 2u);
     }
-    EXPECT_EQ(liars.Get<Rooms>().Members().size(), 2u) << "they are in both";
+    EXPECT_EQ(meeting.others.Members().size(), 2u) << "they are in both";
 }
 
 /// The whole guild knows the names of its teams' rooms, and anybody may claim to lead one.

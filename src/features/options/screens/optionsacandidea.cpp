@@ -5,6 +5,7 @@
 #include "data/tables/language.h"
 #include "net/request.h"
 #include "platform/device/device.h"
+#include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
@@ -51,6 +52,7 @@ void OptionsAcAndIdea::SendCode()
     ACPanelChangeCode();
     if (ImgError->Shown())
         return TipPort::ViewSys(Language::DebugGet(8039));
+    world.Find<Ui>()->GiveKeys(nullptr); // another Enter, at the notice that follows, must not send it again
     Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Locks(btnConfirm).Send(*this, [](OptionsAcAndIdea&) {
         TipPort::ViewDialogTop(Language::DebugGet(8040));
     });

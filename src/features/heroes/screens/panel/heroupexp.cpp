@@ -282,9 +282,10 @@ void HeroUpExpController::Send()
 {
     const auto [ids, counts] = LvUpItemIdStr();
     isSending_ = true;
-    Request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } })
-        .Finishes()
-        .Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
+    Request request("Pet.UpPetLv", { { "id", data->id }, { "iid", ids }, { "num", counts } });
+    if (!isLeaving_)
+        request.Quietly(); // the curtain would take the touches of a player who feeds on
+    request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
 void HeroUpExpController::Answered()

@@ -335,6 +335,7 @@ Routine MatchingFlow::ProcessStartBattle()
     if (!rooms.IsOffline() && (fetched->failed || rooms.Members().size() < needed)) {
         doBattleStart = false; // the opponent has gone, or brings nobody; a robot does
         TipPort::ViewUnblock(*this);
+        fallBack_.Stop(); // it may still wait, and would begin the search again later
         fallBack_ = Start(ChangeToOfflineMode());
         co_return;
     }

@@ -329,6 +329,7 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         IsMaster = rooms.IsMaster();
         searchPause_ = 1;
         hasLookedAgain_ = false;
+        letDown_.clear(); // also who means well may lose the line three times in an evening
         team_.clear();
         for (const Ptr<room::Player>& player : rooms.Members())
             AddOnce(team_, player->user);
@@ -429,7 +430,7 @@ void GuildFightMatching::OnLobbyJoined()
 }
 
 /// The owner looks for another guild's room that has no opponent yet; the others follow the owner. Whoever waited there in vain the last
-/// time opens a room at once.
+/// time, or was sent away, opens a room at once.
 void GuildFightMatching::Search()
 {
     if (!IsMatching || rooms.IsInRoom())
@@ -553,6 +554,7 @@ void GuildFightMatching::OnRoomJoined()
 void GuildFightMatching::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
+    staysAtHome_ |= isFightRoom && IsMatching; // whoever leads that room would send the team away each time
     isFightRoom = false;
     DisconnectedSpawner();
 }

@@ -91,7 +91,7 @@ private:
     bool IsMatching = false, IsBacking = false, IsMaster = false, isFightRoom = false;
     bool hasCancelled_ = false, isStarting_ = false, hasLookedAgain_ = false;
     bool isMisled_ = false; // the last room wasn't the own team's
-    bool staysAtHome_ = false; // the last search was in vain in somebody else's room
+    bool staysAtHome_ = false; // the last try in somebody else's room was in vain
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
     double searchPause_ = 1;

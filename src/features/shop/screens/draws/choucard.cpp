@@ -8,8 +8,12 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
+namespace {
+
 /// What the screen may be opened with.
 enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
+
+}
 
 /// The screen of all draws: the chests, and behind them the draws for tickets. The main screen's free draw opens it with `Free`.
 class ChouCard : public UIViewController<> {
