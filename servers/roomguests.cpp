@@ -105,13 +105,18 @@ void RoomGuests::Send(const json::object& errand)
     if (known == guests_.end())
         return guests_.push_back(std::move(guest));
     Guest& earlier = **known;
+    const bool isOfTeam = earlier.caller == guest->caller || earlier.met.empty() || earlier.met.contains(guest->caller);
+    if (!isOfTeam) // others of the guild know the room, too, and would lead the resident away from the team
+        return;
     const bool isSameWay = earlier.stops.front().room == guest->stops.front().room;
     // Whoever sent this may have left the room before it arrived: the resident is about to move on, or has done so.
     const bool isOnTheWay = !guest->stops.front().room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
-    if (isSameWay && (!earlier.company.empty() || isOnTheWay))
+    if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
-    else if (earlier.company.empty())
+        earlier.caller = guest->caller;
+    } else if (earlier.company.empty()) {
         *known = std::move(guest);
+    }
 }
 
 void RoomGuests::Update(double now)
@@ -196,7 +201,7 @@ void RoomGuests::Hear(Guest& guest)
     bool isMisled = false;
     const auto greet = [&](const room::Player& member) {
         if (IsPlayer(member.user) && !member.isAway)
-            guest.company[member.number] = member.user;
+            guest.company[member.number] = *guest.met.insert(member.user).first;
         else
             guest.company.erase(member.number);
     };

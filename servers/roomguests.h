@@ -21,8 +21,9 @@ std::string LobbyOfGuild(int64_t guild);
 
 /// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the next
 /// stop, and after the last one back to the first. Whoever already sits with players in a room that the same caller has named stays there,
-/// and only takes over stops that begin with the same room. Residents come to each caller, even while they sit in another one's room:
-/// nobody can keep them from others. Players go by themselves: for them this does nothing.
+/// and only takes over stops that begin with the same room, from players who have been in a room with the resident. Residents come to each
+/// caller, even while they sit in another one's room: nobody can keep them from others. Players go by themselves: for them this does
+/// nothing.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// The residents in the rooms of a hall. They do nothing there: battle servers steer their heroes.
@@ -47,6 +48,7 @@ private:
         size_t stop = 0;
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
+        std::set<std::string> met; // all players who have been in a room with the resident
         bool isInRoom = false, isMaster = false;
         bool awaitsReturn = false; // the last player of the company may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
