@@ -204,6 +204,7 @@ void RoomGuests::Hear(Guest& guest)
             guest.company[member.number] = *guest.met.insert(member.user).first;
         else
             guest.company.erase(member.number);
+        guest.isFighting = guest.isFighting || member.user == room::BattleServerUser;
     };
     while (const auto message = guest.line->Receive()) {
         const auto op = static_cast<room::Op>(message->at(0));
@@ -215,6 +216,7 @@ void RoomGuests::Hear(Guest& guest)
                 guest.aloneSince = now_;
                 guest.me.number = joined.me;
                 guest.company.clear();
+                guest.isFighting = false;
                 std::ranges::for_each(joined.members, greet);
                 isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
             });
@@ -227,8 +229,14 @@ void RoomGuests::Hear(Guest& guest)
             });
         else if (op == MemberLeft::op)
             room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) {
-                if (guest.company.erase(left.member) > 0)
-                    guest.awaitsReturn = left.comesBack;
+                const auto member = guest.company.find(left.member);
+                if (member == guest.company.end())
+                    return;
+                guest.awaitsReturn = left.comesBack;
+                if (!left.comesBack && !guest.isFighting && member->second == host)
+                    guest.company.clear(); // no battle came; whoever stays may only keep the residents there
+                else
+                    guest.company.erase(member);
             });
         else if (op == NewMaster::op)
             room::Unpack<NewMaster>(from, [&](const NewMaster& next) { // players lead

@@ -132,38 +132,42 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 /// The whole guild knows the names of its teams' rooms, and anybody may claim to lead one.
 TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
 {
-    room::Hall hall;
-    server::RoomGuests guests(hall);
-    World world;
-    Rooms& rooms = world.Get<Rooms>();
-    auto pass = [&, now = 0.](double seconds) mutable {
-        for (const double end = now + seconds; now < end; now += 0.05) {
-            world.Frame(0.05);
-            hall.Update(now);
-            guests.Update(now);
-        }
-    };
+    Meeting meeting;
     const auto callAs = [&](const std::string& caller) {
-        const std::string stops
-            = R"([{ "room": "team" }, { "filter": "C0 = )" + caller + R"(", "lobby": "fights", "places": 6, "patience": 60 }])";
-        guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
-            { "stops", json::parse(stops) } });
+        const std::string fight = R"({ "filter": "C0 = )" + caller + R"(", "lobby": "fights", "places": 6, "patience": 60 })";
+        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
     };
-    auto [mine, halls] = room::ShortLine();
-    hall.Enter(std::move(halls));
-    rooms.Connect(std::move(mine), { "7" });
-    pass(0.2);
-    rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
     callAs("8");
-    pass(2);
-    ASSERT_EQ(rooms.Members().size(), 2u);
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 2u);
 
     callAs("7");
     callAs("8");
-    rooms.Leave(Leaving::ForGood);
-    pass(0.2);
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
     callAs("8");
-    rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
-    pass(8);
-    EXPECT_EQ(rooms.Members().size(), 2u);
+    meeting.rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// A cheat may open a room for a team, in which no battle ever begins, and stay there.
+TEST(RoomGuests, LeaveWithTheirHost)
+{
+    const room::Plan plan { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
+    Meeting meeting;
+    meeting.Enter(meeting.others, "8");
+    meeting.others.JoinOrCreate("lure", plan);
+    meeting.Pass(0.2);
+    meeting.rooms.Join("lure");
+    meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6, "patience": 900 }])");
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.others.Members().size(), 3u);
+
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("fight", plan);
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
