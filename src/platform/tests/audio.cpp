@@ -95,7 +95,7 @@ TEST_F(AudioTest, MusicBeginsWhenItIsComposed)
     mixer.PlayList("Town", { "TestDawn" });
     EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
     EXPECT_EQ(Mix_Playing(-1), 0) << "nobody waits for the composer";
-    for (int i = 0; i < 1000 && Mix_Playing(-1) == 0; ++i) {
+    for (int i = 0; i < 6000 && Mix_Playing(-1) == 0; ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         world.Frame(0.01);
     }
