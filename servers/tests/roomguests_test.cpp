@@ -31,6 +31,8 @@ struct Meeting {
             { "stops", json::parse(stops) } });
     }
 
+    /// A room for a battle of the player's team, or one that claims to be it.
+    const room::Plan fight { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
     room::Hall hall;
     server::RoomGuests guests { hall };
     World world, elsewhere;
@@ -53,7 +55,7 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 
         meeting.rooms.Leave(Leaving::ForGood);
         meeting.Pass(0.2);
-        meeting.rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+        meeting.rooms.JoinOrCreate("fight", meeting.fight);
         meeting.Pass(late);
         meeting.Send(stops);
         meeting.Pass(8);
@@ -108,12 +110,11 @@ TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
 /// Anybody may open a room and claim that it is somebody else's.
 TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 {
-    const room::Plan plan { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
     Meeting meeting;
     meeting.Enter(meeting.others, "8");
-    meeting.others.JoinOrCreate("lie", plan);
+    meeting.others.JoinOrCreate("lie", meeting.fight);
     meeting.Pass(0.2);
-    meeting.rooms.JoinOrCreate("truth", plan);
+    meeting.rooms.JoinOrCreate("truth", meeting.fight);
     meeting.Pass(0.2);
     meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6 }])");
     meeting.Pass(3);
@@ -147,7 +148,7 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);
     callAs("8");
-    meeting.rooms.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } });
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
     meeting.Pass(8);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
@@ -155,10 +156,9 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
 /// A cheat may open a room for a team, in which no battle ever begins, and stay there.
 TEST(RoomGuests, LeaveWithTheirHost)
 {
-    const room::Plan plan { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
     Meeting meeting;
     meeting.Enter(meeting.others, "8");
-    meeting.others.JoinOrCreate("lure", plan);
+    meeting.others.JoinOrCreate("lure", meeting.fight);
     meeting.Pass(0.2);
     meeting.rooms.Join("lure");
     meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6, "patience": 900 }])");
@@ -167,7 +167,7 @@ TEST(RoomGuests, LeaveWithTheirHost)
 
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);
-    meeting.rooms.JoinOrCreate("fight", plan);
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
     meeting.Pass(8);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
