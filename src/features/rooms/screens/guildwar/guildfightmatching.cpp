@@ -44,6 +44,7 @@ namespace {
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
 constexpr double longestPause = 8, longestDelay = 3; // seconds between searches
+constexpr int32_t mostLetDowns = 3; // then a player may not come any more during this search
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -365,9 +366,8 @@ bool GuildFightMatching::IsOfTeam(const room::Player& player) const
 /// Whoever keeps coming without ever fighting would keep others from coming.
 bool GuildFightMatching::HasLetDown(const room::Player& player) const
 {
-    constexpr int32_t most = 3;
     const auto times = letDown_.find(player.user);
-    return times != letDown_.end() && times->second >= most;
+    return times != letDown_.end() && times->second >= mostLetDowns;
 }
 
 void GuildFightMatching::StarDownTime()
@@ -518,9 +518,10 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     if (!isFightRoom)
         return;
+    // Whoever goes for good once the battle server leads was removed by it, as for a false guild, or leaves the others without a battle.
     const bool isRemoved = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
     if (!IsOfTeam(*player))
-        letDown_[player->user] += isRemoved ? 3 : 1;
+        letDown_[player->user] += isRemoved ? mostLetDowns : 1;
     if (isStarting_)
         return;
     const auto isOurs = [this](const Ptr<room::Player>& each) { return IsOfTeam(*each); };
