@@ -93,7 +93,7 @@ const ::Property& User_dress::PropertyCollect() const
 namespace {
 
 std::optional<::Property> permanent;
-const bool registered = DataPort::AtReset([] { permanent.reset(); });
+const bool registered = DataPort::OfAccount([] { permanent.reset(); });
 
 }
 

@@ -59,7 +59,12 @@ void TipAwardNewCell::SetSize(float size)
 }
 
 /// Money is always welcome, but no surprise.
-bool TipAwardNewCell::IsFine() const { return cell->Data()->quality >= fine && CommonCellData::SystemType2Id(cell->Data()->strType) < 0; }
+bool TipAwardNewCell::IsFine() const
+{
+    constexpr int32_t none = 1; // the item of what is no money
+    const std::string& type = cell->Data()->strType;
+    return cell->Data()->quality >= fine && (type == "pf" || CommonCellData::SystemType2Id(type) == none);
+}
 
 /// It falls from above the screen's glass, so to say: large and clear at first.
 void TipAwardNewCell::Reveal()
@@ -135,7 +140,7 @@ void TipAwardNew::Add(const std::string& awards)
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
-    const int32_t columns = std::clamp(count, 1, count > 7 && count <= 15 ? 5 : 7), rows = (count + columns - 1) / columns;
+    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : 5), rows = (count + columns - 1) / columns;
     for (const auto& cell : tipAwardNewCells)
         cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
     const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);

@@ -20,13 +20,11 @@ std::deque<Ptr<TipGotoData>> waiting;
 Ptr<TipGotoData> treasure; // what the bar took away with it
 double treasureEnds = 0;
 bool isHidden = false;
-void Forget()
-{
+const bool forgets = DataPort::OfAccount([] {
     waiting.clear();
     treasure = nullptr;
     isHidden = false;
-}
-const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // the news were another account's
+});
 
 /// Behind the windows that are open: news must not cover what the player is doing.
 void Open(Ptr<TipGotoData> news)
@@ -45,7 +43,7 @@ Ptr<TipGotoData> TakeNext()
 
 void TipGoto::Show(Ptr<TipGotoData> news)
 {
-    if (isHidden || !news)
+    if (isHidden || !news || !MainController::instance()) // in a battle, or before the first role is chosen, nobody can follow them
         return;
     if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
         const auto isSame = [&news](const auto& other) { return other->info == news->info; };

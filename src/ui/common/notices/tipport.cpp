@@ -32,6 +32,7 @@ void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std:
 {
     if (!parent)
         return spdlog::info("no screen for {}", viewName); // a battle server has none
+    parent = MainController::TopLayer(parent);
     const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
     const bool isShown = IsTipStanding(viewName);
     UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(data), { .additional = true }, std::move(loaded));

@@ -4,11 +4,19 @@
 
 DESCRIBE(BtnLongPress, delay, speed, interactable, callBack)
 
+void BtnLongPress::OnStart()
+{
+    if (const auto button = object->Find<Widget>())
+        button->out.Add(*this, &BtnLongPress::OnOut);
+}
+
 void BtnLongPress::OnFrame()
 {
     const auto button = object->Find<Widget>();
     const double now = world.clock.Now();
-    if (!button || !button->IsPressed() || !interactable || button->touch != Touchable::On) {
+    const bool isPressed = button && button->IsPressed();
+    hasLeft_ &= isPressed;
+    if (!isPressed || hasLeft_ || !interactable || button->touch != Touchable::On) {
         pressedAt_ = -1;
         return;
     }

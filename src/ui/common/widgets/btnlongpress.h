@@ -10,7 +10,10 @@ public:
     Signal<> callBack;
 
 private:
+    void OnStart() override;
     void OnFrame() override;
+    void OnOut() { hasLeft_ = true; }
 
+    bool hasLeft_ = false; // the finger slid off, which only a new press mends
     double pressedAt_ = -1, lastAt_ = 0;
 };

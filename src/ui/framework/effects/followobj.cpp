@@ -33,8 +33,15 @@ void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { gro
 
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
-    if (const auto group = Find(tag))
-        *group = {};
+    if (const auto group = Find(tag)) { // other tags may share the record, and keep what else it has
+        group->onNewRes = nullptr;
+        group->onPutRes = nullptr;
+        group->onRemoveRes = nullptr;
+        group->onReplaceRes = nullptr;
+        group->onMoveCurrentTraget = nullptr;
+        group->canvas = nullptr;
+        group->UseCollision = false;
+    }
     groups.erase(tag);
 }
 

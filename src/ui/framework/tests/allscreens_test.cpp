@@ -28,6 +28,15 @@ protected:
         client.Pass(0.5);
     }
 
+    /// Returns the name of the screen that lies on top.
+    std::string Top()
+    {
+        Ref<GameObject> top = UIController::instance()->TopScreen();
+        while (top && !top->Find<UIView>())
+            top = top->transform->Parent();
+        return top ? top->name : "";
+    }
+
     Ref<Ui> ui;
 };
 
@@ -53,4 +62,34 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
     }
     for (const auto& entry : MainTopBtn::History())
         EXPECT_TRUE(pages.contains(entry->viewName)) << entry->viewName << " is no place to return to";
+}
+
+/// Whatever a press opens lies on top of all that is there. A window leads back to that, and a page takes the place of all others.
+TEST_F(AllScreensTest, EachOpensOnTop)
+{
+    const std::string below = "VIP"; // in the highest layer of the main screen
+    const std::set<std::string> others { "Main", "GulfTreasure", "TipUp", "TipSys", "TipAwardsDrop", "TipGoto",
+        below }; // float by, or have a scene of their own
+    size_t tried = 0;
+    for (const std::string& name : templates.NamesOf<UIView>()) {
+        if (others.contains(name) || name.starts_with("Test"))
+            continue;
+        MainController::Reopen(below, {});
+        client.Pass(0.5);
+        ASSERT_EQ(Top(), below) << "before " << name;
+        MainController::Reopen(name, { .data = name == "TipExplain" ? Any(1) : Any() });
+        client.Pass(0.5);
+        const auto panel = UIViewManager::FindPanel(name);
+        if (panel && panel->object->ActiveInScene()) { // some need data, or a higher level
+            EXPECT_EQ(Top(), name);
+            const bool isPage = panel->isBack;
+            MainController::CloseUI(name);
+            client.Pass(0.2);
+            EXPECT_EQ(UIViewManager::HasPanelActiv(below), !isPage) << "after " << name;
+            ++tried;
+        }
+        MainController::CloseUI(below);
+        client.Pass(0.2);
+    }
+    EXPECT_GT(tried, 60u);
 }
