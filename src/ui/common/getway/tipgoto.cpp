@@ -43,7 +43,7 @@ Ptr<TipGotoData> TakeNext()
 
 void TipGoto::Show(Ptr<TipGotoData> news)
 {
-    if (isHidden || !news || !MainController::instance()) // in a battle, or before the first role is chosen, nobody can follow them
+    if (isHidden || !news)
         return;
     if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
         const auto isSame = [&news](const auto& other) { return other->info == news->info; };

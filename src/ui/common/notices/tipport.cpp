@@ -128,7 +128,13 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-void TipPort::ViewGoto(Ptr<TipGotoData> vo) { TipGoto::Show(std::move(vo)); }
+/// In a battle, or before the first role is chosen, nobody can go there.
+void TipPort::ViewGoto(Ptr<TipGotoData> vo)
+{
+    if (MainController::instance())
+        TipGoto::Show(std::move(vo));
+}
+
 void TipPort::ViewBuy(Ptr<TipBuyVo> vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }

@@ -7,6 +7,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/openfunc.h"
@@ -23,7 +24,13 @@ DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, 
 namespace {
 
 Ref<MainController> running;
-const bool registered = OnFreshStart([] { running = nullptr; });
+/// What the player had before them at the last press.
+std::vector<Ref<UIView>> pressedIn;
+
+const bool registered = OnFreshStart([] {
+    running = nullptr;
+    pressedIn.clear();
+});
 const bool forgets = DataPort::OfAccount([] {
     MainController::READY_OPEN_NAME.clear();
     MainController::READY_OPEN_DATA = {};
@@ -93,7 +100,8 @@ bool IsPage(const std::string& viewName)
     return isBack && *isBack;
 }
 
-/// Pages lie below the title bar. The windows in the layers above, of which one led there, would cover them.
+/// Pages lie below the title bar. The windows in the layers above, of which one led there, would cover them. What has come by itself
+/// since the press, such as a celebration, stays.
 void MakeWay(const Ref<GameObject>& layer)
 {
     const auto layers = AllLayers();
@@ -102,7 +110,7 @@ void MakeWay(const Ref<GameObject>& layer)
         return;
     for (auto above = std::max(own + 1, layers.begin() + 3); above != layers.end(); ++above)
         for (const Ref<UIView>& view : StandingIn(*above))
-            if (!IsQuestion(view))
+            if (!IsQuestion(view) && std::ranges::find(pressedIn, view) != pressedIn.end())
                 UIViewSwitcher::SetState(view->object->name, ViewState::Hide);
 }
 
@@ -126,7 +134,11 @@ void MainController::OnCreate()
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
     LimitGiftValueChanged();
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->pressEnded.Add(*this, &MainController::OnPressed);
 }
+
+void MainController::OnPressed() { pressedIn = OpenScreens(); }
 
 void MainController::OnDestroy() { StopSound(); }
 

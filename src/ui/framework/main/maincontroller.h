@@ -106,6 +106,7 @@ protected:
 
 private:
     static bool Open(std::string& viewName, OpenOptions& options);
+    void OnPressed();
     void OnClickOpenUI(const std::string& viewName) { OpenUI(viewName); }
     void OnClickMainMission();
     void OnClickChargeBtn();
