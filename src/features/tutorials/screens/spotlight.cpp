@@ -233,19 +233,15 @@ void Spotlight::Follow(const Ref<Widget>& target)
     if (target_ == target)
         return;
     target_ = target;
-    Listen(nullptr);
+    pressable_ = nullptr;
 }
 
-/// What hears of a press at the target's middle: a row of its list, or the button that it is a part of.
-void Spotlight::Listen(const Ref<Widget>& pressable)
+void Spotlight::OnStart() { world.Find<Ui>()->clicked.Add(*this, &Spotlight::OnClicked); }
+
+void Spotlight::OnClicked(Ref<Widget> widget)
 {
-    if (pressable_ == pressable)
-        return;
-    if (pressable_)
-        pressable_->click.Remove(*this, &Spotlight::OnPressed);
-    pressable_ = pressable;
-    if (pressable_)
-        pressable_->click.Add(*this, &Spotlight::OnPressed);
+    if (widget == pressable_)
+        pressed();
 }
 
 /// Whether a touch would reach it, if it weren't for this overlay.
@@ -263,7 +259,7 @@ bool Spotlight::CanBePressed(Widget& target)
         return false;
     while (hit && !hit->TakesPress())
         hit = hit->Parent().Get();
-    Listen(hit ? Ref<Widget>(*hit) : Ref<Widget>(target));
+    pressable_ = hit ? *hit : target;
     return true;
 }
 

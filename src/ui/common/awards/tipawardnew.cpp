@@ -1,5 +1,6 @@
 #include "ui/common/awards/tipawardnew.h"
 
+#include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/sheet.h"
 #include "platform/ui/lights.h"
@@ -28,6 +29,7 @@ constexpr int32_t fine = 3; // the quality from which a prize has rays of its ow
 void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 {
     cell->Data(data);
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     txtName->text = data->name;
     const theme::Color color = theme::Color::Read(fmt::format("q{}", std::clamp(data->quality, 0, 6)));
     txtName->color = fmt::format("q{}*1.3", std::clamp(data->quality, 0, 6));

@@ -1,3 +1,8 @@
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/tables/missions.h"
+#include "features/missions/model/missionjumps.h"
+#include "ui/common/getway/getway.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "platform/ui/templates.h"
@@ -6,6 +11,8 @@
 #include "ui/framework/views/uiviewpipeline.h"
 
 #include <set>
+
+using namespace GetWayToName;
 
 namespace {
 
@@ -95,4 +102,33 @@ TEST_F(AllScreensTest, EachOpensOnTop)
         client.Pass(0.2);
     }
     EXPECT_GT(tried, 60u);
+}
+
+/// "Go" leads to a screen, or a notice says why not, wherever it stands: at missions, and in "Where to get it".
+TEST_F(AllScreensTest, NoWayLeadsNowhere)
+{
+    std::map<std::string, std::function<void()>> ways;
+    for (const auto& mission : Rows<Base_mission>().All())
+        ways["mission " + mission->jump] = [mission] { MissionJumps::jumpToStr(mission->jump, mission->property); };
+    for (const auto& mission : Rows<Base_mission_daily>().All())
+        ways["mission " + mission->jump] = [mission] { MissionJumps::jumpToStr(mission->jump, ""); };
+    ways.erase("mission ");
+    for (const auto& row : Rows<Base_getway>().All()) {
+        const auto place = New<GetWayToVo>(GoToType(row->type));
+        place->baseData = row;
+        if (!place->IsStage())
+            ways[fmt::format("getway {}", row->id)] = [place] { DataPort::getWay->ToSys(place); };
+    }
+    EXPECT_GT(ways.size(), 40u);
+    for (const auto& [name, go] : ways) {
+        client.Pass(3); // until the last notice is gone
+        go();
+        client.Pass(0.7);
+        const bool isTold = UIViewManager::HasPanelActiv("TipSys") || UIViewManager::HasPanelActiv("TipDialog");
+        EXPECT_TRUE(isTold || Top() != "Main") << name;
+        UIController::instance()->Clear();
+        client.Pass(0.1);
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+        client.Pass(0.5);
+    }
 }
