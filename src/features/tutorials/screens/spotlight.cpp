@@ -233,10 +233,22 @@ void Spotlight::Follow(const Ref<Widget>& target)
     if (target_ == target)
         return;
     target_ = target;
-    pressable_ = nullptr;
+    Listen(nullptr);
 }
 
 void Spotlight::OnStart() { world.Find<Ui>()->clicked.Add(*this, &Spotlight::OnClicked); }
+
+/// Hears of presses on a widget. One that takes none by itself does so as long as it is the target.
+void Spotlight::Listen(const Ref<Widget>& pressable)
+{
+    if (pressable_ == pressable)
+        return;
+    if (pressable_)
+        pressable_->click.Remove(*this, &Spotlight::TakeNote);
+    pressable_ = pressable;
+    if (pressable_ && !pressable_->TakesPress())
+        pressable_->click.Add(*this, &Spotlight::TakeNote);
+}
 
 void Spotlight::OnClicked(Ref<Widget> widget)
 {
@@ -259,7 +271,7 @@ bool Spotlight::CanBePressed(Widget& target)
         return false;
     while (hit && !hit->TakesPress())
         hit = hit->Parent().Get();
-    pressable_ = hit ? *hit : target;
+    Listen(hit ? Ref<Widget>(*hit) : Ref<Widget>(target));
     return true;
 }
 

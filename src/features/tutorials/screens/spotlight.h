@@ -42,6 +42,8 @@ private:
     void OnClickMsgBtn() { chosen(); }
     void OnStart() override;
     void OnClicked(Ref<Widget> widget);
+    void Listen(const Ref<Widget>& pressable);
+    void TakeNote() { }
     Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
     bool CanBePressed(Widget& target);
