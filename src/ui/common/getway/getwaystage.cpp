@@ -134,8 +134,5 @@ void GetWayCellToCopyBtn::onClickSweep()
 
 void GetWayCellToCopyBtn::ToApiReset()
 {
-    Status().Reset().Locks(btn_Sweep).Send(*this, [](GetWayCellToCopyBtn& row) {
-        TipPort::ViewSys(M::Language::DebugGet(ResetDone));
-        row.UpdateUI();
-    });
+    Status().Reset(*this, btn_Sweep, [row = Ref<GetWayCellToCopyBtn>(*this)] { row->UpdateUI(); }, ResetDone);
 }
