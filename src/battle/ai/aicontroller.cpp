@@ -128,6 +128,18 @@ Routine AiController::DespawnAi(float delaySecond)
     co_await NextFrame();
 }
 
+void AiController::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
+{
+    if (!CurBehaviorTree || !CurBehaviorTree->data)
+        return;
+    CurBehaviorTree->data->AimInstead(before, now);
+    task::Variables& variables = CurBehaviorTree->Vars();
+    for (const task::Variables::Variable& each : variables.List()) {
+        if (auto* object = variables.Get<Ref<GameObject>>(each.name); object && *object == before)
+            *object = now;
+    }
+}
+
 void AiController::Drive(bool isOn)
 {
     if (driver_)

@@ -367,7 +367,7 @@ void InGameUIManager::OnFightEnd(const Message& message)
     if (!end)
         return;
     world.tweens.To(*topBg, &Widget::alpha, 0, 0.5);
-    PlayResultSound(end->isWin);
+    PlayResultSound(end->isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
     ShowFightEndUI(end->isWin);
 }
 

@@ -2,8 +2,14 @@
 
 #include "battle/net/netstageobject.h"
 
+#include <memory>
+
 namespace M {
 class NetPlayerInputController;
+}
+
+namespace M::Buff {
+class BaseBuff;
 }
 
 namespace Tidewell {
@@ -37,9 +43,14 @@ protected:
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
+    /// What the fighter carries besides its passive buffs: three numbers for each, its row, its level and when it ends in the room's time.
+    std::vector<int32_t> Buffs();
+    void TakeBuffs(const std::vector<int32_t>& told);
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;
+    std::map<std::weak_ptr<Buff::BaseBuff>, int32_t, std::owner_less<>> buffEnds_; // on the master, in tenths of a second
+    std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others
 };
 
 /// An enemy that the room has made, or a friend who comes with a wave.

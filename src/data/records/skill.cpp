@@ -276,12 +276,12 @@ const std::string& User_skill_buff::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
+    for (const auto& [key, value] : Values()) // a parameter goes before a column of the same name
+        Put(text, "#" + key + "#", Rounded(value));
     Put(text, "#ratio#", Rounded(Ratio() * 100));
     Put(text, "#cd#", Rounded(CD()));
     Put(text, "#w_duration#", Rounded(Duration()));
     Put(text, "#freq#", Rounded(Frequence()));
-    for (const auto& [key, value] : Values())
-        Put(text, "#" + key + "#", Rounded(value));
     return info_ = text;
 }
 

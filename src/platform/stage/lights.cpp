@@ -77,7 +77,7 @@ void Lights::Go(std::string_view state, float fade, float from)
 
 void Lights::Repeats(bool repeats)
 {
-    last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : (std::floor(age / plan_->seconds) + 1) * plan_->seconds;
+    last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : plan_->seconds;
 }
 
 void Lights::OnStart()

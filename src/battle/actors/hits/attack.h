@@ -34,6 +34,7 @@ struct Attack {
     Ref<Transform> from; // its pushes are seen from there; null: from nowhere
     By by = By::Body;
     Battle::Enum::Space forces = Battle::Enum::Space::Self; // World: they are not turned
+    const Projectile* shot = nullptr; // that strikes
 
 private:
     void PushAttacker() const;

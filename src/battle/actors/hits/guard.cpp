@@ -17,6 +17,8 @@ namespace M {
 
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
+    if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
+        return true; // whoever lies there needs it most
     const GlobalInfo& config = *Ostrel::config;
     const bool isGrounded = physics_->IsGrounded();
     const bool isPlayer = dynamic_cast<Battle::Player*>(character.Get());

@@ -33,6 +33,18 @@ glm::vec3 PartOf(const StageObject& target, Enums::BodyPart part)
 
 }
 
+void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move)
+{
+    shot.gaugeGainOnHit = move->gaugeGainOnHit;
+    shot.gaugeGainOnBlock = move->gaugeGainOnBlock;
+    shot.opGaugeGainOnHit = move->opGaugeGainOnHit;
+    shot.opGaugeGainOnBlock = move->opGaugeGainOnBlock;
+    shot.opGaugeGainOnParry = move->opGaugeGainOnParry;
+    shot.rageOnHit = move->rageOnHit;
+    shot.rageOnKill = move->rageOnKill;
+    CreateProjectile(owner, from, Ptr<Projectile>(move, &shot), move);
+}
+
 void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given)
 {
@@ -71,8 +83,9 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
             { .at = place.at,
                 .rotation = shot->transform->rotation,
                 .parent = shot->transform,
-                .lifeTime = data.duration,
-                .isForAll = owner.netControl() });
+                .lifeTime = data.duration > 0 ? data.duration : -1,
+                .isForAll = owner.netControl(),
+                .isShot = true });
     }
     Ref<ProjectileMoveScript> flight = shot->Find<ProjectileMoveScript>();
     if (!flight)
@@ -257,7 +270,7 @@ std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const
     const HurtBox& own = data_->hurtBox;
     if (own.shape == Enums::HitBoxShape::sphere || own.shape == Enums::HitBoxShape::box) {
         const bodies::Shape shape = own.shape == Enums::HitBoxShape::box ? bodies::Shape::Box(own.size) : bodies::Shape::Sphere(own.radius);
-        const glm::vec3 centre(transform->Matrix() * glm::vec4(own.offSet, 1));
+        const glm::vec3 centre(transform->Matrix() * glm::vec4(own.rotation * own.offSet, 1));
         volumes.emplace_back(shape, centre, glm::mat3_cast(transform->rotation * own.rotation));
     }
     return volumes;
@@ -281,7 +294,7 @@ void ProjectileMoveScript::Strike(float seconds)
     if (data_->hitDuration > 0 && strikingTime_ > data_->hitDuration)
         return;
     strikingTime_ += seconds;
-    const Battle::Attack attack { *owner_, move_, hit_, transform, Battle::Attack::By::Shot };
+    const Battle::Attack attack { *owner_, move_, hit_, transform, Battle::Attack::By::Shot, Battle::Enum::Space::Self, data_.get() };
     if (hit_->getTargetType == GetTargetType() || attack.CheckOver())
         return;
     Battle::Touches touches(world);

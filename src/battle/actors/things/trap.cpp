@@ -224,7 +224,7 @@ void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
             if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
-            BattleUtility::CreateProjectile(*this, transform, Ptr<Projectile>(move, &projectile), move);
+            BattleUtility::Cast(*this, transform, projectile, move);
         }
     }
     for (MoveParticleEffect& effect : move->particleEffects) {

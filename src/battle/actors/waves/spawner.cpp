@@ -131,7 +131,7 @@ void TidewellScript::Set(State state, bool value)
 void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
 {
     bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
-    const bool wasStarted = isStartSpawn;
+    const bool wasStarted = isStartSpawn, wasEnded = isEndSpawn;
     if (state < std::size(flags))
         *flags[state] = value;
     constexpr const char* names[] { "active", "open", "started", "ended" };
@@ -139,6 +139,8 @@ void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
         spdlog::info("wave {} {}: {}", spawnIndex, names[state], value);
     if (isStartSpawn && !wasStarted)
         Begin();
+    if (isEndSpawn && !wasEnded && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
+        InGameManager::I()->OnWavesOver();
 }
 
 void TidewellScript::OnFrame()
@@ -287,8 +289,6 @@ void TidewellScript::TestEnd()
     const bool isEnded = isFinished && (!isEndIfAllItemDisable || tmpSpawnCount < 1);
     if (isEnded != isEndSpawn)
         Set(State::End, isEnded);
-    if (isFinished && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
-        InGameManager::I()->disabledButton = true;
     if (isFinished && !isTheLastWave && isJump && M::Battle::ArrowController::IsValid())
         M::Battle::ArrowController::I()->HideAll();
 }

@@ -4,6 +4,8 @@
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 
 // Kinds that take or give life and energy, shield it, or bring it back.
@@ -110,6 +112,8 @@ void Drop(NumberedBuff& buff)
 {
     if (!buff.Has("hpM") || !buff.Has("value") || !buff.Has("id"))
         return;
+    if (M_Utility::isNetGame && !TheWorld().Get<Rooms>().IsOffline())
+        return; // each player would take something that the master doesn't know of
     const BaseBuff::Object& owner = *buff.owner();
     const float all = owner.LifePoints(), now = owner.CurrentLifePoints();
     if (buff.lastValue == 0)
@@ -251,13 +255,21 @@ const bool registered = Describe({
                 if (buff.Has("times"))
                     value *= buff.GetValue<float>("times");
             } },
-    { .id = 90605, .hears = UpdateType::CritUpdate, .blow = [](NumberedBuff& buff, const Blow&) { Heal(buff); } },
+    { .id = 90605,
+        .hears = UpdateType::CritUpdate,
+        .blow =
+            [](NumberedBuff& buff, const Blow&) {
+                Heal(buff);
+                buff.CreateTriggerEff();
+            } },
     { .id = 90607,
         .hears = AfterHit,
         .blow =
             [](NumberedBuff& buff, const Blow& blow) {
-                if (CarriesListed(buff, blow.hurt))
-                    Heal(buff);
+                if (!CarriesListed(buff, blow.hurt))
+                    return;
+                Heal(buff);
+                buff.CreateTriggerEff();
             } },
     { .id = 90608,
         .hears = UpdateType::BeforeDied | UpdateType::AfterDied,
