@@ -112,6 +112,11 @@ void AiController::ReleaseTree()
         return;
     StopAI();
     CurBehaviorTree = nullptr;
+    const Ref<Character> fighter = object->Find<Character>();
+    for (const auto& [name, effect] : effectDic) { // what a tree shows ends with it
+        if (effect && effect->Active() && fighter)
+            fighter->Everywhere(*this, &AiController::RumqRPC_ShowEffect, name, false);
+    }
 }
 
 void AiController::DespawnAI()

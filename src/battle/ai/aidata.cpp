@@ -200,8 +200,11 @@ void AIData::FillMoveLists()
             (move->isAttack() ? AttackList : SkillList).push_back(std::move(data));
         }
     }
-    std::ranges::stable_partition(AttackList, [this](const AIMoveData& attack) { // a chain begins with its first blow
-        return std::ranges::none_of(AttackList, [&attack](const AIMoveData& other) { return other.chainIdStr == attack.name; });
+    std::vector<std::string> followers;
+    for (const AIMoveData& attack : AttackList)
+        followers.push_back(attack.chainIdStr);
+    std::ranges::stable_partition(AttackList, [&followers](const AIMoveData& attack) { // a chain begins with its first blow
+        return std::ranges::find(followers, attack.name) == followers.end();
     });
 }
 

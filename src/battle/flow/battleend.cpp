@@ -106,6 +106,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         spawners.KillAllEnemy();
     co_await NextFrame();
     co_await AwaitLastMove();
+    ShowOutcome(isWin);
     Tell("OnGameEnd");
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
@@ -164,6 +165,14 @@ Routine InGameManager::AwaitLastMove()
         if (std::exchange(frame, now) == now)
             --stuck;
         co_await NextFrame();
+    }
+}
+
+void InGameManager::ShowOutcome(bool isWin) const
+{
+    for (const Ref<Player>& hero : players) {
+        if (hero && !hero->IsDied() && hero->object->ActiveInScene() && hero->IsGrounded())
+            isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
     }
 }
 

@@ -200,6 +200,8 @@ protected:
     virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
     /// The last move of the hero is shown to its end, unless it hangs.
     Routine AwaitLastMove();
+    /// Whoever of the player's heroes still stands there celebrates, or mourns.
+    void ShowOutcome(bool isWin) const;
     /// The fight is decided for this reason, too.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// True for the player's heroes and for those whom they call.

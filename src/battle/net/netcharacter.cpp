@@ -4,6 +4,7 @@
 #include "battle/ai/fightermind.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/messages.h"
+#include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
@@ -110,15 +111,15 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
 std::vector<int32_t> NetCharacter::Buffs()
 {
     std::vector<int32_t> all;
+    const auto before = std::exchange(buffEnds_, {});
     for (const Ptr<Buff::BaseBuff>& buff : character_->buff->buffs()) {
         if (!buff || buff->sId < 1 || buff->duration <= 0 || buff->sourceType & Buff::SourceType::Passive)
             continue;
-        const auto end = [&] { return int32_t((world.Get<Rooms>().Time() + double(buff->lessTime())) * 10); };
-        const auto known = buffEnds_.find(buff);
-        const int32_t when = known == buffEnds_.end() ? buffEnds_.emplace(buff, end()).first->second : known->second;
-        all.insert(all.end(), { buff->sId, buff->lv, when });
+        const auto known = std::ranges::find(before, buff, &std::pair<Ptr<Buff::BaseBuff>, int32_t>::first);
+        const int32_t end = known != before.end() ? known->second : int32_t((world.Get<Rooms>().Time() + double(buff->lessTime())) * 10);
+        buffEnds_.emplace_back(buff, end);
+        all.insert(all.end(), { buff->sId, buff->lv, end });
     }
-    std::erase_if(buffEnds_, [](const auto& each) { return each.first.expired(); });
     return all;
 }
 

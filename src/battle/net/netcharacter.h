@@ -2,8 +2,6 @@
 
 #include "battle/net/netstageobject.h"
 
-#include <memory>
-
 namespace M {
 class NetPlayerInputController;
 }
@@ -49,7 +47,7 @@ private:
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;
-    std::map<std::weak_ptr<Buff::BaseBuff>, int32_t, std::owner_less<>> buffEnds_; // on the master, in tenths of a second
+    std::vector<std::pair<Ptr<Buff::BaseBuff>, int32_t>> buffEnds_; // on the master, in tenths of a second
     std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others
 };
 

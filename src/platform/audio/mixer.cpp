@@ -278,8 +278,8 @@ float Mixer::BusVolume(std::string_view bus) const
 
 float Mixer::Loudness(const Playing& voice) const
 {
-    const bool isMusic = !voice.player.empty();
-    if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
+    const bool isMusic = !voice.player.empty(), isTune = isMusic || voice.how.bus == "Music"; // films play tunes as sounds
+    if ((isTune ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
     return master_ * chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);

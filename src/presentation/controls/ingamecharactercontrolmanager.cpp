@@ -98,8 +98,11 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
     if (!MayControl())
         return;
     const float length = glm::length(way);
-    if (length > 0)
+    if (length > 0) {
         way /= length;
+        if (moveEnd_)
+            OnMoveStart(); // one stick was let go, but another one still steers
+    }
     if (controller_->characterInfo->physics.rotateMoveToDir) // its steps turn it to where it is steered
         controller_->horizontalDirection = { -way.x, controller_->horizontalDirection.y, way.y };
     else if (controller_->CanControlMovement())

@@ -60,9 +60,8 @@ BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTe
 
 void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
 {
-    const bool isFirst = hit->hitLockTarget.empty();
-    if ((hit->lockFirstTarget && isFirst)
-        || (hit->lockHitTargets && std::ranges::find(hit->hitLockTarget, target) == hit->hitLockTarget.end()))
+    if (((hit->lockFirstTarget && !hadTargets) || hit->lockHitTargets)
+        && std::ranges::find(hit->hitLockTarget, target) == hit->hitLockTarget.end())
         hit->hitLockTarget.push_back(target);
     if (auto* fighter = target ? dynamic_cast<BattleStageObject*>(target->owner.Get()) : nullptr)
         fighter->LockHit(hit.get(), hit->lockHitOwner);
@@ -124,8 +123,8 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
                   rage = earned(&MoveInfo::rageOnHit, &Projectile::rageOnHit);
     const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // nobody wards it off
     Landing landing = Landing::Struck;
-    if (!isHelp && target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking() && target.TestBlockStances(hit->hitType)
-        && !hit->unblockable) {
+    if (!isHelp && target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking()
+        && target.TestBlockStances(hit->hitType) && !hit->unblockable) {
         landing = Landing::Blocked;
         target.GetHitBlocking(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
         if (by != By::Body)

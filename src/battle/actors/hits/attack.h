@@ -35,6 +35,7 @@ struct Attack {
     By by = By::Body;
     Battle::Enum::Space forces = Battle::Enum::Space::Self; // World: they are not turned
     const Projectile* shot = nullptr; // that strikes
+    bool hadTargets = !hit->hitLockTarget.empty(); // as the pass began
 
 private:
     void PushAttacker() const;

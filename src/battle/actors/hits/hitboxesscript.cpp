@@ -165,8 +165,7 @@ std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
     shape.radius *= scale;
     const glm::quat turn = isWeapon ? part->rotation : box.rotation;
     const glm::vec3 centre = turn * (isWeapon ? part->offSet : box.offSet);
-    return bodies::Solid(
-        shape, glm::vec3(pose * glm::vec4(centre, 1)), glm::mat3(pose) / glm::max(scale, 1e-6f) * glm::mat3_cast(turn));
+    return bodies::Solid(shape, glm::vec3(pose * glm::vec4(centre, 1)), glm::mat3(pose) / glm::max(scale, 1e-6f) * glm::mat3_cast(turn));
 }
 
 namespace Battle {
@@ -211,7 +210,8 @@ std::vector<glm::vec3> Touches::TestCollision(const BaseClass::StageObject& targ
 {
     for (const Contact& contact : contacts_) {
         HitBox* box = contact.part ? contact.part->Box() : nullptr;
-        if (!box || contact.part->owner.Get() != &target || !target.isActivated() || box->hide || !box->position)
+        if (!box || contact.part->owner.Get() != &target || !target.isActivated() || !box->position
+            || (box->hide && type != HitConfirmType::HelpOrBuff))
             continue;
         const bool isForThrows = box->collisionType == CollisionType::throwCollider;
         if (type != HitConfirmType::HelpOrBuff && isForThrows != (type == HitConfirmType::Throw))

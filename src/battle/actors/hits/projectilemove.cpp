@@ -8,6 +8,8 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
+#include "core/scene/extensions.h"
+#include "core/scene/scenecomponents.h"
 #include "platform/stage/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
@@ -79,13 +81,14 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
     if (place.parent)
         shot->transform->Parent(place.parent->object, Placement::KeepWorld);
     if (EffectManager::IsValid()) {
-        EffectManager::I()->Create(data.projectileTemplet,
+        const Ref<GameObject> seen = EffectManager::I()->Create(data.projectileTemplet,
             { .at = place.at,
                 .rotation = shot->transform->rotation,
                 .parent = shot->transform,
                 .lifeTime = data.duration > 0 ? data.duration : -1,
                 .isForAll = owner.netControl(),
                 .isShot = true });
+        Battle::BattleUtility::TakesPartInHitStop(owner, seen);
     }
     Ref<ProjectileMoveScript> flight = shot->Find<ProjectileMoveScript>();
     if (!flight)
@@ -270,8 +273,12 @@ std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const
     const HurtBox& own = data_->hurtBox;
     if (own.shape == Enums::HitBoxShape::sphere || own.shape == Enums::HitBoxShape::box) {
         const bodies::Shape shape = own.shape == Enums::HitBoxShape::box ? bodies::Shape::Box(own.size) : bodies::Shape::Sphere(own.radius);
-        const glm::vec3 centre(transform->Matrix() * glm::vec4(own.rotation * own.offSet, 1));
-        volumes.emplace_back(shape, centre, glm::mat3_cast(transform->rotation * own.rotation));
+        const auto marked = own.customPart.empty()
+            ? nullptr
+            : TransformExtensions::SearchComponent<M::Common::FindScenodeMark>(*object, own.customPart, Look::Everywhere);
+        const Ref<Transform> part = marked ? marked->transform : transform;
+        const glm::vec3 centre(part->Matrix() * glm::vec4(own.rotation * own.offSet, 1));
+        volumes.emplace_back(shape, centre, glm::mat3_cast(TransformExtensions::Rotation(*part->object) * own.rotation));
     }
     return volumes;
 }

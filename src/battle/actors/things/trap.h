@@ -47,6 +47,7 @@ private:
     void SetParticles();
     void DoAttack();
     void SetMove(Ptr<MoveInfo> move);
+    void Tell(const std::string& state);
     void ReadMove();
     void CastRecords(const Ptr<MoveInfo>& move);
     /// A copy of the move that an open link leads to, or null.

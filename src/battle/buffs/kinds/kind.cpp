@@ -7,6 +7,7 @@
 #include "core/constutility.h"
 #include "data/records/skill.h"
 #include "platform/room/rooms.h"
+#include "presentation/effects/effectmanager.h"
 
 namespace M::Buff {
 
@@ -50,8 +51,18 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
 float NumberedBuff::SinceTrigger() const { return Now() - lastTriggerTime; }
 void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
 
+void NumberedBuff::ShowShield()
+{
+    if (shieldLook.empty() || shield || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid())
+        return;
+    const Ref<Transform> bearer = owner()->transform;
+    shield = Effect::EffectManager::I()->Create(shieldLook,
+        { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .lifeTime = 999999, .isForAll = true });
+}
+
 bool NumberedBuff::Update()
 {
+    ShowShield();
     if (kind_->update)
         return kind_->update(*this);
     if (kind_->spreads && !Hears(UpdateType::Update))
@@ -130,8 +141,8 @@ std::array<std::string, 5> NumberedBuff::GivenEffects() const
 
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
-    const Ptr<BaseBuff> given = to.buff->CreateBuff(SourceType::Skill | SourceType::Passive,
-        BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds, .effects = GivenEffects() });
+    const Ptr<BaseBuff> given = to.buff->CreateBuff(
+        SourceType::Skill | SourceType::Passive, BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds });
     if (tick) {
         given->updateType = UpdateType::Update;
         given->onUpdateBuffAction = Wrapped(std::move(tick));

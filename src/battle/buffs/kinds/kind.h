@@ -80,6 +80,7 @@ public:
     bool IsReady() const { return cd <= 0 || SinceTrigger() >= cd; }
     float SinceTrigger() const;
     void Trigger();
+    void ShowShield();
     /// Gives somebody a buff of this id with the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
     /// Gives whom it struck a buff that does this, and lasts as long as the parameters say.
@@ -92,7 +93,8 @@ public:
     float lastTriggerTime = -9999;
     float lastValue = 0;
     int32_t count = 0;
-    Ref<GameObject> shield; // its effect
+    std::string shieldLook; // its effect, while it holds
+    Ref<GameObject> shield; // that effect; it goes with a hero who leaves the field, and comes back with it
     std::vector<std::pair<float, float>> losses; // when, and how much life
     std::set<uint32_t> fallen; // of its side, also those whose bodies have gone
 

@@ -83,15 +83,8 @@ bool HealAndGuard(NumberedBuff& buff)
 void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& points)
 {
     BaseBuff::Object& owner = *buff.owner();
-    const std::string look = buff.GetValue<std::string>(effect);
-    if (!look.empty() && !buff.shield && Effect::EffectManager::IsValid()) {
-        buff.shield = Effect::EffectManager::I()->Create(look,
-            { .at = owner.transform->WorldPosition(),
-                .rotation = owner.transform->rotation,
-                .parent = owner.transform,
-                .lifeTime = 999999,
-                .isForAll = true });
-    }
+    buff.shieldLook = buff.GetValue<std::string>(effect);
+    buff.ShowShield();
     const float now = float(TheWorld().clock.StepNow()), seconds = buff.GetValue<float>("duration");
     if (buff.Has(points + "M"))
         owner.buff->AddHPAdd(buff.id, owner.LifePoints() * buff.Amount(points + "M"), now, seconds, {});
@@ -103,6 +96,7 @@ void LowerShield(NumberedBuff& buff)
 {
     if (buff.buffValue)
         buff.buffValue->RemoveHpAdd(buff.id);
+    buff.shieldLook.clear();
     if (const Ref<GameObject> shown = std::exchange(buff.shield, nullptr); shown && Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->DestroyEffect(shown);
 }
