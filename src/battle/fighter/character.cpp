@@ -255,7 +255,6 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
-    ForgetLocks();
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
     Clips().DoFixedUpdate(seconds);

@@ -213,6 +213,7 @@ private:
     Move Look(Enums::ButtonPress button, float charge, int32_t inputState);
     void Store(const Move& found, float seconds);
     void LookAgain();
+    void Remember(Enums::ButtonPress button);
     void ForgetPresses();
     void Crouch();
     void TakeOff();

@@ -44,11 +44,14 @@ void ControlsScript::Store(const Move& found, float seconds)
 void ControlsScript::LookAgain()
 {
     for (Pressed& press : pressed_) {
-        press.left -= physics_->freeze() ? 0 : deltaTime;
         Store(moves_->GetMoveAgain(press.button, currentMove), press.left);
+        press.left -= physics_->freeze() ? 0 : deltaTime;
     }
-    std::erase_if(pressed_, [](const Pressed& press) { return press.left <= 0; });
+    std::erase_if(pressed_, [this](const Pressed& press) { return press.left <= deltaTime; });
 }
+
+/// It still counts in the step with which its time is over.
+void ControlsScript::Remember(ButtonPress button) { pressed_.push_back({ button, BufferTime() + 1.5f * deltaTime }); }
 
 void ControlsScript::ForgetPresses()
 {
@@ -61,7 +64,7 @@ void ControlsScript::TakePresses(ControlsScript& from)
 {
     pressed_ = std::exchange(from.pressed_, {});
     for (const ButtonPress button : from.input_->Unread())
-        pressed_.push_back({ button, BufferTime() });
+        Remember(button);
     from.ForgetPresses();
 }
 
@@ -199,10 +202,10 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
 {
     const BasicMoves& basic = *moves_->basicMoves;
     const ButtonPress button = input.engineRelatedButton;
-    const bool isSteady = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned
-        && character->buff->canNormalAttack;
+    const bool isSteady
+        = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned && character->buff->canNormalAttack;
     if (input.tempDoButtonDown)
-        pressed_.push_back({ button, BufferTime() });
+        Remember(button);
     if (input.tempButton && !steering.found) {
         if (isSteady && basic.blockEnabled && MoveSetScript::CompareBlockButtons(button)) {
             potentialBlock = true;

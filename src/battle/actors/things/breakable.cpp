@@ -76,6 +76,11 @@ void Breakable::GetHit(Ref<StageObject> from, const HitData& data)
     if (std::exchange(hasDied_, true))
         return;
     OnBroken();
+    ShowBroken();
+}
+
+void Breakable::ShowBroken()
+{
     Play(stateDied);
     Start(CheckDiedEnd());
 }

@@ -48,6 +48,8 @@ protected:
     virtual const HitTypeOptions& EffectsOf(const Hit& hit) const;
     /// Called when the object breaks.
     virtual void OnBroken() { }
+    /// It breaks before everybody's eyes, and goes.
+    virtual void ShowBroken();
     /// Called when the object has broken and its remains stay.
     virtual void OnRemains() { }
     void Play(const std::string& state);

@@ -92,7 +92,6 @@ void BaseTrap::OnStep()
 {
     if (!M_Utility::isNotNetGameOrIsServer())
         return;
-    Breakable::OnStep();
     if (isActivated() && !overrideUpdate)
         DoUpdate(world.clock.StepLength());
 }
@@ -116,6 +115,8 @@ void BaseTrap::DoUpdate(float seconds)
 
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
+    if (state == stateDied)
+        return Breakable::ShowBroken();
     Play(state);
     if (state == stateAttack)
         SetParticles();

@@ -43,6 +43,7 @@ private:
     void OnStart() override;
     void OnStep() override;
     void OnBroken() override { KillCurrentMove(); }
+    void ShowBroken() override { Tell(stateDied); }
 
     void SetParticles();
     void DoAttack();

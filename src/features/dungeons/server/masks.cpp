@@ -157,26 +157,20 @@ json::object Start(Player& player, const json::object& params)
     if (!row)
         throw server::Refusal("Nobody stands there.");
     player.Take(fmt::format("action:{}", row->needAction));
-    player.Notes("masks")["fought"] = row->id;
-    player.Notes("masks")["day"] = player.DayZero();
     return { { "FT", 1 } };
 }
 
 json::object End(Player& player, const json::object& params)
 {
-    json::object& notes = player.Notes("masks");
-    const json::value fought = std::exchange(notes["fought"], nullptr);
-    if (params.at("isWin").to_number<int64_t>() != 1 || fought.is_null())
+    if (params.at("isWin").to_number<int64_t>() != 1)
         return { { "ok", 1 } };
-    if (notes["day"] == json::value(player.DayZero())) { // since midnight others stand on the map
-        const auto index = params.at("idx").to_number<size_t>();
-        auto states = Column(player, "status");
-        if (states.at(index) != "0")
-            return { { "ok", 1 } };
-        states[index] = "1";
-        SetColumn(player, "status", states);
-    }
-    const auto row = DBH().GetBaseData<Base_flourish>(fought.to_number<int32_t>());
+    const auto index = params.at("idx").to_number<size_t>();
+    auto states = Column(player, "status");
+    if (states.at(index) != "0")
+        return { { "ok", 1 } };
+    states[index] = "1";
+    SetColumn(player, "status", states);
+    const auto row = DBH().GetBaseData<Base_flourish>(values::ParseInt(Column(player, "fight").at(index)));
     return { { "ok", 1 }, { "addWards", player.Give(row->awards) } };
 }
 

@@ -176,8 +176,7 @@ bool HasSomebodyAlive(Player& player)
 /// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const bool isSameDay = player.Notes("tower")["fightDay"] == json::value(player.DayZero()); // a night has healed all wounds
-    for (int32_t i = 1; isSameDay && params.contains(fmt::format("pid{}", i)); ++i) {
+    for (int32_t i = 1; params.contains(fmt::format("pid{}", i)); ++i) {
         const auto pid = params.at(fmt::format("pid{}", i)).to_number<int64_t>();
         const auto life = params.at(fmt::format("blood{}", i)).to_number<double>();
         if (player.HasRow("user_pet", pid, "pid"))
@@ -213,7 +212,6 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
                 throw server::Refusal("Nobody in your line-up can go on.");
-            player.Notes("tower")["fightDay"] = player.DayZero();
             return { { "FT", 1 } };
         } },
     { "Tower.EndFight",

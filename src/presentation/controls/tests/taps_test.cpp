@@ -98,7 +98,7 @@ TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
         keyboard.Press(key, true);
         client.Pass(frame, frame);
         keyboard.Press(key, false);
-        client.Pass(frame, frame);
+        client.Pass(2 * frame, frame);
     };
     client.Pass(2, frame);
     press("J");
