@@ -120,8 +120,9 @@ TagManager::Marks TagManager::GetHitTargets(
     TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates) const
 {
     // Without contact a hit strikes only those whom it names.
-    if (!(type & (GetTargetType::Trigger | GetTargetType::Target | GetTargetType::AttackLockTarget | GetTargetType::LockTarget
-            | GetTargetType::RandomLockTarget)))
+    if (!(type
+            & (GetTargetType::Trigger | GetTargetType::Target | GetTargetType::AttackLockTarget | GetTargetType::LockTarget
+                | GetTargetType::RandomLockTarget)))
         return candidates ? *candidates : Marks();
     // A blow that seeks opponents breaks their obstacles, too.
     const GetTargetType wanted = type & GetTargetType::Opponent ? type | GetTargetType::Obstacles : type;

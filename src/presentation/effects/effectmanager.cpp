@@ -94,8 +94,8 @@ void EffectManager::ShowTo(const Ptr<room::Player>& player)
             place = glm::vec3(glm::inverse(parent->transform->Matrix()) * glm::vec4(place, 1));
             rotation = glm::inverse(TransformExtensions::Rotation(*parent->object)) * rotation;
         }
-        View()->Call(player, "RumqRPC_NetCreate", each->object->Find<RoomView>()->Id(), each->owner, each->id, parent ? parent->Id() : -1, place, rotation,
-            shown.scale.x, -1.f, 1);
+        View()->Call(player, "RumqRPC_NetCreate", each->object->Find<RoomView>()->Id(), each->owner, each->id, parent ? parent->Id() : -1,
+            place, rotation, shown.scale.x, -1.f, 1);
     }
 }
 

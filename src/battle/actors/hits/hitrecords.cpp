@@ -37,8 +37,8 @@ bool HitStageObjectInfo::IsSpaced(const Hit& hit, const Object& target) { return
 void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
 {
     if (hit.continuousHit || currentHits(hit, target) > 1)
-        Find(hit, target).freeFrom = Now(hit)
-            + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
+        Find(hit, target).freeFrom
+            = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 
 int32_t HitStageObjectInfo::Total(const Hit& hit) const

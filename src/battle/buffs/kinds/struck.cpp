@@ -242,8 +242,8 @@ const bool registered = Describe({
     { .id = 91326, .hears = BeforeHurt, .blow = IfThen({}, { { "hurtM", &V::bearHurtMultiply, -1 } }) },
     { .id = 91327,
         .hears = BeforeHit,
-        .blow
-        = IfThen([](NumberedBuff&, const Blow& blow) { return std::abs(LifeShare(blow.hit) - 1) < 1e-5f; }, { { "hurtM", &V::hurtMultiplyTemp } }) },
+        .blow = IfThen([](NumberedBuff&, const Blow& blow) { return std::abs(LifeShare(blow.hit) - 1) < 1e-5f; },
+            { { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91405, .type2 = 0, .hears = BeforeHit, .blow = IfThen(IsWeak, { { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91406, .type2 = 0, .hears = BeforeHit, .blow = HurtMarked },
     { .id = 91407, .type2 = 0, .hears = BeforeHit, .blow = HurtMarked },

@@ -81,7 +81,7 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
-std::string PointsOf(const FightEndVo& record) 
+std::string PointsOf(const FightEndVo& record)
 {
     return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) });
 }
