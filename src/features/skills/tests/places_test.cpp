@@ -59,8 +59,8 @@ TEST_F(PlacesTest, AllPointsComeBack)
 TEST_F(PlacesTest, ForgettingPointsPaysForTheLevelsAboveThem)
 {
     server::Player& anna = Enter("anna", 42);
-    json::object& role = anna.Row("user_pet", 1001, "pid");
-    role["skillnormal"] = "1:1,1,1,1#0,1,2,3|2:1,1,1,1#0,1,2,3|3:1,1,1,1#0,1,2,3";
+    const auto role = [&]() -> json::object& { return anna.Row("user_pet", 1001, "pid"); };
+    role()["skillnormal"] = "1:1,1,1,1#0,1,2,3|2:1,1,1,1#0,1,2,3|3:1,1,1,1#0,1,2,3";
     anna.Record("user")["skillNum2"] = "20";
     anna.Give("spar:1000,gold:10000000");
     const int64_t gold = anna.Has("gold");
@@ -72,10 +72,10 @@ TEST_F(PlacesTest, ForgettingPointsPaysForTheLevelsAboveThem)
     EXPECT_TRUE(IsRefused("anna", "Skill.UpdateSkillLv", byPoint)) << "points raise no skill above 20";
     for (int i = 0; i < 10; ++i)
         ASSERT_FALSE(IsRefused("anna", "Skill.UpdateSkillLv", byGold));
-    ASSERT_TRUE(role["skillnormal"].as_string().starts_with("1:1,30,"));
+    ASSERT_TRUE(role()["skillnormal"].as_string().starts_with("1:1,30,"));
     EXPECT_LT(anna.Has("gold"), gold);
     EXPECT_FALSE(IsRefused("anna", "Skill.ResetSkillNum"));
-    EXPECT_TRUE(role["skillnormal"].as_string().starts_with("1:1,1,"));
+    EXPECT_TRUE(role()["skillnormal"].as_string().starts_with("1:1,1,"));
     EXPECT_EQ(anna.Record("user")["skillNum2"], "20");
     EXPECT_EQ(anna.Has("gold"), gold);
 }
@@ -86,9 +86,9 @@ TEST_F(PlacesTest, AwakenedSkillsGiveBackWhatTheyWereFed)
     anna.Record("user")["vip"] = 10;
     anna.Record("user")["skillCount"] = 10;
     anna.Give("spar:1000,gold:10000000");
-    json::object& hero = anna.Row("user_pet", 1002, "pid");
-    hero["lv"] = 42;
-    hero["wh"] = 200;
+    const auto hero = [&]() -> json::object& { return anna.Row("user_pet", 1002, "pid"); };
+    hero()["lv"] = 42;
+    hero()["wh"] = 200;
     const json::object byPoint { { "pid", 1002 }, { "skillid", 100291 } };
     json::object fed = byPoint;
     fed["career"] = 1;
@@ -97,9 +97,9 @@ TEST_F(PlacesTest, AwakenedSkillsGiveBackWhatTheyWereFed)
     for (int i = 0; i < 10; ++i)
         ASSERT_FALSE(IsRefused("anna", "Skill.UpdateSkillLv", byPoint));
     ASSERT_FALSE(IsRefused("anna", "Skill.UpdateSkillLv", fed));
-    EXPECT_LT(hero["wh"].to_number<int64_t>(), 199);
+    EXPECT_LT(hero()["wh"].to_number<int64_t>(), 199);
     EXPECT_FALSE(IsRefused("anna", "Skill.ResetAwakeSkillNum", { { "pid", 1002 } }));
-    EXPECT_EQ(hero["wh"], 200);
+    EXPECT_EQ(hero()["wh"], 200);
 }
 
 /// Six heroes are nobody's master. Once their own ultimate has opened, an apprenticeship would bring nothing.

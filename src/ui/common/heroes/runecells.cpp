@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "data/tables/items.h"
 #include "platform/ui/painter.h"
 #include "platform/values/numbers.h"
 
