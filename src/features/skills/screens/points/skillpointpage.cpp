@@ -285,9 +285,9 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
         });
 }
 
-void SkillPointPage::Grown(const Widget& from)
+void SkillPointPage::Grown(Widget& from)
 {
-    templates.Make("SkillPutEffect", const_cast<Widget&>(from));
+    templates.Make("SkillPutEffect", from);
     world.Get<audio::Mixer>().Play("SkillUp");
     UpdateUI();
     OnGrown();
