@@ -98,7 +98,8 @@ void SkillLvUpPanel::UpdateUI()
         AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", row.urlPic);
     txtName->text = row.name;
     txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) });
-    txtCD->text = row.cd != 0 ? Language::DebugGet(1033, { int64_t(row.cd) }) : "";
+    const bool isPauseTold = row.info.find("#s_cd#") != std::string::npos;
+    txtCD->text = row.cd != 0 && !isPauseTold ? Language::DebugGet(1033, { int64_t(row.cd) }) : "";
     txtCD->Shown(!txtCD->text.empty()); // else its gap would indent the next one
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : "";
     txtInfo->text = data->skillUser->Info();

@@ -85,7 +85,8 @@ void HeroSkillCell::UpdateUI()
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
     txtOpen->text = "";
-    const bool hasPause = !isPassive && data->CD() > 0;
+    // Most texts of skills tell their pause themselves.
+    const bool hasPause = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
     txt_coldDown->text = hasPause ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : "";
     txt_coldDown->Shown(hasPause);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
