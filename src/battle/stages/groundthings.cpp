@@ -44,8 +44,9 @@ public:
         site.m.Place(glm::mat4(glm::vec4(side, 0), glm::vec4(0, 1, 0, 0), glm::vec4(ahead, 0), glm::vec4(from, 1)));
         const int count = int(length / .85f);
         for (int i = 0; i < count; ++i)
-            site.m.On(planks).Use(wood * site.Random(.84f, 1.1f), 0, 0, 0).Box(
-                { site.Random(-.04f, .04f), .02f, (float(i) + .5f) * length / float(count) }, { w / 2 + .35f, .035f, .13f });
+            site.m.On(planks)
+                .Use(wood * site.Random(.84f, 1.1f), 0, 0, 0)
+                .Box({ site.Random(-.04f, .04f), .02f, (float(i) + .5f) * length / float(count) }, { w / 2 + .35f, .035f, .13f });
         for (const float at : { -w / 2, w / 2 }) {
             site.m.On(plain).Use(color * .6f, 0, 0, 0).Box({ at, .05f, length / 2 }, { .085f, .03f, length / 2 });
             site.m.Use(color, .9f, 0, 0).Box({ at, .10f, length / 2 }, { .045f, .04f, length / 2 });
@@ -91,7 +92,9 @@ private:
         case Litter::Stars:
             for (int arm = 0; arm < 5; ++arm) {
                 const float angle = float(arm) * glm::two_pi<float>() / 5;
-                site.m.Tube({ { { 0, .03f, 0 }, vec2(.06f, .035f) }, { { std::sin(angle) * .24f, .02f, std::cos(angle) * .24f }, vec2(.012f) } }, 5);
+                site.m.Tube(
+                    { { { 0, .03f, 0 }, vec2(.06f, .035f) }, { { std::sin(angle) * .24f, .02f, std::cos(angle) * .24f }, vec2(.012f) } },
+                    5);
             }
             break;
         case Litter::Leaves: site.m.Box({ 0, .012f, 0 }, { .10f, .008f, .06f }, .6f); break;
@@ -109,7 +112,8 @@ public:
     void Build(Site& site) const override
     {
         site.m.Place(Stand()).On(slabs);
-        site.m.Use(color).Sheet(72, 6, true, [&](float u, float v) { return Dot { On(-u * turnOver, h * (1 - v) - depth * v, 0), 1.05f - .35f * v }; });
+        site.m.Use(color).Sheet(
+            72, 6, true, [&](float u, float v) { return Dot { On(-u * turnOver, h * (1 - v) - depth * v, 0), 1.05f - .35f * v }; });
         for (const float high : { 0.f, .42f, .94f })
             site.m.On(plain).Use(color * 1.18f).Sheet(72, 3, true, [&](float u, float v) {
                 return Dot { On(-u * turnOver, h * high + .45f - .5f * v, v == 0 || v == 1 ? 0 : .3f) };
@@ -125,7 +129,8 @@ public:
             site.scene.glows.push_back({ vec3(Stand() * glm::vec4(On(angle, h * .44f + 2, .5f), 1)), 3, light * .4f });
         }
         for (int i = 0; i < leaks; ++i) { // water runs down between the stones
-            const float angle = (float(i) + site.Random(.1f, .9f)) * turnOver / float(leaks), from = h * site.Random(.35f, .9f), wide = site.Random(.2f, .6f) / r;
+            const float angle = (float(i) + site.Random(.1f, .9f)) * turnOver / float(leaks), from = h * site.Random(.35f, .9f),
+                        wide = site.Random(.2f, .6f) / r;
             site.m.Use(water, .6f, .25f, 0).Sheet(2, 5, false, [&](float u, float v) {
                 return Dot { On(angle + (.5f - u) * wide * (1 + v), glm::mix(from, -depth, v), .12f + .25f * v), .8f + .3f * v };
             });
