@@ -10,28 +10,67 @@ using glm::vec2, glm::vec3;
 
 namespace thing {
 
-/// Water that stands in a hollow and mirrors the sky.
-class Pool : public Standing {
+/// An uneven round of ground, as wide as `r` along x and a little less along z.
+struct Outline {
+    vec3 At(float angle, float out) const
+    {
+        const float far = out * (1 + .16f * std::sin(angle * 2 + first) + .10f * std::sin(angle * 5 - first));
+        return { std::sin(angle) * far, 0, std::cos(angle) * far * deep };
+    }
+
+    float first = 0, deep = .8f;
+};
+
+/// Another ground that shows in places.
+class Patch : public Standing {
 public:
     void Build(Site& site) const override
     {
-        const float first = site.Random(0, glm::two_pi<float>());
-        const auto rim = [&](float angle, float out) {
-            const float far = out * (1 + .16f * std::sin(angle * 2 + first) + .10f * std::sin(angle * 5 - first));
-            return vec3(std::sin(angle) * far, 0, std::cos(angle) * far * .8f);
-        };
-        site.m.Place(Stand()).On(plain).Use(color * .8f, 0, 0, 0).Sheet(30, 1, true, [&](float u, float v) {
-            return Dot { rim(u * glm::two_pi<float>(), r * (1.02f + .10f * v)) + vec3(0, .012f * (1 - v), 0) };
-        }); // wet ground around it
-        site.m.On(pool).Use(color, 0, 0, 0).Sheet(30, 3, true, [&](float u, float v) {
-            return Dot { rim(u * glm::two_pi<float>(), r * 1.04f * v) + vec3(0, .016f, 0) };
+        const Outline outline { site.Random(0, glm::two_pi<float>()) };
+        site.m.Place(Stand()).On(PatternOf(of)).Use(color, 0, 0, 0).Sheet(40, 4, true, [&](float u, float v) {
+            return Dot { outline.At(u * glm::two_pi<float>(), r * v) + vec3(0, v == 1 ? -.01f : .012f, 0) };
         });
     }
 
     bool IsFlat() const override { return true; }
 
+    float r = 5;
+    Paving of = Paving::Sand;
+    Hue color = "#74685a";
+};
+
+/// Water that stands in a hollow and mirrors the sky.
+class Pool : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        const Outline outline { site.Random(0, glm::two_pi<float>()), toes > 0 ? 1.35f : .8f };
+        Spill(site, [&](float angle, float out) { return outline.At(angle, r * out); });
+        for (int toe = 0; toe < toes; ++toe) {
+            const float side = (float(toe) - float(toes - 1) / 2) / float(toes) * 1.7f;
+            const vec3 middle(side * r, 0, -r * (1.75f - .3f * side * side));
+            Spill(site, [&](float angle, float out) {
+                return middle + vec3(std::sin(angle) * r * .2f * out, 0, std::cos(angle) * r * .28f * out);
+            });
+        }
+    }
+
+    bool IsFlat() const override { return true; }
+
     float r = 1.5f;
+    int32_t toes = 0; // with some it is a footprint, which leads towards -z
     Hue color = "#54636c";
+
+private:
+    template <class Rim> void Spill(Site& site, const Rim& rim) const
+    {
+        site.m.Place(Stand()).On(plain).Use(color * .8f, 0, 0, 0).Sheet(30, 1, true, [&](float u, float v) {
+            return Dot { rim(u * glm::two_pi<float>(), 1.02f + .10f * v) + vec3(0, .012f * (1 - v), 0) };
+        }); // wet ground around it
+        site.m.On(pool).Use(color, 0, 0, 0).Sheet(30, 3, true, [&](float u, float v) {
+            return Dot { rim(u * glm::two_pi<float>(), 1.04f * v) + vec3(0, .016f, 0) };
+        });
+    }
 };
 
 /// Two rails on their sleepers.
@@ -151,7 +190,8 @@ private:
 
 }
 
-DESCRIBE(thing::Pool, r, color)
+DESCRIBE(thing::Patch, r, of, color)
+DESCRIBE(thing::Pool, r, toes, color)
 DESCRIBE(thing::Rails, w, y, color, wood)
 DESCRIBE(thing::Scatter, count, from, r, of, color, other)
 DESCRIBE(thing::RoundWall, r, h, depth, windows, leaks, color, light, water)

@@ -23,7 +23,7 @@ public:
             const vec3 foot(std::sin(way) * out, -.1f, std::cos(way) * out),
                 tip = foot + vec3(std::sin(way) * out * .9f, high, std::cos(way) * out * .9f);
             const float wide = high * .13f + .05f;
-            site.m.Use(color * site.Random(.85f, 1.12f), .9f, .35f)
+            site.m.Use(color * site.Random(.55f, .85f), .9f, .22f)
                 .Tube({ { tip, vec2(.01f) }, { glm::mix(foot, tip, .72f), vec2(wide) }, { foot, vec2(wide * .8f) } }, 6);
         }
         site.m.Hard(false);
@@ -112,6 +112,28 @@ public:
 
     float h = 4.6f;
     Hue color = "#9ac4ff";
+};
+
+/// A plate with a coil of copper, between which it glows before lightning strikes.
+class Coil : public Standing {
+public:
+    void Build(Site& site) const override
+    {
+        site.m.Place(Stand()).On(plain).Use(vec3(.22f, .23f, .30f), .5f).Ball({ 0, 0, 0 }, { r, .05f, r }, 20);
+        for (int i = 1; i <= 3; ++i) {
+            std::vector<stage::Ring> rings;
+            for (int k = 0; k <= 24; ++k) {
+                const float angle = float(k) / 24 * turnOver, far = r * (.26f * float(i) + .02f);
+                rings.push_back({ { std::sin(angle) * far, .07f, std::cos(angle) * far }, vec2(.05f) });
+            }
+            site.m.Use(i == 2 ? color * .6f : vec3(.68f, .42f, .26f), .7f, i == 2 ? .7f : 0).Tube(rings, 5);
+        }
+        site.m.Use(color, 0, .8f).Ball({ 0, .1f, 0 }, vec3(.13f), 8);
+        site.Light(Stand(), { 0, .3f, 0 }, r * .6f, color * .25f);
+    }
+
+    float r = 1.4f;
+    Hue color = "#7ab0ff";
 };
 
 /// Broad steps that lead up towards -z.
@@ -238,6 +260,7 @@ DESCRIBE(thing::Crystal, count, h, color)
 DESCRIBE(thing::Washing, h)
 DESCRIBE(thing::Balance, tilt, color)
 DESCRIBE(thing::Rod, h, color)
+DESCRIBE(thing::Coil, r, color)
 DESCRIBE(thing::Stairs, steps, w, rise, color)
 DESCRIBE(thing::Throne, color, gold)
 DESCRIBE(thing::Cocoon, color, glow)

@@ -27,8 +27,8 @@ void SetColumn(Player& player, std::string_view name, const std::vector<std::str
     player.Record("user_flourish")[name] = values::Join(cells);
 }
 
-/// How many masks the player has bought, which their sum tells.
-int64_t Bought(Player& player)
+/// How many masks a player had bought before they were counted, which the sum of their values tells.
+int64_t BoughtBefore(Player& player)
 {
     if (player.Rows("user_flourish_mask").empty())
         return 0;
@@ -43,12 +43,20 @@ int64_t Bought(Player& player)
     return count;
 }
 
+json::value& Bought(Player& player)
+{
+    json::value& count = player.Notes("masks")["bought"];
+    if (!count.is_number())
+        count = BoughtBefore(player);
+    return count;
+}
+
 /// Masks are for good, so there are only some for each level. A map has half of those that are left; the others are merchants.
 size_t MasksLeft(Player& player)
 {
     constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
     const int64_t due = atFirst + eachLevel * std::max<int64_t>(0, player.Has("lv") - firstLevel);
-    return size_t(std::max<int64_t>(0, due - Bought(player) + 1) / 2);
+    return size_t(std::max<int64_t>(0, due - Bought(player).to_number<int64_t>() + 1) / 2);
 }
 
 /// Whether a mask was won there that the player hasn't bought yet. It stays, also on a new map.
@@ -254,6 +262,8 @@ json::object BuyMask(Player& player, const json::object& params)
     const auto index = params.at("idx").to_number<size_t>();
     const auto mask = MaskAt(player, index);
     player.Take(mask->cost);
+    json::value& bought = Bought(player);
+    bought = bought.to_number<int64_t>() + 1;
     if (player.Rows("user_flourish_mask").empty())
         player.Add("user_flourish_mask",
             { { "hp", 0 }, { "pAtk", 0 }, { "pDef", 0 }, { "mAtk", 0 }, { "mDef", 0 }, { "crit", 0 }, { "tenacity", 0 } });
