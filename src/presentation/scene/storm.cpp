@@ -49,12 +49,12 @@ void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
         return;
     const vec3 middle = hero->transform->WorldPosition();
     const auto near = [](float column, float around) { return around + std::remainder(column - around, 2 * reach); };
-    for (int i = 0; i < 130; ++i) {
+    for (int i = 0; i < 170; ++i) {
         const float n = float(i), fallen = Share(n * .618f + time * (1.5f + .3f * Share(n * .37f)));
         const vec3 at(near(n * 7.31f, middle.x), high * (1 - fallen), near(n * 5.77f, middle.z));
-        sparks.Streak(at, at + vec3(.10f, .62f, .03f), .011f, vec3(.42f, .50f, .60f) * .55f);
+        sparks.Streak(at, at + vec3(.10f, .62f, .03f), .015f, vec3(.34f, .41f, .50f));
         if (i % 3 == 0 && fallen > .86f) // and where it has struck the ground
-            sparks.Ring({ at.x + .4f, .05f, at.z - .5f }, .05f + (fallen - .86f) * 1.3f, .03f, vec3(.5f, .6f, .7f) * (1 - fallen) * 4, 0);
+            sparks.Ring({ at.x + .4f, .05f, at.z - .5f }, .05f + (fallen - .86f) * 1.3f, .03f, vec3(.5f, .6f, .7f) * (4 - 4 * fallen), 0);
     }
 }
 
