@@ -124,7 +124,7 @@ public:
 
 private:
     static constexpr int32_t TIME_HOLD = 10;
-    static constexpr double quietSeconds = 0.6;
+    static constexpr double quietSeconds = 0.8;
 
     void OnCreate() override;
     void OnDisable() override;

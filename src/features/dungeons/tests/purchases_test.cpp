@@ -45,11 +45,15 @@ TEST_F(GameServerTest, OtherMasksComeToWhoeverIsNotBeaten)
 TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
 {
     server::Player& anna = Enter("anna", 42);
-    anna.Give("gold:10000000,spar:10000,action:100000");
+    anna.Give("gold:10000000,spar:10000");
+    constexpr int32_t merchant = 4;
     const auto bought = [&](int32_t days) {
         int32_t masks = 0;
         for (int32_t i = 0; i < days; ++i, now += 86400)
             for (int32_t place = 0; place < 8; ++place) {
+                if (values::Numbers(anna.Record("user_flourish")["mask"].as_string()).at(size_t(place)) == merchant)
+                    continue;
+                anna.Record("user")["action"] = 100;
                 Ask("anna", "Flourish.startFight", { { "fid", Rows<Base_flourish>().All().at(size_t(place))->id } });
                 Ask("anna", "Flourish.endFight", { { "idx", place }, { "isWin", 1 } });
                 const int64_t gold = anna.Has("gold"), pearls = anna.Has("spar");
