@@ -49,7 +49,8 @@ TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
     constexpr int32_t merchant = 4;
     const auto bought = [&](int32_t days) {
         int32_t masks = 0;
-        for (int32_t i = 0; i < days; ++i, now += 86400)
+        for (int32_t i = 0; i < days; ++i, now += 86400) {
+            Ask("anna", "Flourish.init"); // each day brings a new map
             for (int32_t place = 0; place < 8; ++place) {
                 if (values::Numbers(anna.Record("user_flourish")["mask"].as_string()).at(size_t(place)) == merchant)
                     continue;
@@ -60,6 +61,7 @@ TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
                 Ask("anna", "Flourish.buyMask", { { "idx", place } });
                 masks += anna.Has("gold") < gold || anna.Has("spar") < pearls;
             }
+        }
         return masks;
     };
     EXPECT_EQ(bought(30), 14) << "as many as level 42 allows";
