@@ -212,7 +212,7 @@ void OrdinaryLife::ClimbTower()
     for (Ptr<Base_copyActivityTower> next;
         (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
         && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice)
-        && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        && Ask("Tower.StartFight") && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
         ++fights_;
 }
 
