@@ -1,6 +1,7 @@
 #pragma once
 
 #include "servers/ledger.h"
+#include "platform/budget.h"
 #include "platform/random.h"
 
 #include <functional>
@@ -115,6 +116,10 @@ public:
     void Later(int64_t seconds, std::string_view request, json::object params = {});
     /// Whether such a request of this player still waits.
     bool HasPutOff(std::string_view request) const;
+
+    /// Uses up some of what this player may cause, of things that others notice. Returns false when nothing is left. Questions are counted
+    /// for each player `to` whom they go.
+    bool Pay(Budget::Cost cost, const Player* to = nullptr);
 
     /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
     json::object& Session(std::string_view feature);

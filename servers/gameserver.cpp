@@ -4,7 +4,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/text/terms.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
@@ -55,8 +55,15 @@ const Registry::Described& AnswerTo(std::string_view request)
 }
 
 Speaking::Speaking(const json::object& params)
-    : Speaking(params.contains("lang") ? values::ParsedInt(params.at("lang")) : -1)
+    : Speaking(NamedIn(params))
 {
+}
+
+int32_t Speaking::NamedIn(const json::object& params)
+try {
+    return values::IntIn(params, "lang", -1);
+} catch (const std::exception&) { // whatever stands there must not keep a request from being answered
+    return -1;
 }
 
 Speaking::Speaking(int32_t language)
@@ -149,30 +156,12 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
     return std::exchange(messages_, {});
 }
 
-Game::Faulty::Faulty(Player& player, const std::exception& cause)
-    : runtime_error(fmt::format("the day of player {} can't begin: {}", player.Uid(), cause.what()))
-    , player(player)
-{
-}
-
 std::optional<json::object> Game::Perform(
-    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
-{
-    for (;;) {
-        try {
-            return TryToPerform(player, request, params, refusal, errand);
-        } catch (const Faulty& fault) {
-            spdlog::error("{}", fault.what());
-            fault.player.isFaulty_ = true;
-        }
-    }
-}
-
-std::optional<json::object> Game::TryToPerform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
+        BeginDays();
         const Speaking language(params);
         if (errand)
             Strike(*errand);
@@ -186,9 +175,6 @@ std::optional<json::object> Game::TryToPerform(
         Accept();
         player.isFaulty_ = false;
         return own;
-    } catch (const Faulty&) {
-        Undo();
-        throw;
     } catch (const Refusal& refused) {
         refusal = { { refused.key, refused.what() } };
     } catch (const std::exception& error) {
@@ -197,6 +183,31 @@ std::optional<json::object> Game::TryToPerform(
     }
     Undo();
     return std::nullopt;
+}
+
+/// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone.
+void Game::BeginDays()
+{
+    const int64_t today = Today();
+    if (begun_ == today)
+        return;
+    for (const auto& [uid, player] : players_) {
+        try {
+            if (player->IsResident() && !player->HasRole())
+                MakeResident(*player);
+            if (player->HasRole())
+                player->BeginDay();
+            Accept();
+        } catch (const Refusal&) { // the disk is full: the next request tries again
+            Undo();
+            throw;
+        } catch (const std::exception& error) {
+            spdlog::error("the day of player {} can't begin: {}", uid, error.what());
+            Undo();
+            player->isFaulty_ = true;
+        }
+    }
+    begun_ = today;
 }
 
 /// What has changed since the last reply comes first, then what the answer says itself.
@@ -229,8 +240,13 @@ void Game::Save()
         add(uid, Archive::State, player->state_);
         add(uid, Archive::Notes, player->notes_);
     }
-    if (!changes.empty())
-        archive_->Write(changes);
+    try {
+        if (!changes.empty())
+            archive_->Write(changes);
+    } catch (const store::Fault& fault) {
+        spdlog::error("the players can't be saved: {}", fault.what());
+        throw Refusal(WhyNotKept(fault), "err");
+    }
 }
 
 void Game::Accept()
@@ -273,7 +289,8 @@ json::array Game::DueErrands() const
 
 Game::Messages Game::Pass()
 {
-    Messages messages;
+    Guard(nullptr, "the world's new day", [this] { BeginDays(); });
+    Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
@@ -297,10 +314,6 @@ void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
         Accept();
         farewell(player);
         Accept();
-    } catch (const Faulty& fault) {
-        Undo();
-        fault.player.isFaulty_ = true;
-        SeeOff(player, farewell);
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to see a player off: {}", error.what());
         Undo();

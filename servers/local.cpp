@@ -37,22 +37,20 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
-          context_,
-          [this](Link::Visitor& visitor, const WireRequest& request) {
-              Note(request.name);
-              json::object reply = zones.Answer(request.name, request.parameters, game.Port());
-              visitor.isKnown |= !reply.contains("syserr") && request.parameters.contains("openid");
-              return reply;
-          },
+          context_, turns_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); },
           settings.world)
     , game(
-          context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+          context_, turns_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); },
+          settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
+    web.inTurn = [this](const http::Query& query, std::function<void()> reply) { turns_.Add(accounts.PayerOf(query), std::move(reply)); };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
+    accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
+    accounts.changed = [this](const std::string& player) { EndLogins(player); };
     accounts.LogIn("known", std::string(Accounts::password));
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
@@ -89,6 +87,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.expires_after(std::chrono::milliseconds(100));
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
+    turns_.Limit();
     tick();
     context_->run();
 }
@@ -112,7 +111,7 @@ void Local::StartAfresh()
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (query.path == "/accounts")
-        return { 200, json::serialize(accounts.Answer(query)) };
+        return AnswerAccounts(query);
     if (query.path == "/orders") // no two orders have one number, not even after a restart
         return { 200,
             json::serialize(
@@ -120,7 +119,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version") {
-        const Speaking language(query["lang"].empty() ? -1 : values::ParseInt(query["lang"]));
+        const Speaking language({ { "lang", query["lang"] } });
         return { 200,
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
                 { "title", Say({ "A new version", "发现新版本" }) },
@@ -135,6 +134,13 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     return Page(query.path);
 }
 
+http::Answer Local::AnswerAccounts(const http::Query& query)
+{
+    http::Answer answer { 200, json::serialize(accounts.Answer(query)) };
+    answer.cookies = accounts.Cookies();
+    return answer;
+}
+
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -142,7 +148,6 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            json::parse(json::serialize(login)); // it came as bytes, and names what is kept: nobody could read that again otherwise
             const std::string user = std::to_string(players.Find(zones.PlayerOf(login)).Uid());
             answer(user == hello.user ? user : "", "this is another player's login");
         } catch (const std::exception& refusal) {
@@ -168,6 +173,17 @@ void Local::EndBattle(const RoomServer::Battle& battle)
     });
 }
 
+json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& request)
+{
+    Note(request.name);
+    json::object reply = zones.Answer(request.name, request.parameters, game.Port());
+    if (const auto player = zones.Find(request.parameters)) {
+        visitor.payer = *player;
+        visitor.mustLogIn = false;
+    }
+    return reply;
+}
+
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);
@@ -178,7 +194,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             return AnswerHost(visitor, request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             Enter(visitor, request.parameters);
-        if (visitor.account.empty())
+        if (visitor.account.empty() || visitor.mustLogIn)
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
@@ -197,11 +213,22 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    visitor.isKnown = true;
+    visitor.payer = account;
+    visitor.mustLogIn = false;
     if (std::exchange(visitor.account, account) == account)
         return;
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
+}
+
+void Local::EndLogins(const std::string& player)
+{
+    for (const std::string& account : zones.AllOf(player)) {
+        world.Doubt(account);
+        game.Doubt(account);
+        if (players.Knows(account))
+            rooms.Expel(std::to_string(players.Find(account).Uid()));
+    }
 }
 
 /// A battle server asks about the players of its room, and no others, each time as the one it asks about.
@@ -215,7 +242,7 @@ json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& reques
     const std::string room = values::Text(request.parameters.at("skipV"));
     if (!rooms.Serves(room, std::to_string(uid)))
         throw Refusal("Only battle servers may ask that.");
-    visitor.isKnown = true;
+    visitor.payer = Budget::host;
     const auto ask = [&] {
         Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
         Deliver(result.messages);

@@ -267,10 +267,11 @@ TEST_F(GameServer, MendsWhatWasDamaged)
     game.reset();
     std::string user;
     {
-        server::Archive archive(folder / "players.db");
-        for (const auto& entry : archive.ReadAll())
-            if (entry->owner == anna && entry->key == "user")
-                user = entry->value;
+        server::Archive archive(folder);
+        archive.ReadAll([&](const server::Archive::Entry& entry) {
+            if (entry.owner == anna && entry.key == "user")
+                user = entry.value;
+        });
         const auto damage = [&](const std::string& member, std::string_view text) {
             const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
             user.replace(start, user.find_first_of(",}", start) - start, text);

@@ -39,7 +39,13 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
 {
 }
 
-void MasterServer::Enter(std::unique_ptr<room::Line> line) { peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line); }
+void MasterServer::Enter(std::unique_ptr<room::Line> line)
+{
+    peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line);
+    const auto isStranger = [](const auto& peer) { return peer->user.empty() && peer->spawnerId == 0 && peer->line->IsOpen(); };
+    if (size_t(std::ranges::count_if(peers_, isStranger)) > Budget::MostConnections(Budget::strangers))
+        (*std::ranges::find_if(peers_, isStranger))->line->Close();
+}
 
 /// Whoever waits for a battle server hears what became of it, also when its host is gone.
 void MasterServer::Update(double now)
@@ -62,12 +68,14 @@ void MasterServer::Serve(Peer& peer)
     if (peer.since < 0)
         peer.since = now_;
     try {
-        while (const auto bytes = peer.line->Receive()) {
+        while (const auto bytes = peer.line->IsOpen() ? peer.line->Receive() : std::nullopt) {
             using namespace message;
             Pay(peer);
             const auto take = [&](const auto& message) { Take(peer, message); };
             if (!peer.isGreeted)
                 room::Unpack<Hello>(room::Reader(*bytes), take);
+            else if (peer.user.empty() && peer.spawnerId == 0)
+                room::Unpack<RegisterSpawner>(room::Reader(*bytes), take);
             else
                 room::Unpack<RegisterSpawner, RequestSpawn, message::Answer, ProcessStarted, ProcessKilled, ProcessesCount>(
                     room::Reader(*bytes), take);
@@ -82,14 +90,10 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-void MasterServer::Pay(Peer& peer) const
+/// Strangers can't do more than say who they are.
+void MasterServer::Pay(const Peer& peer)
 {
-    constexpr double averaged = 5;
-    const double most = peer.spawnerId == 0 ? MessagesPerSecond : MessagesPerSecondOfHost;
-    const double seconds = peer.paidUntil == 0 ? averaged : now_ - peer.paidUntil;
-    peer.paidUntil = now_;
-    peer.messagesLeft = std::min(peer.messagesLeft + seconds * most, averaged * most) - 1;
-    if (peer.messagesLeft < 0)
+    if (!peer.user.empty() && !budget_.Pay(peer.user, Budget::Messages, now_))
         throw room::Overstepped("it sends too much");
 }
 
@@ -100,13 +104,17 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
     if (hello.login.empty())
         return peer.Tell(message::Welcome());
     const room::message::Hello login { room::RemoteCall::Checksum(), hello.user, hello.login };
-    admit_(login, [waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
+    admit_(login, [this, waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
         const auto peer = waiting.lock();
         if (!peer)
             return;
-        peer->user = user;
-        if (!user.empty())
+        if (!user.empty()) {
+            for (const auto& other : peers_) // a user's second line replaces the first, as in the hall
+                if (other->user == user)
+                    other->line->Close();
+            peer->user = user;
             return peer->Tell(message::Welcome());
+        }
         peer->Tell(message::Refused { why });
         peer->line->Close();
     });
