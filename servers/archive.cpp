@@ -67,9 +67,8 @@ void Archive::TakeCopy() const
 void Archive::Open()
 {
     database_.emplace(File(), sql::Database::Open::ToWrite);
-    const int64_t written
-        = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
-    if (written > format)
+    written_ = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
+    if (written_ > format)
         throw OfLaterVersion(
             "A later version of the game has played in this world. Update this one, or choose another world with --folder.");
     std::error_code ignored; // some disks know no rights
@@ -79,8 +78,12 @@ void Archive::Open()
     database_->Run("PRAGMA journal_mode = WAL");
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
-    if (written < format)
-        database_->Run(fmt::format("PRAGMA user_version = {}", format));
+}
+
+void Archive::NoteMended()
+{
+    database_->Run(fmt::format("PRAGMA user_version = {}", format));
+    written_ = format;
 }
 
 std::string Archive::Advice() const
@@ -130,12 +133,15 @@ void Archive::KeepCopy(int64_t day)
 {
     if (std::exchange(copied_, day) == day)
         return;
-    copying_ = std::async(std::launch::async, [this, entries = database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid")] {
-        Guard(nullptr, "copying the players", [&] { MakeCopy(entries); });
+    std::vector<Entry> entries;
+    for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
+        entries.push_back(std::move(*entry));
+    copying_ = std::async(std::launch::async, [this, entries = std::move(entries), written = written_] {
+        Guard(nullptr, "copying the players", [&] { MakeCopy(entries, written); });
     });
 }
 
-void Archive::MakeCopy(const std::vector<Ptr<Entry>>& entries) const
+void Archive::MakeCopy(const std::vector<Entry>& entries, int64_t written) const
 {
     const std::filesystem::path half = CopyFile().string() + ".new";
     const auto drop = [](const std::filesystem::path* file) {
@@ -148,9 +154,9 @@ void Archive::MakeCopy(const std::vector<Ptr<Entry>>& entries) const
         sql::Database copy(half, sql::Database::Open::ToWrite);
         copy.Run("BEGIN");
         copy.Run(table);
-        for (const auto& entry : entries)
-            Put(copy, *entry);
-        copy.Run(fmt::format("PRAGMA user_version = {}", format));
+        for (const Entry& entry : entries)
+            Put(copy, entry);
+        copy.Run(fmt::format("PRAGMA user_version = {}", written));
         copy.Run("COMMIT");
     }
     if (!IsWhole(half))

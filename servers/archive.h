@@ -11,8 +11,9 @@ namespace server {
 /// those of earlier versions. Each batch of changes is there whole or not at all, also after a kill. Only one process can have it open.
 class Archive {
 public:
-    /// Grows whenever earlier versions would misread what this one writes. They refuse a file with a higher number.
-    static constexpr int64_t format = 1;
+    /// Grows whenever earlier versions would misread what this one writes, or have left something to mend (see Repair). They refuse a file
+    /// with a higher number.
+    static constexpr int64_t format = 2;
 
     enum Part : int32_t { State, Notes, Shared };
     /// One value of one player, as JSON. The shared ones belong to nobody (0).
@@ -31,6 +32,9 @@ public:
     /// The files of earlier versions, which kept each player in one that has the account's name.
     std::vector<std::filesystem::path> OldFiles() const;
     void Write(const std::vector<Entry>& changes);
+    /// The format of the version that wrote the file, until everything in it is mended.
+    int64_t Written() const { return written_; }
+    void NoteMended();
 
     /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails.
     void KeepCopy(int64_t day);
@@ -41,10 +45,11 @@ private:
     void Open();
     void TakeCopy() const;
     std::string Advice() const;
-    void MakeCopy(const std::vector<Ptr<Entry>>& entries) const;
+    void MakeCopy(const std::vector<Entry>& entries, int64_t written) const;
 
     std::filesystem::path folder_;
     std::optional<sql::Database> database_;
+    int64_t written_ = 0;
     int64_t copied_ = 0; // the day
     std::future<void> copying_; // ends before anything else here
 };

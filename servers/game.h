@@ -201,6 +201,12 @@ struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
 };
 
+/// Mends what earlier versions have left in the data of players. Runs once for each of them when a world is opened whose files have an older
+/// format than this one (see Archive::format).
+struct Repair {
+    Repair(int64_t format, std::function<void(Player&)> mend);
+};
+
 /// What a feature gives back each day, such as attempts. Runs before the player's first request of a new day, but not on
 /// the very first day, and before others see the player on that day, so it doesn't mean that the player has come: the deed "visit" does.
 /// Whoever was away for a week gets it once.

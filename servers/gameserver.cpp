@@ -191,12 +191,15 @@ void Game::BeginDays()
     const int64_t today = Today();
     if (begun_ == today)
         return;
+    bool isWhole = true;
     for (const auto& [uid, player] : players_) {
         try {
             if (player->IsResident() && !player->HasRole())
                 MakeResident(*player);
-            if (player->HasRole())
+            if (player->HasRole()) {
+                Mend(*player);
                 player->BeginDay();
+            }
             Accept();
         } catch (const Refusal&) { // the disk is full: the next request tries again
             Undo();
@@ -205,9 +208,19 @@ void Game::BeginDays()
             spdlog::error("the day of player {} can't begin: {}", uid, error.what());
             Undo();
             player->isFaulty_ = true;
+            isWhole = false;
         }
     }
+    if (archive_ && isWhole && archive_->Written() < Archive::format)
+        archive_->NoteMended();
     begun_ = today;
+}
+
+void Game::Mend(Player& player) const
+{
+    for (const auto& [format, mend] : Known().repairs)
+        if (archive_ && archive_->Written() < format)
+            mend(player);
 }
 
 /// What has changed since the last reply comes first, then what the answer says itself.

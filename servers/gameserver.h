@@ -66,6 +66,7 @@ private:
     std::optional<json::object> Perform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
     void BeginDays();
+    void Mend(Player& player) const;
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
     void Save();

@@ -258,11 +258,7 @@ TEST_F(GameServer, OutlivesWhatAClientSends)
 /// As earlier versions left it.
 TEST_F(GameServer, MendsWhatWasDamaged)
 {
-    Player& damaged = Enter("anna");
-    const int64_t anna = damaged.Uid();
-    json::array& shares = damaged.Notes("server")["shares"].as_array();
-    for (const char* later : { "power.mended", "user.mended", "arena.mended" })
-        shares.erase(std::ranges::find(shares, json::value(later)));
+    const int64_t anna = Enter("anna").Uid();
     Enter("clara");
     game.reset();
     std::string user;
@@ -282,6 +278,7 @@ TEST_F(GameServer, MendsWhatWasDamaged)
         damage("exp", std::string(40, '[') + std::string(40, ']'));
         archive.Write({ { anna, server::Archive::State, "user", user } });
     }
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite).Run("PRAGMA user_version = 1");
     Restart();
     now += 86'400;
     EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).reply.contains("ranking"));

@@ -1,6 +1,7 @@
 #include "battle/net/masterserver.h"
 
 #include "battle/net/kelfargs.h"
+#include "core/constutility.h"
 #include "platform/digest/digest.h"
 #include "platform/room/remote.h"
 
@@ -164,6 +165,9 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
     const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
     if (!room || peer.user.empty() || room->MasterUser() != peer.user)
         return "only the master of a room can ask for a battle server";
+    const room::Value* kind = room->Data().keys.Find(ConstUtility::NETROOMWAYTYPE);
+    if (kind && *kind != room::Value(ConstUtility::NETROOMWAYTYPE_PVE) && room->Users().size() < 2)
+        return "a battle against others needs others";
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
         return std::ranges::count(spawns_, peer.user, &Spawn::user) < MostBattles ? "" : "earlier battles have not ended yet";

@@ -208,10 +208,11 @@ private:
         connection_->Move({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, Now());
     }
 
+    /// Until the connection stands, another address may have to be tried, with the same messages.
     void TakeOutgoing()
     {
         const std::lock_guard lock(mutex);
-        for (Outgoing& next : std::exchange(outgoing, {})) {
+        for (Outgoing& next : connection_->IsUp() ? std::exchange(outgoing, {}) : std::vector<Outgoing>()) {
             if (next.key)
                 connection_->SendLatest(*next.key, std::move(next.message));
             else
