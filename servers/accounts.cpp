@@ -482,6 +482,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
         throw Refused { BadPassword, "the password is too short" };
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
+    tries_.erase(account.openid);
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }

@@ -120,7 +120,7 @@ private:
     json::object Enter(Account& account, const http::Query& query);
     /// After a new password: whoever has set it stays.
     json::object NewSession(Account& account, const http::Query& query);
-    static void SetPassword(Account& account, const std::string& password);
+    void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save();
 

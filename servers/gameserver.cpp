@@ -167,11 +167,18 @@ std::optional<json::object> Game::Perform(
             Strike(*errand);
         if (player.HasRole())
             errand ? player.BeginDay() : player.Come(params);
+        if (WasDone(player, params)) {
+            json::object all = AnswerTo("Main.test").answer(player, {});
+            Accept();
+            return all;
+        }
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
+        if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
+            player.Notes("request")["last"] = *signature;
         Accept();
         player.isFaulty_ = false;
         return own;
@@ -183,6 +190,14 @@ std::optional<json::object> Game::Perform(
     }
     Undo();
     return std::nullopt;
+}
+
+/// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets all that the
+/// player has instead.
+bool Game::WasDone(Player& player, const json::object& params)
+{
+    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.All().if_contains("request");
+    return signature && notes && notes->at("last") == *signature;
 }
 
 /// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone.

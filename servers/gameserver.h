@@ -65,6 +65,7 @@ private:
     /// its answer: a kill loses neither and repeats none.
     std::optional<json::object> Perform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    static bool WasDone(Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
