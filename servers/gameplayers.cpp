@@ -125,17 +125,21 @@ int64_t Game::LastDay() const
     return last;
 }
 
-void Game::MakeResident(Player& player) const
+bool Game::IsThere(Player& player) const
 {
-    const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
-    const auto number = size_t(player.Uid() - firstResident);
-    Known().answers.at("Main.test")(player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
+    if (player.IsResident() && !player.HasRole()) {
+        const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
+        const auto number = size_t(player.Uid() - firstResident);
+        Known().answers.at("Main.test")(
+            player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
+    }
+    return player.HasRole();
 }
 
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    if (found == players_.end() || !found->second->HasRole())
+    if (found == players_.end() || !IsThere(*found->second))
         throw Refusal("There is no such player.");
     return *found->second;
 }
@@ -145,7 +149,7 @@ Players Game::Everybody() const
 {
     Players everybody;
     for (const auto& [uid, player] : players_)
-        if (player->HasRole() && !player->isFaulty_)
+        if (!player->isFaulty_ && IsThere(*player))
             everybody.emplace_back(*player);
     return everybody;
 }

@@ -209,14 +209,12 @@ void Game::BeginDays()
     bool isWhole = true;
     for (const auto& [uid, player] : players_) {
         try {
-            if (player->IsResident() && !player->HasRole())
-                MakeResident(*player);
-            if (player->HasRole()) {
+            if (IsThere(*player)) {
                 Mend(*player);
                 player->BeginDay();
             }
             Accept();
-        } catch (const Refusal&) { // the disk is full: the next request tries again
+        } catch (const NotSaved&) { // the next request tries again
             Undo();
             throw;
         } catch (const std::exception& error) {
@@ -273,7 +271,7 @@ void Game::Save()
             archive_->Write(changes);
     } catch (const store::Fault& fault) {
         spdlog::error("the players can't be saved: {}", fault.what());
-        throw Refusal(WhyNotKept(fault), "err");
+        throw NotSaved(WhyNotKept(fault), "err");
     }
 }
 

@@ -65,6 +65,10 @@ private:
     /// its answer: a kill loses neither and repeats none.
     std::optional<json::object> Perform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    /// The changes can't be saved, whoever they are for.
+    struct NotSaved : Refusal {
+        using Refusal::Refusal;
+    };
     static bool WasDone(Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;
@@ -85,7 +89,8 @@ private:
     int64_t Now() const { return now_(); }
     int64_t Today() const { return (Now() + TimeZone) / 86'400; }
     json::array& Errands() { return shared_.Array("server.errands"); }
-    void MakeResident(Player& player) const;
+    /// Whether this one has a role. Residents get theirs when somebody first asks for them.
+    bool IsThere(Player& player) const;
     Players Everybody() const;
 
     std::function<int64_t()> now_;

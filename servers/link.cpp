@@ -16,6 +16,7 @@ namespace {
 constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
 constexpr size_t mostUnsent = 32 << 20;
+constexpr std::string_view longStrangers = "\n\n"; // pay for what isn't short
 constexpr double patience = 60; // seconds for a stranger to log in
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -40,6 +41,13 @@ struct Link::Line : Visitor {
     {
     }
 
+    /// Whose turn the next request waits for. A login is short, so whoever only wants to say who they are doesn't wait for long ones.
+    std::string_view NextPayer()
+    {
+        constexpr size_t longestLogin = 4 << 10;
+        const std::scoped_lock lock(mutex);
+        return payer == Budget::strangers && waiting.front().size() > longestLogin ? longStrangers : std::string_view(payer);
+    }
     /// Returns whether nothing waited before.
     bool Add(std::string body)
     {
@@ -52,6 +60,11 @@ struct Link::Line : Visitor {
     {
         const std::scoped_lock lock(mutex);
         return waiting.size() < mostWaiting && bytes < mostBytesWaiting;
+    }
+    bool IsServed()
+    {
+        const std::scoped_lock lock(mutex);
+        return isServed;
     }
     std::string First()
     {
@@ -149,12 +162,15 @@ void Link::Guard() const
             Cut(visitor);
 }
 
-/// The oldest connections of this payer end when there are too many.
+/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest.
 void Link::MakeRoom(const std::string& payer) const
 {
     const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
-    for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count)
-        Cut(std::shared_ptr(*std::ranges::find_if(room_->visitors, isPayers)));
+    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
+    for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
+        const auto silent = std::ranges::find_if(room_->visitors, isSilent);
+        Cut(std::shared_ptr(silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent));
+    }
 }
 
 void Link::Doubt(std::string_view payer) const
@@ -177,7 +193,7 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     if (const auto there = room.lock())
-        there->link.turns_.Add(line->payer, [room, line] { Serve(room, line); });
+        there->link.turns_.Add(line->NextPayer(), [room, line] { Serve(room, line); });
 }
 
 /// Answers one request. The next one waits for another turn.

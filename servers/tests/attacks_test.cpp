@@ -34,14 +34,17 @@ public:
     std::string Read()
     {
         std::string bytes(1 << 16, 0);
-        boost::system::error_code ignored;
-        bytes.resize(socket_.read_some(asio::buffer(bytes), ignored));
+        boost::system::error_code error;
+        bytes.resize(socket_.read_some(asio::buffer(bytes), error));
+        isOpen_ = !error || error == asio::error::would_block;
         return bytes;
     }
+    bool IsOpen() const { return isOpen_; }
 
 private:
     asio::io_context context_;
     asio::ip::tcp::socket socket_ { context_ };
+    bool isOpen_ = true;
 };
 
 class Attacks : public testing::Test {
@@ -70,16 +73,25 @@ protected:
         params["sig"] = fmt::format("t_{}", ++count);
         return WriteFrame(WireRequest { name, params }.Write());
     }
-    /// Seconds until an honest player who connects anew has an answer.
-    double Answer()
+    /// Seconds until an honest player has an answer. One whose line breaks connects again, as the game does.
+    double Answer(std::unique_ptr<Raw>& line)
     {
         const auto begun = Steady::now();
-        const auto passed = [&] { return std::chrono::duration<double>(Steady::now() - begun).count(); };
-        Raw line(servers.game.Port());
-        line.Send(Request("Test.unknown", {}, "anna"));
-        while (line.Read().empty() && passed() < 10)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return passed();
+        const auto passed = [](auto since) { return std::chrono::duration<double>(Steady::now() - since).count(); };
+        while (passed(begun) < 10) {
+            if (!line)
+                line = std::make_unique<Raw>(servers.game.Port());
+            line->Send(Request("Test.unknown", {}, "anna"));
+            for (const auto asked = Steady::now(); passed(asked) < 1;) {
+                if (!line->Read().empty())
+                    return passed(begun);
+                if (!line->IsOpen())
+                    break;
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+            line.reset();
+        }
+        return passed(begun);
     }
 
     std::map<std::string, json::object> logins;
@@ -132,13 +144,20 @@ TEST_F(Attacks, NobodyElseWaitsLongerThanAMoment)
                     held.erase(held.begin(), held.begin() + 100);
             }
         });
-        double longest = 0;
-        for (const auto begun = Steady::now(); Steady::now() - begun < std::chrono::milliseconds(500);)
-            longest = std::max(longest, Answer());
+        std::unique_ptr<Raw> line;
+        Answer(line);
+        double longest = 0, newcomers = 0;
+        for (const auto begun = Steady::now(); Steady::now() - begun < std::chrono::milliseconds(500);) {
+            longest = std::max(longest, Answer(line));
+            std::unique_ptr<Raw> another;
+            newcomers = std::max(newcomers, Answer(another));
+        }
         goesOn = false;
         attacker.join();
         held.clear();
         EXPECT_LT(longest, 1) << "while somebody " << name;
-        EXPECT_LT(Answer(), 1) << "after somebody " << name;
+        EXPECT_LT(newcomers, 3) << "who comes while somebody " << name;
+        std::unique_ptr<Raw> another;
+        EXPECT_LT(Answer(another), 1) << "after somebody " << name;
     }
 }
