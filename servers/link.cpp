@@ -16,7 +16,6 @@ namespace {
 constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
 constexpr size_t mostUnsent = 32 << 20;
-constexpr std::string_view longStrangers = "\n\n"; // pay for what isn't short
 constexpr double patience = 60; // seconds for a stranger to log in
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -46,7 +45,7 @@ struct Link::Line : Visitor {
     {
         constexpr size_t longestLogin = 4 << 10;
         const std::scoped_lock lock(mutex);
-        return payer == Budget::strangers && waiting.front().size() > longestLogin ? longStrangers : std::string_view(payer);
+        return payer == Budget::strangers && waiting.front().size() > longestLogin ? Budget::longStrangers : std::string_view(payer);
     }
     /// Returns whether nothing waited before.
     bool Add(std::string body)

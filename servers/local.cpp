@@ -47,7 +47,10 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
-    web.inTurn = [this](const http::Query& query, std::function<void()> reply) { turns_.Add(accounts.PayerOf(query), std::move(reply)); };
+    web.inTurn = [this](const http::Query& query, std::function<void()> reply) {
+        const std::string payer = accounts.PayerOf(query);
+        turns_.Add(payer.empty() ? Budget::webStrangers : std::string_view(payer), std::move(reply));
+    };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
     accounts.changed = [this](const std::string& player) { EndLogins(player); };

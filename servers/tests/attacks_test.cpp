@@ -52,7 +52,7 @@ protected:
     Attacks()
     {
         spdlog::set_level(spdlog::level::off);
-        for (const char* name : { "anna", "cheat" }) {
+        for (const char* name : { "anna", "ben", "cheat" }) {
             const json::object login = servers.accounts.LogIn(name, "secret");
             logins[name] = { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" } };
         }
@@ -74,14 +74,14 @@ protected:
         return WriteFrame(WireRequest { name, params }.Write());
     }
     /// Seconds until an honest player has an answer. One whose line breaks connects again, as the game does.
-    double Answer(std::unique_ptr<Raw>& line)
+    double Answer(std::unique_ptr<Raw>& line, const char* who)
     {
         const auto begun = Steady::now();
         const auto passed = [](auto since) { return std::chrono::duration<double>(Steady::now() - since).count(); };
         while (passed(begun) < 10) {
             if (!line)
                 line = std::make_unique<Raw>(servers.game.Port());
-            line->Send(Request("Test.unknown", {}, "anna"));
+            line->Send(Request("Test.unknown", {}, who));
             for (const auto asked = Steady::now(); passed(asked) < 1;) {
                 if (!line->Read().empty())
                     return passed(begun);
@@ -145,12 +145,12 @@ TEST_F(Attacks, NobodyElseWaitsLongerThanAMoment)
             }
         });
         std::unique_ptr<Raw> line;
-        Answer(line);
+        Answer(line, "anna");
         double longest = 0, newcomers = 0;
         for (const auto begun = Steady::now(); Steady::now() - begun < std::chrono::milliseconds(500);) {
-            longest = std::max(longest, Answer(line));
+            longest = std::max(longest, Answer(line, "anna"));
             std::unique_ptr<Raw> another;
-            newcomers = std::max(newcomers, Answer(another));
+            newcomers = std::max(newcomers, Answer(another, "ben"));
         }
         goesOn = false;
         attacker.join();
@@ -158,6 +158,6 @@ TEST_F(Attacks, NobodyElseWaitsLongerThanAMoment)
         EXPECT_LT(longest, 1) << "while somebody " << name;
         EXPECT_LT(newcomers, 3) << "who comes while somebody " << name;
         std::unique_ptr<Raw> another;
-        EXPECT_LT(Answer(another), 1) << "after somebody " << name;
+        EXPECT_LT(Answer(another, "ben"), 1) << "after somebody " << name;
     }
 }

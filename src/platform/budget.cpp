@@ -29,7 +29,7 @@ constexpr std::array<Row, 9> allowances { {
 
 Allowance Of(std::string_view who, Budget::Cost cost)
 {
-    return who == Budget::strangers ? allowances[cost].strangers : allowances[cost].login;
+    return Budget::AreStrangers(who) ? allowances[cost].strangers : allowances[cost].login;
 }
 
 }

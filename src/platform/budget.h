@@ -20,13 +20,14 @@ public:
         Guesses, // wrong ones of an account's codes
         Accounts, // that are made
     };
-    /// All who haven't logged in.
-    static constexpr std::string_view strangers = "";
+    /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server.
+    static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb";
+    static bool AreStrangers(std::string_view who) { return who.empty() || who.front() == '\t'; }
     /// Battle servers and those who start them have shown the host's secret. They send what their players cause, so nothing limits them.
     static constexpr std::string_view host = "\n";
 
     /// How many connections somebody may have at one door. The oldest one makes room for another.
-    static size_t MostConnections(std::string_view who) { return who == host ? 1000 : who == strangers ? 200 : 8; }
+    static size_t MostConnections(std::string_view who) { return who == host ? 1000 : AreStrangers(who) ? 200 : 8; }
 
     /// Takes the amount, or nothing if less is left. Time is in seconds and may begin anywhere.
     bool Pay(std::string_view who, Cost cost, double now, double amount = 1);
