@@ -201,8 +201,8 @@ struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
 };
 
-/// Mends what earlier versions have left in the data of players. Runs once for each of them when a world is opened whose files have an older
-/// format than this one (see Archive::format).
+/// Mends what earlier versions have left in the data of players. Runs once for each of them when a world is opened whose files have an
+/// older format than this one (see Archive::format).
 struct Repair {
     Repair(int64_t format, std::function<void(Player&)> mend);
 };

@@ -315,7 +315,12 @@ json::array Game::DueErrands() const
 
 Game::Messages Game::Pass()
 {
-    Guard(nullptr, "the world's new day", [this] { BeginDays(); });
+    try {
+        if (begun_ != 0) // else nobody has come since the start
+            BeginDays();
+    } catch (const NotSaved&) {
+        begun_ = 0; // the next request tries again
+    }
     Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());

@@ -40,13 +40,6 @@ struct Link::Line : Visitor {
     {
     }
 
-    /// Whose turn the next request waits for. A login is short, so whoever only wants to say who they are doesn't wait for long ones.
-    std::string_view NextPayer()
-    {
-        constexpr size_t longestLogin = 4 << 10;
-        const std::scoped_lock lock(mutex);
-        return payer == Budget::strangers && waiting.front().size() > longestLogin ? Budget::longStrangers : std::string_view(payer);
-    }
     /// Returns whether nothing waited before.
     bool Add(std::string body)
     {
@@ -73,6 +66,13 @@ struct Link::Line : Visitor {
         bytes -= body.size();
         return body;
     }
+    /// The next request, if it is as short as a login.
+    std::string ShortOne()
+    {
+        constexpr size_t longest = 4 << 10;
+        const std::scoped_lock lock(mutex);
+        return waiting.front().size() <= longest ? waiting.front() : "";
+    }
     bool HasMore()
     {
         const std::scoped_lock lock(mutex);
@@ -89,14 +89,15 @@ struct Link::Line : Visitor {
 /// What answers and connections share; it belongs to the thread of the context.
 struct Link::Room {
     Link& link;
+    Payer payer;
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
 
-Link::Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Handler handler, uint16_t port)
-    : room_(std::make_shared<Room>(*this, std::move(handler)))
+Link::Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port)
+    : room_(std::make_shared<Room>(*this, std::move(payer), std::move(handler)))
     , context_(std::move(context))
     , turns_(turns)
     , port_(port)
@@ -189,10 +190,32 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
+/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
-    if (const auto there = room.lock())
-        there->link.turns_.Add(line->NextPayer(), [room, line] { Serve(room, line); });
+    const auto there = room.lock();
+    if (!there || line->isGone)
+        return;
+    std::string_view payer = line->payer;
+    if (payer == Budget::strangers) {
+        const std::string login = line->ShortOne();
+        try {
+            if (!login.empty())
+                there->link.Know(line, WireRequest::Read(json::parse(login).as_object()));
+        } catch (const std::exception&) { // told when it is served
+        }
+        payer = line->payer == Budget::strangers && login.empty() ? Budget::longStrangers : std::string_view(line->payer);
+    }
+    there->link.turns_.Add(payer, [room, line] { Serve(room, line); });
+}
+
+void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const
+{
+    std::string payer = room_->payer(request);
+    if (payer == Budget::strangers || payer == line->payer)
+        return;
+    line->payer = std::move(payer);
+    MakeRoom(line->payer);
 }
 
 /// Answers one request. The next one waits for another turn.
@@ -219,7 +242,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
         spdlog::error("a local server could not read a request: {}", error.what());
         return there->link.Cut(line);
     }
-    const std::string payer = line->payer;
+    there->link.Know(line, request);
     json::object reply;
     try {
         // Whoever is refused doesn't ask again, as after a lost connection.
@@ -230,8 +253,6 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     }
     if (const json::value* signature = request.parameters.if_contains("sig"); signature && signature->is_string())
         there->link.Send(*line, WriteFrame(WireMessage(signature->get_string(), there->link.Changed(std::move(reply)))));
-    if (line->payer != payer)
-        there->link.MakeRoom(line->payer);
 }
 
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const

@@ -33,8 +33,10 @@ public:
         double since = 0; // when it came, or had to log in
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
+    /// Returns whose login a request carries, or nobody's. It must be quick: strangers needn't wait for it.
+    using Payer = std::function<std::string(const WireRequest& request)>;
 
-    Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Handler handler, uint16_t port = 0);
+    Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port = 0);
     ~Link();
 
     /// Called when the last connection of an account has ended.
@@ -68,6 +70,7 @@ private:
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(const std::string& payer) const;
+    void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);
     void Send(const Visitor& visitor, std::string frame) const;

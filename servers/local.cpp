@@ -1,7 +1,7 @@
 #include "servers/local.h"
 
 #include "core/log.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -37,11 +37,11 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
-          context_, turns_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); },
-          settings.world)
+          context_, turns_, [this](const WireRequest& request) { return zones.Find(request.parameters).value_or(""); },
+          [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); }, settings.world)
     , game(
-          context_, turns_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); },
-          settings.game)
+          context_, turns_, [this](const WireRequest& request) { return PayerOf(request); },
+          [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
@@ -180,11 +180,17 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
 {
     Note(request.name);
     json::object reply = zones.Answer(request.name, request.parameters, game.Port());
-    if (const auto player = zones.Find(request.parameters)) {
-        visitor.payer = *player;
+    if (zones.Find(request.parameters))
         visitor.mustLogIn = false;
-    }
     return reply;
+}
+
+std::string Local::PayerOf(const WireRequest& request) const
+try {
+    return request.parameters.contains("skipV") ? std::string(IsFromHost(request) ? Budget::host : Budget::strangers)
+                                                : zones.PlayerOf(request.parameters);
+} catch (const std::exception&) {
+    return std::string(Budget::strangers);
 }
 
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
@@ -194,7 +200,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (heard)
             heard(request);
         if (request.parameters.contains("skipV"))
-            return AnswerHost(visitor, request);
+            return AnswerHost(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
@@ -216,7 +222,6 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    visitor.payer = account;
     visitor.mustLogIn = false;
     if (std::exchange(visitor.account, account) == account)
         return;
@@ -234,18 +239,32 @@ void Local::EndLogins(const std::string& player)
     }
 }
 
-/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
-json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& request)
+namespace {
+
+/// What battle servers may ask, and which parameter names the player whom it is about.
+const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
+    { "PK.fightOver", "uid" } };
+
+int64_t PlayerIn(const WireRequest& request)
 {
-    static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
-        { "PK.fightOver", "uid" } };
-    const auto found = allowed.find(request.name);
-    const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
-    const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
-    const std::string room = values::Text(request.parameters.at("skipV"));
-    if (!rooms.Serves(room, std::to_string(uid)))
+    const auto found = askedByHosts.find(request.name);
+    return found == askedByHosts.end() ? 0 : values::LongIn(request.parameters, found->second);
+}
+
+}
+
+bool Local::IsFromHost(const WireRequest& request) const
+{
+    return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
+}
+
+/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
+json::object Local::AnswerHost(const WireRequest& request)
+{
+    if (!IsFromHost(request))
         throw Refusal("Only battle servers may ask that.");
-    visitor.payer = Budget::host;
+    const int64_t uid = PlayerIn(request);
+    const std::string room = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
         Deliver(result.messages);

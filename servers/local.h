@@ -73,10 +73,13 @@ private:
     /// A battle server has ended. Asked from another thread.
     void EndBattle(const RoomServer::Battle& battle);
     json::object AnswerWorld(Link::Visitor& visitor, const WireRequest& request);
+    /// Whose budget a request to the game server uses up.
+    std::string PayerOf(const WireRequest& request) const;
     void Enter(Link::Visitor& visitor, const json::object& login);
     /// Whoever is connected as this player must log in again.
     void EndLogins(const std::string& player);
-    json::object AnswerHost(Link::Visitor& visitor, const WireRequest& request);
+    bool IsFromHost(const WireRequest& request) const;
+    json::object AnswerHost(const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 

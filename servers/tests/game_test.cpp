@@ -130,6 +130,7 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     const auto ask = [this] { return game->Ask("anna", "Main.socket_hold_link", {}).reply; };
     EXPECT_FALSE(ask().contains("dayZero")) << "the login told it";
     now += 3 * 86'400;
+    game->Pass();
     EXPECT_EQ(game->Find("anna").Other(ben).Has("coin"), 101) << "others see this day's values";
     const json::object reply = ask();
     EXPECT_EQ(reply.at("user").at("coin"), 101);

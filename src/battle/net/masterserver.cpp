@@ -75,8 +75,6 @@ void MasterServer::Serve(Peer& peer)
             const auto take = [&](const auto& message) { Take(peer, message); };
             if (!peer.isGreeted)
                 room::Unpack<Hello>(room::Reader(*bytes), take);
-            else if (peer.user.empty() && peer.spawnerId == 0)
-                room::Unpack<RegisterSpawner>(room::Reader(*bytes), take);
             else
                 room::Unpack<RegisterSpawner, RequestSpawn, message::Answer, ProcessStarted, ProcessKilled, ProcessesCount>(
                     room::Reader(*bytes), take);
@@ -91,10 +89,10 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-/// Strangers can't do more than say who they are.
+/// The greetings of strangers cost nothing, so that nobody can use them up.
 void MasterServer::Pay(const Peer& peer)
 {
-    if (!peer.user.empty() && !budget_.Pay(peer.user, Budget::Messages, now_))
+    if (peer.isGreeted && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
         throw room::Overstepped("it sends too much");
 }
 
