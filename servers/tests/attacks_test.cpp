@@ -109,6 +109,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
             const auto place = std::ranges::find(servers.asked, honest) - servers.asked.begin();
             EXPECT_LT(place, std::min<ptrdiff_t>(10, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
         }
-        EXPECT_LT(servers.asked.size(), 3000u) << "what somebody left behind who " << attack.name;
+        if (attack.goesAgain)
+            EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
     }
 }
