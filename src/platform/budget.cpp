@@ -15,7 +15,8 @@ struct Row {
     Allowance login, strangers;
 };
 /// In the order of the costs. Some are counted for each account, and none for strangers.
-constexpr std::array<Row, 9> allowances { {
+constexpr std::array<Row, 10> allowances { {
+    { { 4, 0.5 }, { 4, 0.5 } }, // work
     { { 300, 60 }, { 2000, 2000 } }, // requests
     { { 1000, 200 }, { 1000, 200 } }, // messages
     { { 320 << 10, 64 << 10 }, { 4 << 20, 1 << 20 } }, // bytes
@@ -48,12 +49,17 @@ bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
 {
     if (who == host)
         return true;
-    const double left = Left(who, cost, now);
-    if (left < amount)
+    if (Left(who, cost, now) < amount)
         return false;
-    Forget(now);
-    purses_[{ std::string(who), cost }] = { left - amount, now };
+    Charge(who, cost, now, amount);
     return true;
+}
+
+void Budget::Charge(std::string_view who, Cost cost, double now, double amount)
+{
+    Forget(now);
+    const double left = Left(who, cost, now) - amount;
+    purses_[{ std::string(who), cost }] = { left, now };
 }
 
 double Budget::Wait(std::string_view who, Cost cost, double now, double amount) const

@@ -10,6 +10,7 @@
 class Budget {
 public:
     enum Cost : uint8_t {
+        Work, // seconds of the thread that answers them
         Requests, // to the game and world servers
         Messages, // to the rooms and the master server
         Bytes, // the same, by their length
@@ -31,6 +32,8 @@ public:
 
     /// Takes the amount, or nothing if less is left. Time is in seconds and may begin anywhere.
     bool Pay(std::string_view who, Cost cost, double now, double amount = 1);
+    /// Takes the amount also if less is left, for what is known only when it is done.
+    void Charge(std::string_view who, Cost cost, double now, double amount);
     /// Returns in how many seconds so much can be paid.
     double Wait(std::string_view who, Cost cost, double now, double amount = 1) const;
 

@@ -42,12 +42,14 @@ void Turns::Pass()
     for (size_t i = 0; i < waiting_.size(); ++i, ++next) {
         if (next == waiting_.end())
             next = waiting_.begin();
-        const double wait = isLimited_ ? budget.Wait(next->first, Budget::Requests, Clock::Now()) : 0;
+        const double now = Clock::Now();
+        const double wait
+            = isLimited_ ? std::max(budget.Wait(next->first, Budget::Requests, now), budget.Wait(next->first, Budget::Work, now, 0)) : 0;
         if (wait > 0) {
             pause = std::min(pause, wait);
             continue;
         }
-        budget.Pay(next->first, Budget::Requests, Clock::Now());
+        budget.Pay(next->first, Budget::Requests, now);
         last_ = next->first;
         const auto work = std::move(next->second.front());
         next->second.pop_front();
@@ -55,7 +57,8 @@ void Turns::Pass()
             waiting_.erase(next);
         if (!waiting_.empty())
             Await();
-        return work();
+        work();
+        return budget.Charge(std::string(last_), Budget::Work, now, Clock::Now() - now);
     }
     if (waiting_.empty())
         return;
