@@ -289,9 +289,11 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     return {};
 }
 
-/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name.
+/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. That would let in anybody where others play, too.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
+    if (tellHost)
+        throw Refused { WrongLogin, "no publisher knows this world" };
     const std::string user = query["openid"];
     if (query["sessionkey"] != "sealed " + user)
         return { { "err", "not confirmed" }, { "code", "-1" } };

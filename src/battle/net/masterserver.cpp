@@ -132,10 +132,12 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
     const std::string error = WhyNot(peer, request);
-    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region) : nullptr;
+    const std::string* name = request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
+    const room::HallRoom* wanted = name ? hall_.Find(*name) : nullptr;
+    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region, wanted->Users().size() < 2) : nullptr;
     if (!host)
         return peer.Tell(message::SpawnRequested { request.number, 0, error.empty() ? "no machine has room for a battle" : error });
-    const std::string& room = request.options.At(std::string(KelfDictKeys::RoomnetRoomName));
+    const std::string& room = *name;
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
@@ -177,12 +179,14 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
     return "";
 }
 
-/// The host with most free places. Those that were asked for count.
-std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region) const
+/// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
+/// fills a world by fighting alone.
+std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region, bool isAlone) const
 {
     std::shared_ptr<Peer> best;
     for (const auto& peer : peers_) {
-        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region);
+        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region)
+            && (!isAlone || FreePlaces(*peer) > peer->options.MaxProcesses / 2);
         if (fits && FreePlaces(*peer) > (best ? FreePlaces(*best) : 0))
             best = peer;
     }

@@ -65,7 +65,7 @@ private:
     static void RequireHost(const Peer& peer);
     std::shared_ptr<Peer> Find(const Peer& peer) const;
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
-    std::shared_ptr<Peer> Choose(const std::string& region) const;
+    std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
     void Forget(int32_t spawnId);
