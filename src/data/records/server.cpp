@@ -3,7 +3,7 @@
 namespace {
 
 /// Earlier versions kept whatever a client told.
-const server::Share mended("power.mended", [](server::Player& player) {
+const server::Repair mended(2, [](server::Player& player) {
     json::value& fight = player.Record("user")["fight"];
     const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;
     fight = isPower ? fight.get_int64() : 0;
