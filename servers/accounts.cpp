@@ -289,7 +289,8 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     return {};
 }
 
-/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. That would let in anybody where others play, too.
+/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. That would let in anybody where others play,
+/// too.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
     if (tellHost)
