@@ -80,6 +80,8 @@ void TipManage::SetData(Any data)
         std::erase_if(all, [](const std::string& award) { return !HasLine(award); });
         if (all.empty())
             return;
+        if (all.size() > mostOfOneText) // then at least the finest
+            std::ranges::stable_sort(all, std::greater(), [](const std::string& award) { return CommonCellData(award).quality; });
         const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
             Await(all[i], before);

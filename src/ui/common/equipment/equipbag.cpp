@@ -96,12 +96,17 @@ void EquipBagSelectController::UpdateUI()
         Turn(*order->uEquip);
 }
 
+void EquipBagSelectController::ShowPageOf(int32_t piece)
+{
+    const EquipOrder::Infos all = All();
+    const auto found = std::ranges::find(all, piece, [](const EquipsDisplayInfo& info) { return info.ue->id; });
+    pages->Show(found == all.end() ? 0 : size_t(found - all.begin()));
+}
+
 /// Shows the page with that piece, and clicks it.
 void EquipBagSelectController::Turn(const User_equip& piece)
 {
-    const EquipOrder::Infos all = All();
-    const auto found = std::ranges::find(all, piece.id, [](const EquipsDisplayInfo& info) { return info.ue->id; });
-    pages->Show(found == all.end() ? 0 : size_t(found - all.begin()));
+    ShowPageOf(piece.id);
     for (const auto& cell : listCells)
         if (cell->Data()->ue && cell->Data()->ue->id == piece.id)
             return cell->OnClickBtn();
@@ -186,7 +191,7 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     isInitSort = false;
     currSortType = part;
     ShowChoice(part + 1);
-    Refresh();
+    Refresh(true);
 }
 
 void EquipBagSelectController::OnClickEquipCell(Ptr<User_equip> worn)

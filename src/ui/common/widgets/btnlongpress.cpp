@@ -4,26 +4,44 @@
 
 DESCRIBE(BtnLongPress, delay, speed, interactable, callBack)
 
+/// With a handler for `hold`, the release of a long press isn't a click.
 void BtnLongPress::OnStart()
 {
-    if (const auto button = object->Find<Widget>())
-        button->out.Add(*this, &BtnLongPress::OnOut);
+    const auto button = object->Find<Widget>();
+    button->hold.Add(*this, &BtnLongPress::OnHold);
+    button->up.Add(*this, &BtnLongPress::OnUp);
+    button->out.Add(*this, &BtnLongPress::OnOut);
+}
+
+/// A finger that has slid off has to press anew.
+void BtnLongPress::OnOut()
+{
+    if (object->Find<Widget>()->IsPressed())
+        Stop();
+}
+
+/// Whoever lets go before the first repeat has pressed once.
+void BtnLongPress::OnUp(const Touch& touch)
+{
+    const bool isLate = std::exchange(isHeld_, false) && !hasRepeated_ && !isStopped_;
+    hasRepeated_ = isStopped_ = false;
+    if (isLate && !touch.isTaken && object->Find<Widget>()->OnScreen().Has(touch.at))
+        callBack();
 }
 
 void BtnLongPress::OnFrame()
 {
     const auto button = object->Find<Widget>();
     const double now = world.clock.Now();
-    const bool isPressed = button && button->IsPressed();
-    hasLeft_ &= isPressed;
-    if (!isPressed || hasLeft_ || !interactable || button->touch != Touchable::On) {
+    if (!button || !button->IsPressed() || !interactable || button->touch != Touchable::On) {
         pressedAt_ = -1;
         return;
     }
     if (pressedAt_ < 0)
         pressedAt_ = lastAt_ = now;
-    if (now - pressedAt_ <= delay || now - lastAt_ <= speed)
+    if (isStopped_ || now - pressedAt_ <= delay || now - lastAt_ <= speed)
         return;
     lastAt_ = now;
+    hasRepeated_ = true;
     callBack();
 }
