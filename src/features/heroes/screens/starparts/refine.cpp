@@ -72,7 +72,6 @@ void HeroStarRefine::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::petStar->onValueChanged.Add(*this, &HeroStarRefine::ChangeValue);
-    DataPort::item->OnItemValueChange.Add(*this, &HeroStarRefine::OnBagChanged);
 }
 
 void HeroStarRefine::ChangeValue()
@@ -87,9 +86,9 @@ void HeroStarRefine::ChangeValue()
 }
 
 /// Stones may come while a window lies over this one.
-void HeroStarRefine::OnBagChanged()
+void HeroStarRefine::OnRecordsChanged()
 {
-    if (!data || !object->ActiveInScene())
+    if (!data)
         return;
     ShowCosts();
     ShowChance();
