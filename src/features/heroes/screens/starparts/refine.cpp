@@ -194,7 +194,7 @@ void HeroStarRefine::OnClickUseLuck()
         self->luckStoneNum = count;
         self->ShowChance();
     };
-    MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice, .isAdd = true });
+    MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice });
 }
 
 void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }
