@@ -81,6 +81,7 @@ void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {
     if (isShow == object->Active())
         return;
+    using M::Settings::GameSetting;
     if (GameSetting::IsFog())
         GameSetting::SceneFog(isShow);
     if (!isShow) {
