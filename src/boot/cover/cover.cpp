@@ -63,6 +63,10 @@ void Cover::OnCreate()
     isLogoPlayed = isStart = false;
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = OptionsSession::logOut;
+    SocketController::loginAgain = [self = Ref<Cover>(*this)](const json::object& event) {
+        if (self)
+            self->EndConnect(event);
+    };
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
     rowPublishers->Shown(false);

@@ -87,7 +87,8 @@ private:
     void OnSelectServer(const json::object& server);
     void OnClickSelectServer();
     void OnClickEnterCurrentZone();
-    void EnterZone();
+    void WithWorldServer(void (Cover::*next)());
+    void AskForServers();
     void AskForZone();
     void ZoneEntered(const json::object& reply);
     void SendRoomSettings() const;

@@ -21,6 +21,7 @@
 #include "boot/cover/gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "net/timerglobal.h"
 #include "boot/cover/notice.h"
 #include "boot/role/perspective.h"
@@ -52,8 +53,22 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
     Secrets().Set(Func::GetGamePrefsSessionKey(), sessionkey);
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers);
+    WithWorldServer(&Cover::AskForServers);
 }
+
+/// Goes on when the link leads to the world server: after a login that failed it still leads to a game server, and a silent one is cut.
+void Cover::WithWorldServer(void (Cover::*next)())
+{
+    if (GameVO::status == GameVO::GameStatus::InWorld && SocketServer::connected())
+        return (this->*next)();
+    SocketController::connectWorld([self = Ref<Cover>(*this), next](const json::object&) {
+        GameVO::status = GameVO::GameStatus::InWorld;
+        if (self)
+            (self.Get()->*next)();
+    });
+}
+
+void Cover::AskForServers() { Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers); }
 
 /// Whoever came with a saved login has seen no form yet.
 void Cover::NoServers()
@@ -147,19 +162,7 @@ void Cover::OnClickEnterCurrentZone()
     if (startServerCell->data.empty())
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
     curServer = startServerCell->data;
-    EnterZone();
-}
-
-/// After a login that failed the link still leads to a game server.
-void Cover::EnterZone()
-{
-    if (GameVO::status == GameVO::GameStatus::InWorld)
-        return AskForZone();
-    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object&) {
-        GameVO::status = GameVO::GameStatus::InWorld;
-        if (self)
-            self->AskForZone();
-    });
+    WithWorldServer(&Cover::AskForZone);
 }
 
 void Cover::AskForZone()
