@@ -113,7 +113,7 @@ void SocketController::connectGame(Answered onConnect)
     if (GameVO::Port != GameVO::WorldPort())
         return SocketServer::Connect(GameVO::IP, GameVO::Port, std::move(onConnect));
     spdlog::error("Connect to :{}:{}", GameVO::IP, GameVO::Port);
-    TipDialogVo vo { .content = LanguageCoverData::GetCover(115), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
+    TipDialogVo vo { .content = LanguageCoverData::GetCover(200), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
     vo.enterBtnName = LanguageCoverData::GetCover(94);
     TipPort::ViewDialogTop(std::move(vo));
 }

@@ -13,6 +13,7 @@
 #include "platform/guard.h"
 #include "platform/underway.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "core/uservo.h"
 #include "sdk/zephykutil.h"
@@ -245,7 +246,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
     if (failureCount == failuresBefore || sig == "SR")
         return;
     const std::string text = Masked(content);
-    ReportErr(fmt::format("[{}]{}{}", sig, text.size() > 511 ? "" : text, lastFailure.cause));
+    ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));
 }
 
 void SocketServer::TakeReply(const std::string& sig, json::object& content)
@@ -284,7 +285,7 @@ void SocketServer::SetClocks(const json::object& content, const std::string& sig
         return;
     const auto call = calls_.find(sig);
     GameVO::LAST_NETWORK_LATENCY = call == calls_.end() ? 0 : static_cast<int64_t>((Now() - call->second.since) / 2);
-    GameVO::TIME_SERVER_TIMESTAMP = values::Int(*time) + GameVO::LAST_NETWORK_LATENCY;
+    GameVO::TIME_SERVER_TIMESTAMP = TimerGlobal::Read(*time) + GameVO::LAST_NETWORK_LATENCY;
     TimerGlobal::SEVER_TIME(GameVO::TIME_SERVER_TIMESTAMP);
 }
 

@@ -60,7 +60,7 @@ void Cover::OnCreate()
     running = *this;
     serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
     timeline_ = mainEff->object->Find<CoverTimelineController>();
-    isLogoPlayed = isStart = false;
+    isLogoPlayed = isStart = CanPlay = false;
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = OptionsSession::logOut;
     SocketController::loginAgain = [self = Ref<Cover>(*this)](const json::object& event) {
@@ -74,12 +74,14 @@ void Cover::OnCreate()
         const std::string shown = ZephykUtil::MetaOrNone("ShowFBLogin");
         rowPublishers->Shown(!shown.empty() && values::ParseInt(shown) != 0);
     });
-    Guard(this, "the start of the login screen", [&] {
+    const bool isFine = Guard(this, "the start of the login screen", [&] {
         if (const std::string image = ZephykUtil::MetaOrNone("CoverSdkImage"); !image.empty())
             GameConfig::coverSdkImage = image;
         M::Settings::GameSetting::SetSceneResolution(M::Settings::GameSetting::ScreenQuality());
         DataPort::Reset();
     });
+    if (!isFine)
+        SocketServer::ReportErr(lastFailure.cause);
 }
 
 void Cover::OnStart()

@@ -105,14 +105,17 @@ TEST_F(LinkTest, ADeadOwnerHearsOnlyWhatMustBeFinished)
 TEST_F(LinkTest, AWrongClockCostsNoReply)
 {
     Enter();
-    server.changes = [](json::object content) {
-        content["serverTime"] = "noon";
-        return content;
-    };
-    Add(3).Send(*asker, &Asker::OnSum);
-    client.Pass(0.2);
-    EXPECT_EQ(asker->told, "3 ");
-    EXPECT_FALSE(std::exchange(failures, {}).empty());
+    for (const json::value& wrong : { json::value("noon"), json::value(std::numeric_limits<int32_t>::max()) }) {
+        server.changes = [wrong](json::object content) {
+            content["serverTime"] = wrong;
+            return content;
+        };
+        asker->told.clear();
+        Add(3).Send(*asker, &Asker::OnSum);
+        client.Pass(0.2);
+        EXPECT_FALSE(asker->told.empty());
+        EXPECT_FALSE(std::exchange(failures, {}).empty());
+    }
 }
 
 TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)

@@ -64,7 +64,9 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     const User_skill_tactics tactics(0, vo.bst->id);
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
-    const bool isTold = skill && skill->BSkill()->info.find("#s_cd#") != std::string::npos; // by the description
+    // The tactics' text may contain the skill's own description, which may tell it.
+    const bool isTold
+        = skill && skill->BSkill()->info.contains("#s_cd#") && vo.bst->info.contains(fmt::format("#s_{}#", skill->BSkill()->id));
     txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
     txtMainCD->Shown(!txtMainCD->text.empty());
     Place(vo.position, { 0, -1 }, *txtSkillName); // its neighbours and the button stay free
