@@ -66,10 +66,10 @@ void SocketServer::Recover()
 /// The server may have done all that was sent. It answers each signature once, so asking again is safe.
 void SocketServer::SendAgain()
 {
-    for (auto& [sig, call] : calls_)
+    for (auto& [sig, call] : calls_) {
         call.isSent &= IsSentOnce(call.name);
-    if (IsAwaited())
-        BeginWait();
+        Await(call);
+    }
 }
 
 /// Returns whether a call has waited for too long. One that a player waits for never has, unless there is no server to connect to: it is

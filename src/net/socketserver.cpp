@@ -136,14 +136,21 @@ void SocketServer::Make(Pending call)
     currentCallingAPI_ = call.name;
     currentSig_ = SigTime();
     call.since = Now();
-    const bool shows = call.showsCurtain;
-    calls_.emplace(currentSig_, std::move(call));
-    if (connected() && shows)
-        BeginWait();
+    Pending& made = calls_.emplace(currentSig_, std::move(call)).first->second;
+    if (connected())
+        Await(made);
     else if (curIP_.empty())
         spdlog::warn("{} waits: there was no connection yet", currentCallingAPI_);
-    else if (!connected())
+    else
         SendNotConnectHandler();
+}
+
+void SocketServer::Await(Pending& call)
+{
+    if (call.showsCurtain)
+        BeginWait();
+    if (call.done)
+        call.awaited = world_.Get<Underway>().Mark();
 }
 
 bool SocketServer::IsAwaited()
@@ -170,10 +177,7 @@ void SocketServer::SendNext()
     channel_.Send(WriteFrame(WireRequest { call.name, std::move(parms) }.Write()));
     call.isSent = true;
     call.since = Now();
-    if (call.showsCurtain)
-        BeginWait();
-    if (call.done)
-        call.awaited = world_.Get<Underway>().Mark();
+    Await(call);
 }
 
 void SocketServer::BeginWait()

@@ -102,6 +102,7 @@ private:
     std::string SigTime();
 
     void Make(Pending call);
+    void Await(Pending& call);
     void SendNext();
     void EndIf(const std::function<bool(const Pending&)>& condition);
     bool IsLost(const Pending& call) const;

@@ -100,8 +100,7 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
     if (IsTurning() || entering || role == position)
         return;
     HideRole(position);
-    for (int32_t i = 0; i < int32_t(rings.size()); ++i)
-        rings[size_t(i)]->Shown(i == role);
+    Ring(role);
     world.Get<audio::Mixer>().Play("ScrollCity");
     RollTo(role, 1, true);
 }

@@ -120,7 +120,7 @@ struct Sides {
 };
 
 /// An element that has no size of its own fills its parent, as far away as its template says.
-Sides SidesOf(const Widget& element, const Rect& room)
+Sides SidesOf(const Widget& element, const layout::Rect& room)
 {
     const bool isPlaced = element.w.IsWritten() && element.h.IsWritten();
     return { element.x, element.y, isPlaced ? room.w - element.x - element.w.points : element.x,
@@ -130,7 +130,7 @@ Sides SidesOf(const Widget& element, const Rect& room)
 void Stretch(const GameObject& object, float Sides::* side, float away)
 {
     const Ref<Widget> element = Element(object);
-    const Rect room = element->Parent()->Place();
+    const layout::Rect room = element->Parent()->Place();
     Sides sides = SidesOf(*element, room);
     sides.*side = away;
     element->at = { .free = true, .fill = false, .across = -1, .down = -1 };

@@ -65,8 +65,8 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
     // The tactics' text may contain the skill's own description, which may tell it.
-    const bool isTold
-        = skill && skill->BSkill()->info.contains("#s_cd#") && vo.bst->info.contains(fmt::format("#s_{}#", skill->BSkill()->id));
+    const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
+    const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
     txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
     txtMainCD->Shown(!txtMainCD->text.empty());
     Place(vo.position, { 0, -1 }, *txtSkillName); // its neighbours and the button stay free
