@@ -160,7 +160,16 @@ void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
     timeline_->Play();
+    Start(LockEntry());
     world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
+}
+
+/// Nobody sets sail while the cover's timeline plays.
+Routine Cover::LockEntry()
+{
+    btnEnter->touch = Touchable::Through;
+    co_await Until([timeline = timeline_] { return !timeline->IsPlaying(); });
+    btnEnter->touch = Touchable::On;
 }
 
 void Cover::ShowSkip(bool show) { btnSkip->Shown(show); }

@@ -59,6 +59,7 @@ private:
     bool TakeReport(const json::object& report);
     static void TakeLimits(const json::object& report);
     void Release();
+    Routine LockEntry();
 
     // Login.
     Routine WaitForConnection();

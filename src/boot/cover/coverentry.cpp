@@ -158,8 +158,6 @@ void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
         return;
-    if (timeline_->IsPlaying())
-        return;
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
