@@ -155,12 +155,14 @@ void PrintGuide(int32_t days)
         diary.Live();
         measure();
     }
-    const auto& rows = Rows<Base_guide_grade, "lv">();
-    for (const auto& row : rows.All()) {
-        const double power = At(measured["strengthen"], row->lv, [&](int32_t lv) { return double(rows.Find(lv)->strengthen); });
+    std::map<int32_t, Ptr<Base_guide_grade>> rows;
+    for (const auto& row : Rows<Base_guide_grade, "lv">().All())
+        rows[row->lv] = row;
+    for (const auto& [lv, row] : rows) {
+        const double power = At(measured["strengthen"], lv, [&](int32_t lv) { return double(rows.at(lv)->strengthen); });
         fmt::print("{}\t{:.0f}", row->lv, std::round(power / 100) * 100);
         for (const auto& [name, column] : columns) {
-            const auto before = [&](int32_t lv) { return double(values::ParsedInt(json::parse((*rows.Find(lv)).*column).at("data"))); };
+            const auto before = [&](int32_t lv) { return double(values::ParsedInt(json::parse((*rows.at(lv)).*column).at("data"))); };
             const double value = measured.contains(name) ? At(measured[name], row->lv, before) : before(row->lv);
             fmt::print("\t{{\"data\":{}}}", std::max<int64_t>(1, std::llround(value)));
         }

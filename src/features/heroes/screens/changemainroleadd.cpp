@@ -41,10 +41,11 @@ void ChangeMainRoleAddController::OnDestroy()
 
 void ChangeMainRoleAddController::ShowTown(bool isShown)
 {
+    Func::closeSceneBG(isShown);
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
-    const auto bars = MainBarShowHide::instance();
-    Func::closeSceneBG(isShown && !(bars && bars->IsTownHidden()));
+    if (const auto bars = MainBarShowHide::instance())
+        bars->upDataSceneCTRL(); // behind a page the town stays away
 }
 
 void ChangeMainRoleAddController::SetButtonStatus()
