@@ -44,7 +44,7 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
     Func::closeSceneBG(isShown);
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
-    if (const auto bars = MainBarShowHide::instance())
+    if (const auto bars = MainBarShowHide::instance(); bars && isShown)
         bars->upDataSceneCTRL(); // behind a page the town stays away
 }
 
