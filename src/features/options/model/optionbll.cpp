@@ -166,8 +166,7 @@ void OptionBLL::HearAll()
 {
     GameSetting::SetMusicVolume(1, false);
     GameSetting::SetSoundVolume(1, false);
-    SoundManage::SWITCH_BG(true);
-    SoundManage::SWITCH_EFF(true);
+    HearCover();
 }
 
 void OptionBLL::ChooseQuality()
