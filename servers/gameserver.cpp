@@ -5,7 +5,9 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/convert.h"
+#include "servers/greeting.h"
 #include "servers/kept.h"
+#include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
 #include "servers/traditional.h"
@@ -183,6 +185,7 @@ std::optional<json::object> Game::TryToPerform(
         std::optional own = asked.answer(player, read);
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
+        TellWhatWaits(player);
         Accept();
         player.isFaulty_ = false;
         return own;
@@ -197,6 +200,18 @@ std::optional<json::object> Game::TryToPerform(
     }
     Undo();
     return std::nullopt;
+}
+
+void Game::TellWhatWaits(Player& asking)
+{
+    for (const auto& [uid, player] : players_) {
+        if (player->IsResident() || !player->isHere_ || !player->HasRole())
+            continue;
+        if (player.get() == &asking)
+            KeepInTime(asking);
+        if (player->state_.HasChanges() || player->notes_.HasChanges())
+            TellNews(*player);
+    }
 }
 
 /// What has changed since the last reply comes first, then what the answer says itself.

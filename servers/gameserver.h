@@ -68,6 +68,8 @@ private:
     /// The same once. Throws `Faulty`, and has changed nothing then.
     std::optional<json::object> TryToPerform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand);
+    /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
+    void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
     void Save();

@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
+#include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
 
@@ -200,6 +201,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.isKnown = true;
     if (std::exchange(visitor.account, account) == account)
         return;
+    ForgetNews(players.Find(account)); // what was told meanwhile went to the connection before
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
 }

@@ -2,6 +2,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
+#include "servers/greeting.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
@@ -298,6 +299,8 @@ void Player::Come(const json::object& request)
     if (const int64_t known = language ? values::ParsedInt(*language) + 1 : 0; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
+    if (!IsResident())
+        KeepInTime(*this);
     if (CameToday())
         return;
     for (json::value& mail : Mails())
@@ -315,6 +318,7 @@ void Player::BeginDay()
         return;
     const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
+    Own()["lastFight"] = Has("fight");
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
 }

@@ -10,9 +10,11 @@ const server::Share mended("power.mended", [](server::Player& player) {
 });
 
 const server::Answers power {
-    { "Fight.UpdateFight", "fight number",
+    { "Fight.UpdateFight", "fight number, lf? number",
         [](server::Player& player, const json::object& params) {
             player.Record("user")["fight"] = params.at("fight");
+            if (const json::value* arena = params.if_contains("lf"))
+                player.Notes("arena")["power"] = *arena;
             return json::object();
         } },
 };

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "servers/greeting.h"
 
 #include "core/awards.h"
 #include "data/tables/artifacts.h"
@@ -75,7 +75,7 @@ void Recover(Player& player)
 {
     json::object& user = player.Record("user");
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
-    const int64_t interval = std::max<int64_t>(1, values::LongIn(player.Record("baseInit"), "gainSoulSpeed"));
+    const int64_t interval = std::max<int64_t>(1, values::LongIn(player.All().at("baseInit").as_object(), "gainSoulSpeed"));
     if (!limits)
         return;
     int64_t soul = values::LongIn(user, "soul"), saved = values::LongIn(user, "saveSoul");
@@ -86,6 +86,7 @@ void Recover(Player& player)
     user["saveSoul"] = std::min<int64_t>(saved, 2 * limits->soulMax);
     user["soulTime"] = values::LongIn(user, "soulTime") + intervals * interval;
 }
+const server::InTime souls(Recover);
 
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
     json::object& user = player.Record("user");
@@ -108,7 +109,6 @@ const server::Daily freeWishes(
 /// Says all of it, also what hasn't changed: the client may have counted on by itself.
 json::object Init(Player& player, const json::object&)
 {
-    Recover(player);
     Refresh(player);
     const json::object& user = player.Record("user");
     return { { "user_artifact", player.Rows("user_artifact") },
@@ -169,7 +169,6 @@ json::object RaiseGrade(Player& player, const json::object& params)
 
 json::object FeedSoul(Player& player, const json::object& params)
 {
-    Recover(player);
     json::object& artifact = ArtifactOf(player, params);
     json::object& user = player.Record("user");
     int64_t soul = values::LongIn(user, "soul"), fed = values::LongIn(artifact, "soul"), lv = values::LongIn(artifact, "slv");
@@ -192,7 +191,6 @@ json::object FeedSoul(Player& player, const json::object& params)
 
 json::object BuyBack(Player& player, const json::object&)
 {
-    Recover(player);
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal("No souls are kept for you.");

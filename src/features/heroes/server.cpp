@@ -315,8 +315,11 @@ void Train(Player& player, int64_t id, int64_t gain)
         ++lv;
     }
     json::object& fed = player.Row("user_pet", id);
+    const int64_t risen = lv - fed["lv"].to_number<int64_t>();
     fed["exp"] = exp;
     fed["lv"] = lv;
+    if (risen > 0)
+        player.Did("raise hero", risen);
 }
 
 /// "pexp_1003:30": what a hero learns in a fight.

@@ -1,7 +1,9 @@
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/greeting.h"
+#include "servers/game.h"
+#include "servers/reds.h"
 #include "servers/speaker.h"
 
 // What players say to the world, to their guild and to each other. Residents answer.
@@ -122,7 +124,9 @@ json::object GuildChat(Player& player, const json::object& params)
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
-    Keep(GuildLines(player), line, worldLines);
+    json::object kept = line;
+    kept["time"] = player.Now();
+    Keep(GuildLines(player), std::move(kept), worldLines);
     json::object push = line;
     push["sigType"] = "Chat";
     push["ChatType"] = "guildChat";
@@ -130,6 +134,8 @@ json::object GuildChat(Player& player, const json::object& params)
         if (&other == &player || !other.IsHere() || other.Has("gid") != player.Has("gid"))
             continue;
         other.Push("sig_boUser", push);
+        if (!other.IsResident())
+            other.Notes("chat")["heard"] = player.Now();
         if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
             other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
     }
@@ -317,8 +323,10 @@ json::object MarkRead(Player& player, const json::object& params)
     return {};
 }
 
+/// Whoever closes a conversation doesn't want to read more of it.
 json::object CloseTalk(Player& player, const json::object& params)
 {
+    MarkRead(player, params);
     if (const std::string fid = values::TextIn(params, "fid"); fid == office || TalksOf(player).contains(fid))
         SetClosed(player, fid, true);
     return {};
@@ -350,13 +358,30 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
     { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
     { "Chat.officeAnswer", "", AnswerOfOffice } };
 
-/// Somebody has whispered while the player was away.
-const server::Greeting whispers([](Player& player, json::object& reply) {
-    constexpr int32_t chat = 4;
+/// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
+const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) {
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
-    if (std::ranges::any_of(TalksOf(player), [&](const auto& talk) { return std::ranges::any_of(talk.value().as_array(), isNew); }))
-        server::AddNews(reply, chat);
+    int64_t lines = 0;
+    for (const auto& [uid, talk] : TalksOf(player))
+        if (uid != office && !player.HasRow("user_social_black", values::ParseLong(uid), "fid"))
+            lines += std::ranges::count_if(talk.as_array(), isNew);
+    return lines;
 });
+
+/// What the guild has said since the player was last here. Whoever is here gets each line at once.
+const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
+    if (player.Has("gid") < 1)
+        return 0;
+    const json::value& heard = player.Notes("chat")["heard"];
+    const json::value* lines = player.Shared("chat").if_contains(GuildKey(player.Has("gid")));
+    return lines
+        ? std::ranges::count_if(lines->as_array(),
+              [&](const json::value& line) {
+                  return heard.is_int64() && values::LongIn(line.as_object(), "time") > heard.get_int64() && line.at("uid") != player.Uid();
+              })
+        : 0;
+});
+const server::Farewell leaves([](Player& player) { player.Notes("chat")["heard"] = player.Now(); });
 
 /// Corvo has written to those whom he knows.
 const server::Share letter("chat-mail.talks", [](Player& player) {

@@ -5,13 +5,14 @@
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "core/game/func.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
-#include "servers/greeting.h"
+#include "servers/reds.h"
 #include "servers/speaking.h"
 
 // Finding, founding, joining and leaving a guild.
@@ -284,13 +285,12 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     Admit(guild, player);
 });
 
-const server::Greeting applications([](Player& player, json::object& reply) {
-    constexpr int32_t duties = 44;
+/// Who leads hears of applications.
+const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
     if (player.Has("gid") < 1 || DutyOf(player) == Ordinary)
-        return;
+        return 0;
     Guild guild = Guild::Of(player);
-    if (!Applicants(guild).empty())
-        server::AddNews(reply, duties);
+    return std::ssize(Applicants(guild));
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },

@@ -1,6 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
 #include "servers/unclaimed.h"
@@ -62,6 +62,13 @@ json::object& Standing(Player& player)
 }
 
 const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+
+/// Otherwise the client hears of its season when the hall opens.
+const server::Greeting prizes([](Player& player, json::object& reply) {
+    const json::object& mine = Standing(player);
+    if (mine.at("seasonReward") != "" || mine.at("seasonWinReward") != "")
+        reply["Match"] = mine;
+});
 
 json::object GetReward(Player& player, const json::object& params)
 {

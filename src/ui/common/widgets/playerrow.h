@@ -7,6 +7,7 @@ struct PlayerOfRow {
     std::string name;
     int32_t lv = 0;
     int64_t power = 0;
+    bool isWhole = false; // the power shows all its digits
     int32_t roleId = 0, dressId = 0; // the main role and the costume on its head
     int32_t vip = 0;
     bool isOnline = true;

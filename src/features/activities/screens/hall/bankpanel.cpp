@@ -72,6 +72,7 @@ void ActivityCellBank::getSpar()
     Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
         .Locks(BtnGetPrize)
         .Quietly()
+        .Finishes()
         .Send(*this, [](ActivityCellBank&, const json::object& reply) { ShowAdded(reply); });
 }
 
@@ -89,6 +90,8 @@ void BankAmount::setOptions(int32_t step, int32_t count)
 }
 
 int32_t BankAmount::Amount() const { return dropDown->options.empty() ? 0 : (dropDown->Value() + 1) * step_; }
+
+void BankAmount::ChooseFirst() { dropDown->Value(0); }
 
 void BankAmount::ChangeCoin(int32_t steps)
 {
@@ -190,7 +193,10 @@ void ActivityPanelBank::Desposit(int32_t pearls, bool isOnce, const Ref<Button>&
     Request("Activity_bank.Desposit", { { "addSpar", std::to_string(pearls) }, { "type", isOnce ? 0 : 1 } })
         .Locks(button)
         .Quietly()
-        .Send(*this);
+        .Send(*this, [](ActivityPanelBank& panel) {
+            for (const Ref<BankAmount>& amount : { panel.once, panel.seven, panel.more })
+                amount->ChooseFirst();
+        });
 }
 
 void ActivityPanelBank::deposit()
@@ -224,5 +230,6 @@ void ActivityPanelBank::OnClickGet()
     Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
         .Locks(btnGetOnce)
         .Quietly()
+        .Finishes()
         .Send(*this, [](ActivityPanelBank&, const json::object& reply) { ShowAdded(reply); });
 }

@@ -107,8 +107,7 @@ void HeroContents::SetData()
     std::vector<Ptr<User_copyactivity_famous_show>> round = DataPort::heroContentsPort->listShow;
     std::ranges::stable_sort(round, {}, [](const auto& day) { return day->days; });
     std::erase_if(round, [](const auto& day) { return !HeroOf(day->cid); });
-    if (std::exchange(todayCid, today->cid) != today->cid) // on opening, and when a new day has come
-        selectedCid = today->cid;
+    selectedCid = today->cid;
     days->Rows(round);
     const auto hero = HeroOf(today->cid);
     txt_hero_tip->text = Language::DebugGet("dungeons/herotoday", { hero ? hero->name : "" });

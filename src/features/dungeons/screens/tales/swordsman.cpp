@@ -149,6 +149,10 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
 {
     const auto& port = *DataPort::copySwordsman;
     chapter = pass->dataBase->chapter;
+    if (!panelPass->Shown()) {
+        imgHead->alpha = 0;
+        world.tweens.To(*imgHead, &Widget::alpha, 1.f, 0.6);
+    }
     panelChapter->Shown(false);
     panelPass->Shown(true);
     const auto isOfChapter = [this](const auto& copy) { return copy->chapter == chapter && copy->isPass; };
@@ -170,8 +174,13 @@ void Swordsman::onClickBack()
 {
     if (!contPass->object->Active())
         return setReadyFightShowHide(false);
+    constexpr double closing = 0.35;
     panelPass->Shown(false);
     panelChapter->Shown(true);
+    panelChapter->scale = glm::vec2(1.15f);
+    panelChapter->alpha = 0;
+    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1), closing).With(Ease::QuadOut);
+    world.tweens.To(*panelChapter, &Widget::alpha, 1.f, closing);
     inCells->Refresh();
 }
 
@@ -261,14 +270,16 @@ void Swordsman::ShowBoxes()
         content.push_back({ row->prize, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
-    txtStars->text = fmt::format("{}/{}", stars, 3 * cells->Rows().size());
-    box->SetData(std::move(content), stars);
+    const auto all = int32_t(3 * cells->Rows().size());
+    txtStars->text = fmt::format("{}/{}", stars, all);
+    box->SetData(std::move(content), stars, all);
 }
 
 void Swordsman::OnClickBox(int32_t index)
 {
     Request("CopyActivityCombat.getBoxAward", { { "index", index + 1 }, { "chapter", chapter }, { "stage", stage } })
         .Locks(box)
+        .Quietly()
         .Send(*this, [](Swordsman& screen, const json::object& reply) {
             screen.ShowBoxes();
             if (const json::value* award = reply.if_contains("award"))

@@ -88,6 +88,7 @@ void TowerPetHPCell::SetData(const std::string& pid)
     const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));
     obj_none->Shown(!hero);
     obj_have->Shown(bool(hero));
+    slider->Shown(bool(hero));
     if (!hero)
         return;
     slider->value = float(hero->blood) / 100;
@@ -254,7 +255,8 @@ void TowerController::OnClickOpenFormation()
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TOWER;
     lineUp->fujiangShow = false;
-    lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
+    if (DataPort::tower->HasNextLayer()) // else the line-up has no button for it
+        lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
     MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
 }
 

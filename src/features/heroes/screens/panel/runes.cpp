@@ -24,6 +24,7 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipitem.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
@@ -126,7 +127,9 @@ void HeroRunePage::OnClickCell(int32_t index)
         return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) }));
     if (cell->AddIndex() == RunePropertyCell::State::CanWear)
         return Wear(index);
-    TipPort::ViewGetWayTo(fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum));
+    const std::string needed = fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum);
+    TipItem::Needs(needed); // a sweep tells how many there are
+    TipPort::ViewGetWayTo(needed);
 }
 
 void HeroRunePage::OnClickWearRune()

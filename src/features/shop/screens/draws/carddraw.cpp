@@ -232,12 +232,16 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     co_await Pause(0.5);
     cellCard->grey = true;
     const std::string currency = card->awards.substr(0, card->awards.find(':'));
-    world.tweens.Value(*this, 0, float(AmountOf(card->awards)), 1, [this, currency](float value) {
+    const auto show = [this, currency](float value) {
         txt_Cost->text = currency.find('_') == currency.npos
             ? Func::MoneyItemToIcon(fmt::format("{}:{:.0f}", currency, value), 40, " ", false)
             : fmt::format("{} x{:.0f}", New<CommonCellData>(currency + ":1")->name, value);
-    });
+    };
+    const auto amount = float(AmountOf(card->awards));
+    world.tweens.Value(*txt_Cost, 0, amount, 1, show);
     co_await Pause(1.6);
+    world.tweens.Kill(*txt_Cost); // or a skipped count would run on below the next card
+    show(amount);
 }
 
 /// A single card stays where it is.

@@ -1,6 +1,7 @@
 #include "features/shop/screens/recharge/firstrecharge.h"
 
 #include "core/awards.h"
+#include "core/game/func.h"
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/firstcharge.h"
@@ -18,6 +19,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(FirstRecharge, btn_get, btnExtreme, btnMonth, btnSix, obj_charge, view, hero, OnClickRecharge, RechargeExtremeCard,
     RechargeMonthCard, RechargeSixCard)
@@ -57,8 +59,11 @@ std::string ClaimedGift(const json::object& reply)
 void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
 {
     button->Shown(bool(offer));
-    if (offer)
-        button->text = fmt::format("{}  {}{}", offer->name, offer->symbol, values::Shown(offer->price));
+    if (!offer)
+        return;
+    const std::string pearls
+        = offer->type == recharge::Starter ? Func::MoneyItemToIcon(fmt::format("spar:{}", offer->spar), 30, " ", false) + "  " : "";
+    button->text = fmt::format("{}  {}{}{}", offer->name, pearls, offer->symbol, values::Shown(offer->price));
 }
 
 }
@@ -124,11 +129,10 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
         return recharge::ShowAwards(reply);
-    TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064), [self = Ref<FirstRecharge>(*this)] {
-        if (self)
-            self->OnBackKey(); // it lies above the missions
-        MainController::OpenUI("Mission", { .data = std::string("missionDaily") });
-    });
+    const bool isExtreme = type == recharge::ExtremeCard;
+    if (!OpenFunc::IsOpen("Mission", std::string("missionDaily")))
+        return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007));
+    TipPort::ViewAnswer(Language::DebugGet(isExtreme ? 19063 : 19064), recharge::ShowMissions);
 }
 
 // ---- The pop-up ----

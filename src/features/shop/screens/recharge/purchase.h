@@ -43,6 +43,9 @@ void CheckOrders(Component& owner, Credited credited);
 
 /// Shows what the reply adds, as its "addWards" tells.
 void ShowAwards(const json::object& reply);
+/// Opens today's missions, to which the cards add some, and closes whatever sells pearls above them. While they are still locked, a notice
+/// says so.
+void ShowMissions();
 
 /// Called before the player leaves a screen where something can be bought: credits what is still open, without showing anything.
 void Leave();
