@@ -7,12 +7,12 @@ struct PlayerOfRow {
     std::string name;
     int32_t lv = 0;
     int64_t power = 0;
-    bool isWhole = false; // the power shows all its digits
     int32_t roleId = 0, dressId = 0; // the main role and the costume on its head
     int32_t vip = 0;
     bool isOnline = true;
     std::string note; // instead of the power, such as when the player was last there
     int32_t titleId = 0;
+    bool isWhole = false; // the power shows all its digits
 };
 
 /// Face, level, name and power. A list adds to it what it is about:

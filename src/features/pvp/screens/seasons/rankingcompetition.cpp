@@ -247,7 +247,7 @@ void RankingCompetition::OnClickRank()
             // The list ends somewhere, but the player's own standing of this season is known.
             const bool isKnown = page == 0 && Mine();
             screen.own_.at(page) = New<RankOfList>(RankOfList { 0,
-                PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .isWhole = true, .roleId = user.roleId },
+                PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId, .isWhole = true },
                 fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
@@ -260,8 +260,8 @@ void RankingCompetition::OnClickRank()
                     PlayerOfRow { .name = name ? values::Text(*name) : "",
                         .lv = number("lv"),
                         .power = number("fight"),
-                        .isWhole = true,
-                        .roleId = number("roleId") },
+                        .roleId = number("roleId"),
+                        .isWhole = true },
                     fmt::format("{}   {}", NameOf(LevelOf(number("matchLv"))), number("showScore")), {} }));
                 if (number("uid") == user.uid)
                     screen.own_.at(page) = list.back();
