@@ -6,7 +6,6 @@
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
@@ -73,7 +72,7 @@ void ActivityCellBank::getSpar()
         .Locks(BtnGetPrize)
         .Quietly()
         .Finishes()
-        .Send(*this, [](ActivityCellBank&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivityCellBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 // ---- An amount ----
@@ -231,5 +230,5 @@ void ActivityPanelBank::OnClickGet()
         .Locks(btnGetOnce)
         .Quietly()
         .Finishes()
-        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }

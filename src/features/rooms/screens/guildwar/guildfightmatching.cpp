@@ -518,7 +518,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     if (!isFightRoom)
         return;
-    // Whoever goes for good once the battle server leads was removed by it, as for a false guild, or leaves the others without a battle.
+    // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
+    // the battle. Either way the others have none.
     const bool isRemoved = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
     if (!IsOfTeam(*player))
         letDown_[player->user] += isRemoved ? mostLetDowns : 1;

@@ -128,7 +128,7 @@ void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
-        return recharge::ShowAwards(reply);
+        return void(TipPort::ShowAwards(reply));
     const bool isExtreme = type == recharge::ExtremeCard;
     if (!OpenFunc::IsOpen("Mission", std::string("missionDaily")))
         return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007));

@@ -41,8 +41,6 @@ bool CollectForgotten();
 /// Lets the SDK look for orders that were paid but never delivered, and credits them.
 void CheckOrders(Component& owner, Credited credited);
 
-/// Shows what the reply adds, as its "addWards" tells.
-void ShowAwards(const json::object& reply);
 /// Opens today's missions, to which the cards add some, and closes whatever sells pearls above them. While they are still locked, a notice
 /// says so.
 void ShowMissions();
