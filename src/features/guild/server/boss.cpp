@@ -527,6 +527,7 @@ const server::Daily morning("guildboss", [](Player& player) {
         return;
     BeginDay(player);
     SendBoxes(player);
+    Own(player); // the new day's fights and boxes
 });
 
 }

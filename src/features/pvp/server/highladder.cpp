@@ -124,11 +124,11 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highCount"] = points;
     mine["highLv"] = level->level;
     add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
         mine["gameReward"] = level->GameReward;
     if (isWon) {
         add("allWins", 1);
-        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0 && mine["winReward"] == "")
             mine["winReward"] = level->WinReward;
     }
     return points - before;
