@@ -74,7 +74,7 @@ void OfferCostumes(Player& player, json::object& reply)
     const json::value* before = player.All().if_contains("user_dress_discount");
     const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
     const auto isOwned = [&player](const std::string& award) { // "ds_101_102:1": one for each sex
-        return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(3), '_'),
+        return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(award.find('_') + 1), '_'),
             [&](int32_t did) { return player.HasRow("user_dress", did, "did"); });
     };
     if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now()

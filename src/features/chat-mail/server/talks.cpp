@@ -124,18 +124,19 @@ json::object GuildChat(Player& player, const json::object& params)
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
-    json::object kept = line;
-    kept["time"] = player.Now();
-    Keep(GuildLines(player), std::move(kept), worldLines);
+    Keep(GuildLines(player), line, worldLines);
     json::object push = line;
     push["sigType"] = "Chat";
     push["ChatType"] = "guildChat";
     for (Player& other : player.Everybody()) {
-        if (&other == &player || !other.IsHere() || other.Has("gid") != player.Has("gid"))
+        if (&other == &player || other.Has("gid") != player.Has("gid"))
             continue;
+        if (!other.IsHere()) {
+            if (!other.IsResident())
+                other.Notes("chat")["missed"] = other.Has("gid");
+            continue;
+        }
         other.Push("sig_boUser", push);
-        if (!other.IsResident())
-            other.Notes("chat")["heard"] = player.Now();
         if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
             other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
     }
@@ -149,6 +150,7 @@ json::object GuildHistory(Player& player, const json::object&)
     int64_t here = 1;
     for (Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
+    player.Notes("chat")["missed"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };
 }
 
@@ -359,29 +361,21 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
     { "Chat.officeAnswer", "", AnswerOfOffice } };
 
 /// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
-const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) {
+const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) -> int64_t {
+    const json::value *notes = player.Noted("chat"), *talks = notes ? notes->as_object().if_contains("talks") : nullptr;
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
     int64_t lines = 0;
-    for (const auto& [uid, talk] : TalksOf(player))
+    for (const auto& [uid, talk] : talks ? talks->as_object() : json::object())
         if (uid != office && !player.HasRow("user_social_black", values::ParseLong(uid), "fid"))
             lines += std::ranges::count_if(talk.as_array(), isNew);
     return lines;
 });
 
-/// What the guild has said since the player was last here. Whoever is here gets each line at once.
+/// What the guild has said while the player was away. Whoever is here gets each line at once.
 const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
-    if (player.Has("gid") < 1)
-        return 0;
-    const json::value& heard = player.Notes("chat")["heard"];
-    const json::value* lines = player.Shared("chat").if_contains(GuildKey(player.Has("gid")));
-    return lines
-        ? std::ranges::count_if(lines->as_array(),
-              [&](const json::value& line) {
-                  return heard.is_int64() && values::LongIn(line.as_object(), "time") > heard.get_int64() && line.at("uid") != player.Uid();
-              })
-        : 0;
+    const json::value* notes = player.Noted("chat");
+    return notes && player.Has("gid") > 0 && values::LongIn(notes->as_object(), "missed") == player.Has("gid");
 });
-const server::Farewell leaves([](Player& player) { player.Notes("chat")["heard"] = player.Now(); });
 
 /// Corvo has written to those whom he knows.
 const server::Share letter("chat-mail.talks", [](Player& player) {

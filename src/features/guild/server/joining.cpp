@@ -31,6 +31,15 @@ auto Application(json::array& applicants, int64_t uid)
     return std::ranges::find_if(applicants, [uid](const json::value& each) { return each.at("uid") == uid; });
 }
 
+/// Each member knows how many wait, so that whoever may answer them hears of it.
+void CountApplicants(Guild& guild)
+{
+    const int64_t waiting = std::ssize(Applicants(guild));
+    for (Player& member : guild.Members())
+        if (!member.IsResident())
+            member.Notes("applicants")["waiting"] = waiting;
+}
+
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {
@@ -39,6 +48,7 @@ bool Withdraw(Guild& guild, int64_t uid)
     if (found == applicants.end())
         return false;
     applicants.erase(found);
+    CountApplicants(guild);
     return true;
 }
 
@@ -139,6 +149,7 @@ void ApplyTo(Guild& guild, Player& player)
     if (Application(applicants, player.Uid()) != applicants.end())
         return;
     applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
+    CountApplicants(guild);
     TellApplication(guild, player);
 }
 
@@ -287,10 +298,8 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
 
 /// Who leads hears of applications.
 const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
-    if (player.Has("gid") < 1 || DutyOf(player) == Ordinary)
-        return 0;
-    Guild guild = Guild::Of(player);
-    return std::ssize(Applicants(guild));
+    const json::value* waiting = player.Noted("applicants");
+    return waiting && player.Has("gid") > 0 && DutyOf(player) != Ordinary ? values::LongIn(waiting->as_object(), "waiting") : 0;
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },

@@ -355,9 +355,14 @@ const server::Red gifts(RedType::FriendAction, [](Player& player) {
 
 /// Requests, invitations into a guild, and wishes for stamina that can still be answered.
 const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -> int64_t {
-    const auto isOpen = [](const json::value& wish) { return wish.at("isGive") == false; };
-    return std::ssize(Waiting(player, "asks")) + std::ssize(Waiting(player, "invitations"))
-        + std::ranges::count_if(Waiting(player, "wishes"), isOpen);
+    const json::value* notes = player.Noted("social");
+    const auto count = [notes](std::string_view kind, auto&& isOpen) -> int64_t {
+        const json::value* list = notes ? notes->as_object().if_contains(kind) : nullptr;
+        return list && list->is_array() ? std::ranges::count_if(list->get_array(), isOpen) : 0;
+    };
+    const auto any = [](const json::value&) { return true; };
+    return count("asks", any) + count("invitations", any)
+        + count("wishes", [](const json::value& wish) { return wish.at("isGive") == false; });
 });
 
 const server::Answers answers { { "Social.Get", "", Everything },

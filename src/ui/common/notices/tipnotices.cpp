@@ -55,9 +55,11 @@ void TipPort::ShowPreviewLook(Ptr<RankingCompetitionTipVo> vo, Action loadAfter)
 void TipPort::ViewTeamLvUp(int32_t oldLv)
 {
     TipLevelUp::Show();
-    const auto celebrate = [oldLv] { OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer()); };
     if (!IsOfferDue() || !MainController::OpenUI(offer))
-        return celebrate();
+        return OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
     DataPort::isFirstLoginImpulse = false;
-    WhenClosed(offer, celebrate); // new functions are announced from there
+    WhenClosed(offer, [] { // as the celebration does
+        if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
+            waiting();
+    });
 }

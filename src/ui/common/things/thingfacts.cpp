@@ -25,6 +25,7 @@
 #include "data/tables/rides.h"
 #include "features/activities/model/egggame.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/wardrobe.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
@@ -175,7 +176,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
             .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
         return { .name = row->name,
-            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)),
+            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, wardrobe::FamilyOf(row->id))),
             .kind = Say(CostumePiece),
             .info = row->info };
     if (const auto row = data.Record<Base_ride>())

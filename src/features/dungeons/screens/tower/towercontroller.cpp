@@ -255,7 +255,7 @@ void TowerController::OnClickOpenFormation()
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TOWER;
     lineUp->fujiangShow = false;
-    if (DataPort::tower->HasNextLayer()) // else the line-up has no button for it
+    if (DataPort::tower->HasNextLayer())
         lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
     MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
 }
