@@ -1,6 +1,7 @@
 #include "battle/hud/results/fightresult.h"
 
 #include "battle/flow/gameinfo.h"
+#include "boot/loading/loader.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
@@ -33,11 +34,21 @@ void FRBtnCommon::OnDisable() { hold_.Stop(); }
 void FRBtnCommon::OnHotkey(Key key)
 {
     if (key == Key::Space)
-        Press(btnY2);
+        OnKey(btnY2);
+}
+
+/// In a fight the same keys roll and strike. So they count only after the last buttons have shown for a moment without such a key.
+void FRBtnCommon::OnKey(const Ref<Button>& button)
+{
+    const double now = world.clock.RealNow();
+    if (now >= std::exchange(keysFrom_, std::max(keysFrom_, now + quietSeconds)))
+        Press(button);
 }
 
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
+    if (Loader::isloading()) // the answer to the last press is on its way
+        return;
     if (!button->Shown() || !UIController::instance() || UIController::instance()->TopScreen() != object)
         return;
     world.Get<audio::Mixer>().Play("Click2"); // touches are heard anyway
@@ -90,6 +101,7 @@ void FRBtnCommon::ResetBtn(Ptr<const FightEndVo> record)
 void FRBtnCommon::ViewBtn()
 {
     listBtnData = ConfigBtn();
+    keysFrom_ = world.clock.RealNow() + quietSeconds;
     for (const BtnData& data : listBtnData)
         ViewOnceBtn(data);
     ViewTip();
@@ -176,7 +188,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
 void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
 {
     if (!vo->win)
-        all = { { btnR1, ResultBtnState::ToTown }, { btnY1, ResultBtnState::Tower } };
+        all = { { btnY1, ResultBtnState::Tower }, { btnR1, ResultBtnState::ToTown } };
     else if (DataPort::tower->HasNextLayer())
         all = { { btnR1, ResultBtnState::Tower }, { btnY1, ResultBtnState::NextTower } };
     else
