@@ -10,6 +10,7 @@
 #include "features/heroes/model/fusion.h"
 #include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 namespace {
 
@@ -447,6 +448,8 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
     const int64_t count = used ? used->to_number<int64_t>() : 0;
     if (!offer || !vip || count >= (*vip).*allowed)
         throw server::Refusal("Not again today.");
+    if (values::LongIn(HeroOf(player, pid), "blood") >= 100)
+        throw server::Refusal("That hero is well.");
     player.Take(fmt::format("spar:{}", offer->price));
     json::object& hero = HeroOf(player, pid);
     hero["blood"] = 100;

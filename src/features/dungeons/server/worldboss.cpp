@@ -9,9 +9,10 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/fights.h"
+#include "servers/power.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
-#include "servers/power.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
 
@@ -215,10 +216,9 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    // Fights go on over midnight, those of the player and of whoever helps.
-    const json::value isFighting = player.Notes("worldboss")["isFighting"], coming = values::AsList(player.Notes("worldboss")["coming"]);
+    const json::value coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
     player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total },
-        { "isFighting", isFighting }, { "coming", coming } };
+        { "coming", coming } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
@@ -297,7 +297,7 @@ json::object BeginOwn(Player& player, const json::object&)
     if (values::LongIn(notes, "times") >= fightsOfADay)
         throw server::Refusal("No fights left today.");
     notes["times"] = values::LongIn(notes, "times") + 1;
-    notes["isFighting"] = true;
+    fights::Begin(player, "worldboss");
     return { { "ok", 1 } };
 }
 
@@ -307,7 +307,7 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
-    const bool wasBegun = isOwn ? std::exchange(notes["isFighting"], false) == json::value(true) : TakeCall(notes, player);
+    const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
     if (isOwn || NoteHelp(notes, player, hurt))

@@ -60,6 +60,12 @@ int32_t FoughtOf(int32_t cid)
     return record ? record->num : 0;
 }
 
+bool WasMet(int32_t cid)
+{
+    const auto record = DataPort::heroContentsPort->queue.Find(cid);
+    return record && record->met;
+}
+
 }
 
 int32_t HeroContents::selectedCid = 0;
@@ -72,7 +78,7 @@ void HeroCustomsPass::UpdateUI()
     img_lock->Shown(day.days > day.nowday);
     img_select->Shown(day.cid == HeroContents::selectedCid);
     txt_status->Shown(isPast || day.days == day.nowday);
-    txt_status->text = Language::DebugGet(!isPast ? "dungeons/today" : FoughtOf(day.cid) < 1 ? "dungeons/missed" : "dungeons/met");
+    txt_status->text = Language::DebugGet(!isPast ? "dungeons/today" : WasMet(day.cid) ? "dungeons/met" : "dungeons/missed");
     grey = isPast;
 }
 
