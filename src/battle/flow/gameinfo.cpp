@@ -399,11 +399,8 @@ int32_t GameInfo::GetTotalAwardNum()
 
 void GameInfo::CloseBattleScene(bool isReFight)
 {
-    if (std::exchange(M_Utility::isNetGame, false)) {
-        Rooms& rooms = TheWorld().Get<Rooms>();
-        rooms.Leave(Leaving::ForGood); // else the hero would stand in the way of the others until the place is given up
-        rooms.Disconnect();
-    }
+    if (std::exchange(M_Utility::isNetGame, false))
+        TheWorld().Get<Rooms>().Disconnect(Leaving::ForGood);
     if (ApplicationManager::IsValid())
         ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);
     if (!isLoadFight())

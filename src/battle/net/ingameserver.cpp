@@ -203,7 +203,8 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
-    if (player->isMe || active <= 1)
+    const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
+    if (player->isMe || (active <= 1 && !(battle && battle->isReadyStart))) // a battle that goes on ends with a result
         Quit("nobody is left in its room");
 }
 
@@ -235,7 +236,7 @@ void InGameServer::ForgetEarlierBattles()
     const std::vector<int32_t> nobody;
     using M::Battle::NetInGameManager;
     room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody },
-        { NetInGameManager::CalledRound, 0 }, { NetInGameManager::FallenHeroes, nobody }, { NetInGameManager::FoughtRound, nobody } };
+        { NetInGameManager::CalledRound, 0 }, { NetInGameManager::FallenHeroes, nobody }, { NetInGameManager::FoughtRound, 0 } };
     for (const auto& [key, value] : rooms_.Current()->keys) {
         if (key.starts_with(Const::NETPLAYERFREERELIVETIMES) || key.starts_with(Const::NETPLAYERNOFREERELIVETIMES))
             keys[key] = nullptr;

@@ -25,9 +25,6 @@ public:
     /// False: somebody will say later where it stands, and on which side.
     bool autoSetCharacterInfo = true;
 
-    /// Whoever comes, perhaps back, learns all values.
-    void OnPlayerEntered(const Ptr<room::Player>&) override { sent_.clear(); }
-
 protected:
     void OnCreate() override;
     void OnFrame() override;
@@ -37,6 +34,8 @@ protected:
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
+    /// All values, for a player who has missed some.
+    void TellTo(const Ptr<room::Player>& late);
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;

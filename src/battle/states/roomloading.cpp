@@ -117,7 +117,7 @@ void State_InGame_NetPVPInitialize::TellAboutPlayers()
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
         if (player->isMe || rooms.IsOffline() || (M_Utility::IsServer() && M_Utility::IsRobot(player)))
             Owner()->SendMyInfoToOtherPlayer(player, Owner()->HeroesOf(player->number));
-        else if (!M_Utility::IsServer())
+        else
             Owner()->FillInfoOf(player);
     }
 }

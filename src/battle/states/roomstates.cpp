@@ -89,6 +89,12 @@ void State_InGame_Net::Leave()
         battle->object->Start(battle->LeaveBattle());
 }
 
+void State_InGame_Net::OnEnter()
+{
+    RoomState::OnEnter();
+    Owner()->AskMissed();
+}
+
 void State_InGame_Net::OnUpdate()
 {
     RoomState::OnUpdate();
@@ -102,9 +108,7 @@ void State_InGame_Net::OnUpdate()
     if (CheckEnd())
         return;
     currentTryTimes_ = 0;
-    if (rooms.Current()->master == Owner()->masterClient)
-        Watch();
-    else
+    if (rooms.Current()->master != Owner()->masterClient)
         OnMasterLost();
 }
 
@@ -213,35 +217,7 @@ Routine State_InGame_Net::Reconnect()
         if (isOver_)
             break;
     }
-    rooms.Disconnect();
-}
-
-/// Who has lost the connection may come back for some seconds.
-bool State_InGame_PVP::IsHere(const room::Player& player)
-{
-    constexpr double longest = 12;
-    if (!player.isAway)
-        return awaySince_.erase(player.number), true;
-    const auto [since, isNew] = awaySince_.try_emplace(player.number, world.clock.RealNow());
-    return world.clock.RealNow() - since->second < longest;
-}
-
-/// A camp whose players have all left loses at once.
-void State_InGame_PVP::Watch()
-{
-    const Rooms& rooms = world.Get<Rooms>();
-    if (!rooms.IsMaster())
-        return;
-    NetInGameManager::Numbers camps[2];
-    for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, -1);
-            (camp == 0 || camp == 1) && IsHere(*player))
-            camps[camp].push_back(player->number);
-    }
-    if (camps[0].empty() && camps[1].empty())
-        Owner()->FightEnd(false, -1, 1);
-    else if (camps[0].empty() || camps[1].empty())
-        Owner()->FightEnd(camps[0].empty() ? camps[1] : camps[0], {}, 1);
+    rooms.Disconnect(Leaving::ToComeBack);
 }
 
 /// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.

@@ -44,8 +44,7 @@ void State_InGame_RoundCountdown::OnExit()
 /// The master fights the round that this machine still prepares.
 bool State_InGame_RoundCountdown::IsFought() const
 {
-    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
-    return !M_Utility::IsServer() && fought.size() == 2 && fought[0] >= Owner()->battleRound;
+    return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
@@ -53,14 +52,6 @@ Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
     waiting_ = Start(M_Utility::WaitWhileRoomnetPlayer(std::move(flag), true, false, 30));
     co_await Until([this] { return !waiting_.Running() || IsFought(); });
     waiting_.Stop();
-}
-
-/// The clock of a player who comes late shows the same time as the others'.
-void State_InGame_RoundCountdown::TakeBegunRound()
-{
-    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
-    if (IsFought())
-        Owner()->GameRunTime = std::max(0.f, float(world.Get<Rooms>().Stamp() - fought[1]) / 1000);
 }
 
 /// Whoever comes back when a round has begun, or several have, goes to the last one without further ado.
@@ -73,7 +64,6 @@ Routine State_InGame_RoundCountdown::StartCountdown()
     if (isLate) {
         co_await ProcessNextRoundInfo();
         Owner()->SetGameTime(GameInfo::battleTime());
-        TakeBegunRound();
     } else if (round == 1) {
         if (M_Utility::IsNoOwnServer())
             co_await ShowBanner("LadderBegin", round);
@@ -95,7 +85,7 @@ Routine State_InGame_RoundCountdown::StartCountdown()
     if (round > 1 && M_Utility::IsNoOwnServer() && !isLate)
         co_await ShowBanner("LadderBegin", round);
     if (M_Utility::IsServer()) {
-        M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, std::vector { round, world.Get<Rooms>().Stamp() } } });
+        M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, round } });
         Owner()->View()->Call(To(To::All).Buffered(), "RumqRPC_ResetNetPlayerIsIncountdown");
     }
     ClearField();

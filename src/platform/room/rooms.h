@@ -66,11 +66,14 @@ struct ObjectSource {
 class Rooms {
 public:
     explicit Rooms(World& world);
+    /// Whoever closes the program has left for good.
+    ~Rooms();
 
     void Connect(std::unique_ptr<room::Line> line, const room::Login& login);
-    /// Ends a connection and then raises OnServerReached. It counts as connected; Disconnect ends it.
+    /// Leaves for good, ends the connection and then raises OnServerReached. It counts as connected; Disconnect ends it.
     void PlayOffline();
-    void Disconnect() { Lose("disconnected"); }
+    /// Ends the connection. The others in the room are told at once whether this player comes back.
+    void Disconnect(room::Leaving how);
 
     bool IsOffline() const { return hall_ != nullptr; }
     bool IsConnected() const { return standing_ >= Standing::Ready; }
@@ -93,6 +96,7 @@ public:
     /// An empty name is replaced by a new one.
     room::Request Create(const std::string& name, const room::Plan& plan);
     room::Request JoinOrCreate(const std::string& name, const room::Plan& plan);
+    /// Leaves the room, also one whose answer is still under way: the player never enters it then.
     void Leave(room::Leaving how);
 
     /// Null outside a room.

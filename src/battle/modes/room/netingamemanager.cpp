@@ -46,8 +46,6 @@ Ref<NetInGameManager> NetInGameManager::I()
     return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
 }
 
-int32_t NetInGameManager::MyNumber() { return TheWorld().Get<Rooms>().Me()->number; }
-
 void NetInGameManager::GetCurrentNetBattleType()
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
@@ -96,6 +94,11 @@ void NetInGameManager::LoadBattleScene()
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
+    ownNumber_ = world.Get<Rooms>().Me()->number;
+    missed.Add(*this, &NetInGameManager::TellField);
+    missed.Add(*this, &NetInGameManager::TellClock);
+    missed.Add(*this, &NetInGameManager::TellCounters);
+    missed.Add(*this, &NetInGameManager::TellEffects);
     untilThereIsAManager = {};
     InGameManager::OnCreate();
 }
@@ -137,6 +140,8 @@ void NetInGameManager::OnFrame()
 void NetInGameManager::OnStep()
 {
     GameTimeProcess();
+    WatchSides();
+    TellLatecomers();
     PublishPing();
     InitTeamBossUI();
     UpdateTeamBossUI();
@@ -170,7 +175,7 @@ NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNet
 
 namespace {
 
-std::string InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
+NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
 {
     using Texts = std::vector<std::string>;
     NetPlayerInfo info;
@@ -186,10 +191,10 @@ std::string InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::
         role->viewId = hero->View()->Id();
         role->characterName = hero->characterInfo->characterName;
     }
-    return json::serialize(ToJson(info));
+    return info;
 }
 
-/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight.
+/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight. All machines know the roster.
 void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
 {
     told.m_camp = roster.GetPlayerCamp(player);
@@ -212,25 +217,29 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
 {
     if (roomnetPlayer->user != room::BattleServerUser)
         room::Everywhere(View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_AddPlayerInfo, roomnetPlayer->number,
-            InfoOf(roomnetPlayer, heroes));
+            json::serialize(ToJson(InfoOf(roomnetPlayer, heroes))));
 }
 
 void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
 {
     if (other->user != room::BattleServerUser && !GetNetPlayerInfo(other->number))
-        RumqRPC_AddPlayerInfo(other->number, InfoOf(other, HeroesOf(other->number)));
+        TakeInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (from && from->number != player && from != world.Get<Rooms>().Master())
-        return; // everybody tells only of themselves
+    if (netRoomPlayers.players.empty() || (from && from->number != player && from != world.Get<Rooms>().Master()))
+        return; // it comes too early, or from somebody else
     NetPlayerInfo told;
     FromJson(told, json::parse(info));
     std::erase(told.roles, nullptr);
-    if (M_Utility::IsServer())
-        Correct(told, player, netRoomPlayers);
+    TakeInfo(player, std::move(told));
+}
+
+void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
+{
+    Correct(told, player, netRoomPlayers);
     const Info known = GetNetPlayerInfo(player);
     const Info record = known ? known : netPlayerInfo.emplace_back(New<NetPlayerInfo>());
     record->actorNumber = player;
@@ -321,6 +330,7 @@ void NetInGameManager::BeginAsPlayer()
             SetPlayerNetUI(other, HeroesOf(other->number));
     }
     player->ControlsScript()->introPlayed = true;
+    AskMissed();
 }
 
 /// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with

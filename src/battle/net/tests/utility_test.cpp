@@ -69,7 +69,7 @@ TEST_F(RoomUtility, ThoseWhoAreLateArePassedOver)
     EXPECT_FALSE(next.Running()) << "not as long again";
 
     const auto failed = New<bool>(false);
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     const RoutineHandle forMaster = Start(M_Utility::WaitWhileMasterServer("np29", true, false, failed));
     EXPECT_TRUE(!forMaster.Running() && *failed);
 }

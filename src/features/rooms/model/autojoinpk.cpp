@@ -35,7 +35,7 @@ void autoJoinPk::Follow(const std::string& room, int32_t type)
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
-    world.Get<Rooms>().Disconnect();
+    world.Get<Rooms>().Disconnect(Leaving::ForGood);
     if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
         object->Destroy(); // closed now; a later invitation counts again
 }

@@ -44,12 +44,6 @@ void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
 // ---- The connection ----
 
-void BaseNetConnection::LeaveForGood()
-{
-    rooms.Leave(Leaving::ForGood);
-    rooms.Disconnect();
-}
-
 void BaseNetConnection::Connect()
 {
     const GlobalData& settings = *GlobalData::I();

@@ -46,8 +46,6 @@ protected:
     void OnDestroy() override;
 
     void Connect();
-    /// For a screen that closes. Whoever only hangs up keeps a place for a minute, in the way of the others.
-    void LeaveForGood();
     /// All players but this one, without the battle server.
     std::vector<Ptr<room::Player>> Others() const;
     /// Robots of an earlier room go.

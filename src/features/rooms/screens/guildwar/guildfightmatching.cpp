@@ -138,7 +138,7 @@ void GuildFightMatching::OnDestroy()
     if (!isStarting_) {
         if (rooms.IsInRoom() && !isFightRoom && rooms.IsMaster() && rooms.Members().size() == 1 && DataPort::guild->userGuild)
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     }
     BaseNetConnection::OnDestroy();
 }

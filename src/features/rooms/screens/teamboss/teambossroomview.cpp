@@ -87,7 +87,7 @@ void TeamBossRoomView::OnDisable()
 void TeamBossRoomView::OnDestroy()
 {
     if (!doBattleStart)
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     BaseNetConnection::OnDestroy();
 }
 
@@ -115,7 +115,7 @@ void TeamBossRoomView::Init()
         rooms.PlayOffline();
         OnLobbyJoined();
     } else if (rooms.IsOffline()) {
-        rooms.Disconnect(); // connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // connects anew by itself
     } else if (rooms.IsConnected()) {
         OnServerReached();
     }
@@ -135,7 +135,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
     ShowCreate(14027, false);
     if (!staysConnected && !doBattleStart) {
         ShowInside(false);
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     }
     _PlayerInfoPanel->Closs();
 }
@@ -293,7 +293,7 @@ void TeamBossRoomView::onClickCreate()
     if (PlaysOnline()) {
         autoConnect = true;
         if (rooms.IsOffline())
-            rooms.Disconnect();
+            rooms.Disconnect(Leaving::ForGood);
         return ClickCreateRoom();
     }
     autoConnect = false;
@@ -305,7 +305,7 @@ Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
 {
     constexpr double pause = 0.1;
     while (!rooms.IsOffline() && !rooms.CanConnect()) {
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
     }
     rooms.PlayOffline();
@@ -373,7 +373,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     ShowInside(false);
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // to where others are
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
     } else {
         rooms.Leave(Leaving::ForGood);
     }

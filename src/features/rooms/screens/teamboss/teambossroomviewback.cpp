@@ -84,7 +84,7 @@ void TeamBossRoomView_Back::OnStart()
     Repeat(0, 1, "updateTime");
     Init();
     if (rooms.IsConnected())
-        rooms.Disconnect(); // and connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
 }
 
 void TeamBossRoomView_Back::Init()
@@ -102,7 +102,7 @@ void TeamBossRoomView_Back::OnDestroy()
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView_Back::BattleStartC);
     CancelLater();
     if (!GameInfo::isLoadFight())
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     BaseNetConnection::OnDestroy();
 }
 
@@ -118,7 +118,7 @@ void TeamBossRoomView_Back::Closs(int32_t a)
     isRequestSpawn = IsBattleStart = false;
     ShowCreate(14027, false);
     if (a == 0 && rooms.IsConnected())
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     _PlayerInfoPanel->Closs();
 }
 

@@ -125,7 +125,7 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
         co_return;
     isRobotCall = true;
     autoConnect = false;
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
     if (doBattleStart)
         co_return;
