@@ -262,6 +262,8 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     m_ctroScript->DoFixedUpdate(seconds);
     if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
         PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
+    if (const Ref<stage::Body>& body = body_; body && !isFixedUpdate)
+        body->BeginStep(); // it is drawn where it is, not on the way from its last step
 }
 
 void Character::UpdateImmediate(float seconds)

@@ -58,8 +58,10 @@ void InGameManager::OnCharacterHit(const Message& message)
     if (!blow)
         return;
     const Ref<BattleStageObject> attacker = blow->hit ? blow->hit->master() : nullptr, struck = blow->hurt ? blow->hurt->master() : nullptr;
-    if (struck && struck->object->tag == ConstUtility::TagBoss)
+    if (struck && struck->object->tag == ConstUtility::TagBoss) {
         theLastBossHP = int32_t(struck->CurrentLifePoints());
+        bossLifeLost = int32_t(struck->lifeLost);
+    }
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->CheckHurt(GameRunTime, AsFighter(attacker), AsFighter(struck), int32_t(blow->hurtValue));
 }
@@ -249,7 +251,9 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
     if (ReplaceFallen(fallen))
         return;
     ShowDestroyEffect(*fallen);
-    StartEndCheck(fallen, true, false);
+    const bool isReplaced = player && player != fallen && !player->IsDied(); // the player changed heroes while it sank down
+    if (!isReplaced)
+        StartEndCheck(fallen, true, false);
 }
 
 // Bosses enter with a scene of their own.

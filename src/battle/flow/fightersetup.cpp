@@ -39,6 +39,7 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
     fighter.m_stageObjectTag = tag;
     fighter.Initialize();
     fighter.InitCharacterProperty(data);
+    fighter.lifeLost = 0;
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, fighter, fighter.object->tag);
 }

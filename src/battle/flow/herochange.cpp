@@ -33,7 +33,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
         return;
-    if (playerPetDic.empty() ? !mainPlayer : bool(GetPlayerPet(hero)))
+    if (!mainPlayer || GetPlayerPet(hero)) // whoever can call somebody takes the place of who can't
         mainPlayer = hero;
     hero->object->Active(true);
     const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);
@@ -144,7 +144,8 @@ void InGameManager::SummonPlayer(bool playSubstitution)
 void InGameManager::SummonPlayerImmediate(bool playSubstitution)
 {
     const Ref<Player> called = dynamic_cast<Player*>(GetPlayerPet(player).Get());
-    if (isInSubstitution || !mainPlayer || player != mainPlayer || !called || player->IsDied() || player->RagePoint() < 1)
+    if (isInSubstitution || !mainPlayer || player != mainPlayer || !called || called->IsDied() || player->IsDied()
+        || player->CurrentRagePoint() < 1)
         return;
     TakeOver(called, playSubstitution, petPlayerEffect);
     hasSummonPlayer = true;
@@ -158,7 +159,8 @@ void InGameManager::SummonMainPlayer(bool playSubstitution)
 
 void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
 {
-    if (!isInSubstitution && mainPlayer && player && player != mainPlayer && !player->IsDied() && mainPlayer->RagePoint() >= 1)
+    const bool isCalled = mainPlayer && player && player != mainPlayer && GetPlayerPet(mainPlayer) == Ref<Character>(player);
+    if (!isInSubstitution && isCalled && !player->IsDied() && !mainPlayer->IsDied() && mainPlayer->CurrentRagePoint() >= 1)
         TakeOver(mainPlayer, playSubstitution, mainPlayerEffect);
 }
 
@@ -167,8 +169,7 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
         || players[size_t(index)]->IsDied())
         return false;
-    if (!player->IsDied())
-        TakeBackValues(player);
+    TakeBackValues(player); // also its death: both share one life
     lastPlayer = player;
     player = players[size_t(index)];
     Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));

@@ -141,6 +141,7 @@ public:
     float beatenFor = 0; // how long the last wave has been lying there
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
+    int32_t bossLifeLost = 0; // what blows took from the boss, even if it healed
     std::string currentSceneName;
     /// The loading screen of this battle: the one chosen for it, or the usual one. Null on a battle server.
     static Ref<LoadProgressUI> LoadingScreen();

@@ -43,8 +43,8 @@ const char* BarOf(const Character& owner)
     const std::string& rank = owner.characterInfo->militaryRank;
     if (owner.object->tag == ConstUtility::TagBoss)
         return "BossBlood";
-    const bool isDuel = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2
-        && NetInGameManager::netBattleType != NetBattleType::PVE;
+    const bool isDuel
+        = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().IsTogether();
     if (owner.Tag() == StageObjectTag::Player || (isDuel && PlayerOf(owner)))
         return nullptr; // its life shows on its panel; over the opponent's head it would lie on that
     if (PlayerOf(owner))

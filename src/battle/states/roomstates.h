@@ -25,6 +25,8 @@ public:
 
 private:
     Routine StartCountdown();
+
+    RoutineHandle counting_;
 };
 
 /// The same between the rounds of a duel of several heroes each: the next ones take their places.
@@ -37,6 +39,7 @@ public:
 
 private:
     Routine StartCountdown();
+    Routine PrepareRound();
     /// Waits until all players have set this flag, or the others fight already.
     Routine AwaitAll(std::string flag);
     bool IsFought() const;
@@ -47,6 +50,8 @@ private:
     void Place(const Ref<Player>& hero);
 
     bool isEnState_ = false;
+    bool isCovered_ = false; // the picture is black, or on the way there or back
+    Ref<GameObject> band_; // the banner that shows
     RoutineHandle countdown_, waiting_;
 };
 

@@ -93,7 +93,7 @@ void NetInGameManager::HoldDown(Player& hero)
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
 {
     playerStart_ = GetPlayerInitTr(owner.actorNumber);
-    if (data && netBattleType != NetBattleType::PVE)
+    if (data && !Kind().IsTogether())
         Strengthen(*data, netRoomPlayers);
     const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
     if (!hero)

@@ -258,7 +258,7 @@ public:
 private:
     void Set(const Members& own, const Members&) override
     {
-        isTeam_ = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE) == ConstUtility::NETROOMWAYTYPE_PVE;
+        isTeam_ = NetInGameManager::Kind().IsTogether();
         con->Shown(isTeam_);
         versus->Shown(!isTeam_);
         for (size_t i = 0; i < _PveInfo.size(); ++i) {

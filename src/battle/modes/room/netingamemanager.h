@@ -1,14 +1,11 @@
 #pragma once
 
 #include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/battlekind.h"
 #include "battle/modes/room/netplayerinfo.h"
 #include "battle/net/netroomplayers.h"
 
 namespace M::Battle {
-
-/// The kinds of battles in rooms: duels, duels of three heroes each in rounds, three or five against each other, and together against a
-/// boss.
-enum class NetBattleType : int32_t { None, PVP1, PVP1_3P, PVP3, PVP5, PVE };
 
 /// Runs a battle that is fought in a room. The same class runs on every machine of the room: on its master, which decides everything (a
 /// battle server, or offline the player's own machine), and on those of the players, which show what the master tells.
@@ -27,7 +24,8 @@ public:
     static bool IsValid() { return bool(I()); }
 
     static inline NetBattleType netBattleType = NetBattleType::PVP1;
-    /// From the room's key "nr1". Any other text is a duel.
+    static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
+    /// Reads the type from the room's key "nr1".
     static void GetCurrentNetBattleType();
     /// Loads the manager behind the loading screen of that kind of battle.
     static void LoadBattleScene();
@@ -77,6 +75,8 @@ public:
     void GameTimeProcess();
     /// The player whose heroes are left alone, 0 when nobody's are, -1 while both sides have some.
     int32_t Get1V1_3P_Winner() const;
+    /// Ends a duel in rounds if a side has no living hero left. Returns whether it is over.
+    bool EndIfDecided();
     /// Calls everybody to the next round, on the master.
     void CallNextRound(int32_t winner);
     /// The next heroes fight. -1 is a draw.

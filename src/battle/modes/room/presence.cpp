@@ -87,7 +87,7 @@ void NetInGameManager::WatchSides()
     if (isGameEnd || !isReadyStart || !M_Utility::IsOwnServer())
         return;
     const bool isFirstGone = IsDeserted(0);
-    if (netBattleType == NetBattleType::PVE) {
+    if (Kind().IsTogether()) {
         if (isFirstGone)
             FightEnd(false, 0, -1);
     } else if (const bool isSecondGone = IsDeserted(1); isFirstGone && isSecondGone) {
@@ -186,7 +186,7 @@ void NetInGameManager::TellCounters(const room::To& whom)
         tell(info, Type::SkillScore, info->skillScore);
         tell(info, Type::TakeTimes, info->takeTimes);
     }
-    if (netBattleType == NetBattleType::PVE)
+    if (Kind().IsTogether())
         View()->Call(whom, "RumqRPC_SetKillInfoUI", curKillCount);
 }
 
