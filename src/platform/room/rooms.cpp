@@ -234,12 +234,13 @@ void Rooms::Answer(Request& request, Refusal why)
         *answered = { true, why };
 }
 
-void Rooms::Leave(Leaving how)
+bool Rooms::Leave(Leaving how)
 {
-    if (standing_ < Standing::Joining || isLeaving_)
-        return;
-    isLeaving_ = true;
-    Send(message::Leave { how == Leaving::ToComeBack });
+    if (standing_ < Standing::Joining)
+        return false;
+    if (!std::exchange(isLeaving_, true))
+        Send(message::Leave { how == Leaving::ToComeBack });
+    return true;
 }
 
 Ptr<Player> Rooms::Find(int32_t number) const

@@ -96,8 +96,9 @@ public:
     /// An empty name is replaced by a new one.
     room::Request Create(const std::string& name, const room::Plan& plan);
     room::Request JoinOrCreate(const std::string& name, const room::Plan& plan);
-    /// Leaves the room, also one whose answer is still under way: the player never enters it then.
-    void Leave(room::Leaving how);
+    /// Leaves the room, also one whose answer is still under way: the player never enters it then. OnServerReached follows. Returns false
+    /// when there is no room to leave.
+    bool Leave(room::Leaving how);
 
     /// Null outside a room.
     const room::Room* Current() const { return IsInRoom() ? &room_ : nullptr; }

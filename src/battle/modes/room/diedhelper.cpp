@@ -136,7 +136,7 @@ void DiedHelperControllerUI::AwaitReturn()
 {
     const double left = returnAt_ - world.clock.RealNow();
     tipText->text = Language::DebugGet("battle/returnin", { std::max(int32_t(std::ceil(left)), 0) });
-    if (left <= 0)
+    if (left <= 0 && !isRefused_)
         Resurrection(Free);
 }
 
@@ -171,9 +171,7 @@ void DiedHelperControllerUI::Resurrection(Type type)
 
 void DiedHelperControllerUI::Answered(uint8_t result, const std::string& error)
 {
-    constexpr double never = 1e9;
-    if (result == 0 && asked_ == Free)
-        returnAt_ = never; // the buttons still work
+    isRefused_ |= result == 0 && asked_ == Free;
     asked_.reset();
     if (result == 0)
         TipPort::ViewDialogTop({ .content = error, .isAnswer = true, .isHidCancel = true, .enterBtnName = Language::DebugGet(1) });

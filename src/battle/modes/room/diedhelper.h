@@ -38,6 +38,7 @@ private:
     double exitPassed_ = 0;
     double returnAt_ = 0; // when the free return is asked for; moved by what the master tells
     std::optional<Type> asked_; // what the master hasn't answered yet
+    bool isRefused_ = false; // the free return isn't asked for again by itself
 };
 
 /// The room makes one where a hero falls in a battle against a boss, and removes it when the hero lives again. Everybody sees by it who can

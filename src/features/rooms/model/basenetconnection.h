@@ -46,6 +46,8 @@ protected:
     void OnDestroy() override;
 
     void Connect();
+    /// The view by which all members of the room know this page.
+    virtual Ref<RoomView> PageView() { return View(); }
     /// All players but this one, without the battle server.
     std::vector<Ptr<room::Player>> Others() const;
     /// Robots of an earlier room go.
@@ -75,7 +77,7 @@ protected:
 private:
     Routine IERequestSpawn(
         std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
-    void SpawnFailed(bool blocksAll, const std::string& why);
+    void SpawnFailed(const std::string& why);
 
     double nextConnect_ = 0, connectPause_ = 1;
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
