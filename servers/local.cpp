@@ -217,7 +217,11 @@ json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& reques
         throw Refusal("Only battle servers may ask that.");
     visitor.isKnown = true;
     const auto ask = [&] {
-        Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
+        Player& player = players.Other(uid);
+        const Speaking language(player); // not the one of the battle server
+        json::object parameters = request.parameters;
+        parameters.erase("lang");
+        Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
         return std::move(result.reply);
     };

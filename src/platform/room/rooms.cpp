@@ -251,7 +251,7 @@ Ptr<Player> Rooms::Find(int32_t number) const
 
 bool Rooms::Has(std::string_view user) const
 {
-    return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user; });
+    return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
 void Rooms::SetRoom(const Keys& keys)

@@ -107,7 +107,7 @@ public:
     /// By number, those who are away too. Empty outside a room.
     const std::vector<Ptr<room::Player>>& Members() const { return members_; }
     Ptr<room::Player> Find(int32_t number) const;
-    /// Returns whether the player with this user id is in the room.
+    /// Returns whether the player with this user id is in the room, and not away.
     bool Has(std::string_view user) const;
     /// Null outside a room.
     Ptr<room::Player> Master() const { return Find(room_.master); }

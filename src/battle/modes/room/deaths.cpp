@@ -324,7 +324,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     Ptr<Base_relive> row = fitting(number);
     if (!row && type == paid)
         row = fitting(--number);
-    if (!hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    if (isGameEnd || !hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(22012));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });

@@ -7,6 +7,7 @@
 
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
@@ -176,18 +177,31 @@ const server::Share proficiency("proficiency", [](Player& player) {
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
 });
 
+/// The player's own role fights as its weapon asks, other heroes have one way.
+int32_t CareerOf(Player& player, int64_t hero)
+{
+    constexpr int32_t weapon = 1;
+    for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {
+        const auto row = Rows<Base_equip>().Find(values::ParsedInt(piece.at("eid")));
+        if (row && row->type == weapon && values::ParsedLong(piece.at("position")) == hero)
+            return row->career;
+    }
+    const auto row = Rows<Base_pet>().Find(int32_t(hero));
+    return row ? row->career : 0;
+}
+
 /// Whoever has fought practises the career of the hero who went.
 void Practise(Player& player, int64_t pid, bool isWon)
 {
     constexpr int64_t forWin = 20, forLoss = 5;
-    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { pid > 0 ? pid : player.Has("roleId") });
+    const int32_t career = CareerOf(player, pid > 0 ? pid : player.Has("roleId"));
     json::object& mine = player.Record("user_pk_match");
-    if (!role || !mine.contains("win"))
+    if (career == 0 || !mine.contains("win"))
         return;
-    mine["totalnum"] = Raised(mine["totalnum"], role->career, 1);
-    mine["exp"] = Raised(mine["exp"], role->career, isWon ? forWin : forLoss);
+    mine["totalnum"] = Raised(mine["totalnum"], career, 1);
+    mine["exp"] = Raised(mine["exp"], career, isWon ? forWin : forLoss);
     if (isWon)
-        mine["win"] = Raised(mine["win"], role->career, 1);
+        mine["win"] = Raised(mine["win"], career, 1);
 }
 
 /// Returns by how much the points have changed.

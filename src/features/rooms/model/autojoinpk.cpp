@@ -32,6 +32,12 @@ void autoJoinPk::Follow(const std::string& room, int32_t type)
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
 }
 
+void autoJoinPk::End()
+{
+    if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
+        way->object->Destroy();
+}
+
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;

@@ -210,6 +210,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
     else if (code == 2) {
         TipPort::ViewUnblock(*this);
         TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"));
+        OnServersBusy();
     }
 }
 

@@ -53,6 +53,9 @@ protected:
     /// Robots of an earlier room go.
     void DropOthers();
 
+    /// The room's master has asked in vain, and asks again.
+    virtual void OnServersBusy() { }
+
     /// Has a battle server started, unless one is on its way. To be called each frame while the room needs one. After a
     /// failure it asks again, each time a little later; one that doesn't come within half a minute has failed, too.
     /// With `blocksAll` nobody in the room can touch anything meanwhile.
