@@ -441,7 +441,7 @@ float Character::GetHpPercent() const
 
 void Character::CopyProperty(const Character& other)
 {
-    CurrentLifePoints(other.CurrentLifePoints());
+    CurrentLifePoints(std::min(other.CurrentLifePoints(), other.LifePoints())); // the present life includes shields
     CurrentGaugePoints(other.CurrentGaugePoints());
     CurrentRagePoint(other.CurrentRagePoint());
 }

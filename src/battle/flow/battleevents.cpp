@@ -48,8 +48,8 @@ std::string ActorName(const Character& fighter)
 void InGameManager::ShowDestroyEffect(const BattleStageObject& fighter)
 {
     if (!fighter.DestroyEffect().empty() && Effect::EffectManager::IsValid())
-        Effect::EffectManager::I()->Create(
-            fighter.DestroyEffect(), { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation });
+        Effect::EffectManager::I()->Create(fighter.DestroyEffect(),
+            { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation, .isForAll = true });
 }
 
 void InGameManager::OnCharacterHit(const Message& message)
@@ -62,7 +62,7 @@ void InGameManager::OnCharacterHit(const Message& message)
         theLastBossHP = int32_t(struck->CurrentLifePoints());
         bossLifeLost = int32_t(struck->lifeLost);
     }
-    if (GameInfo::gameBattleInfo)
+    if (GameInfo::gameBattleInfo && AsFighter(attacker) && AsFighter(struck)) // traps aren't in the report
         GameInfo::gameBattleInfo->CheckHurt(GameRunTime, AsFighter(attacker), AsFighter(struck), int32_t(blow->hurtValue));
 }
 
@@ -73,12 +73,11 @@ void InGameManager::OnHitNumber(const Message& message)
         totalDamage += number->hurt;
 }
 
-/// The interface counts the blow that begins a combo, too.
 void InGameManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
     if (told && told->combo > 0 && told->character == Ref<Character>(player))
-        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo + 1);
+        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo);
 }
 
 /// An attack turns to its target, if its player wants that.

@@ -4,6 +4,7 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/modes/arena/versus.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
@@ -399,8 +400,10 @@ int32_t GameInfo::GetTotalAwardNum()
 
 void GameInfo::CloseBattleScene(bool isReFight)
 {
-    if (std::exchange(M_Utility::isNetGame, false))
+    if (std::exchange(M_Utility::isNetGame, false)) {
+        NetInGameManager::EndLoading();
         TheWorld().Get<Rooms>().Disconnect(Leaving::ForGood);
+    }
     if (ApplicationManager::IsValid())
         ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);
     if (!isLoadFight())

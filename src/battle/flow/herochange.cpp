@@ -78,7 +78,9 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
 
 void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
-    const Ref<Player> hero = player && player->characterInfo.get() == &fighter ? player : nullptr;
+    const auto isIt = [&fighter](const Ref<Character>& each) { return each && each->characterInfo.get() == &fighter; };
+    const auto found = std::ranges::find_if(allList, isIt); // a room's master guards everybody's heroes
+    const Ref<Character> hero = isIt(player) ? Ref<Character>(player) : found == allList.end() ? nullptr : *found;
     const GlobalInfo& config = *Ostrel::config;
     if (hero && hero->ControlsScript() && move && move->isDodge())
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);

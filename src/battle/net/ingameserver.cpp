@@ -342,12 +342,14 @@ void InGameServer::ProcessRoomInfo_3V3()
 
 namespace {
 
-/// Rooms name the boss's row; those of an older page name its scene.
+/// Rooms name the boss's row, those of an older page in another key. Without it the scene tells.
 Ptr<Base_teamboss> BossOfRoom()
 {
     const auto id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA);
     const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
-    const auto named = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id; });
+    const int32_t older = M_Utility::GetNetRoomProperties("C0", 0);
+    const auto named
+        = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id || row.id == older; });
     return named ? named : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
 }
 

@@ -65,14 +65,13 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     }
     TellAboutPlayers();
     co_await PreLoadFighters();
-    Progress(99);
+    Progress(100);
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINITREADY, true, false, 30);
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
     co_await Until([&manager] { return manager.isReadyStart; });
     co_await Begin();
-    Progress(100);
     CloseScreen();
 }
 

@@ -1,6 +1,7 @@
 #include "battle/modes/room/diedhelper.h"
 
 #include "battle/fighter/character.h"
+#include "battle/hud/panels/pause.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
@@ -62,6 +63,8 @@ void DiedHelperController::OnAfterFrame()
     const bool isOver = battle->isGameEnd || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver)
         HidePanel();
+    if (panel_) // or it would lie over the window that the player has opened
+        panel_->object->Find<Widget>()->Shown(!GameSettingUIManager::IsValid() || !GameSettingUIManager::I()->IsOpen());
     if (!owner_->IsDied()) {
         ShowReturn();
         if (View()->IsMine())

@@ -1,6 +1,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
@@ -65,6 +66,12 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     isGameEnd = true;
     win_ = winners;
     loss_ = losers;
+    for (const Players* side : { &players, &otherPlayers }) {
+        for (const Ref<Player>& hero : *side) {
+            if (hero && hero->comboAttack() > 0)
+                hero->comboAttack(0); // a combo counts when it is over
+        }
+    }
     TellCounters(To::All);
     if (M_Utility::IsOwnServer())
         TellGameServer(winners);
@@ -154,8 +161,8 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         View()->Call(To::Master, "RumqRPC_ReceiveFightEndImmediate", MyNumber());
     if (states.CurrentStateNo() == State::GAME_OVER || M_Utility::IsOwnServer())
         co_return;
-    if (world.Get<Rooms>().IsOffline())
-        CheckGameRunBaseInfo();
+    if (GameInfo::gameBattleInfo)
+        GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     isGameEnd = true;
     states.Change(State::GAME_OVER);
     GameInfo::isWin(isWin);

@@ -62,7 +62,8 @@ private:
         LoadProgressUI::OnEnable();
         told_ = -1;
         for (const Ptr<room::Player>& robot : Robots())
-            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f } });
+            M_Utility::SetNetPlayerProperties(
+                robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f }, { ConstUtility::NETPLAYERISINITREADY, false } });
         Set(Camp(true), Camp(false));
     }
 
@@ -72,7 +73,8 @@ private:
         for (const Ptr<room::Player>& robot : Robots()) {
             const float now = Loaded(robot), pace = 0.9f + 0.1f * float(robot->number % 4);
             const float next = std::min(1.f, std::max(now, std::lerp(now, goal, std::min(1.f, world.clock.Delta() * pace))));
-            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next } });
+            M_Utility::SetNetPlayerProperties(
+                robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next }, { ConstUtility::NETPLAYERISINITREADY, next >= 1 } });
         }
         ShowProgress(Camp(true), Camp(false));
     }

@@ -86,6 +86,8 @@ void NetInGameManager::LoadBattleScene()
     InGameManager::LoadBattleScene("NetInGameManager");
 }
 
+void NetInGameManager::EndLoading() { untilThereIsAManager = {}; }
+
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
@@ -94,7 +96,7 @@ void NetInGameManager::OnCreate()
     missed.Add(*this, &NetInGameManager::TellClock);
     missed.Add(*this, &NetInGameManager::TellCounters);
     missed.Add(*this, &NetInGameManager::TellEffects);
-    untilThereIsAManager = {};
+    EndLoading();
     InGameManager::OnCreate();
 }
 

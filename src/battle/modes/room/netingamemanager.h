@@ -27,8 +27,10 @@ public:
     static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
     /// Reads the type from the room's key "nr1".
     static void GetCurrentNetBattleType();
-    /// Loads the manager behind the loading screen of that kind of battle.
+    /// Loads the manager behind the loading screen of that kind of battle. The room's messages wait until it is there.
     static void LoadBattleScene();
+    /// There won't be a manager: the room's messages go on.
+    static void EndLoading();
 
     // The players
 

@@ -192,7 +192,8 @@ void NetInGameUIManager::OnAfterFrame()
     const Ref<NetInGameManager> battle = NetInGameManager::I();
     if (!battle)
         return;
-    if (battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER)
+    const bool isOver = battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
+    if (isOver && !(InGameUIManager::IsValid() && InGameUIManager::I()->ShowsMainUI()))
         return object->Active(false); // the result takes its place, also for who has lost the room
     if (!world.Get<Rooms>().IsInRoom())
         return;

@@ -225,7 +225,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + scene }, { Const::NETROOMBATTLESCENE, scene },
         { Const::NETROOMTYPE, scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
-        { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
+        { Const::NetRoomCampScore2, 100 }, { "C0", vo->vo->id }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
         { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
     plan.lobby = typedLobby();
     plan.expected = { Const::MASTERUID };
