@@ -1,5 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
+#include "servers/fights.h"
 #include "servers/game.h"
 #include "servers/matches.h"
 #include "servers/speaking.h"
@@ -93,7 +94,7 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more. A defeat always
+/// What a match was worth. The server judges: stronger opponents bring more, and weaker ones cost more. A defeat always
 /// costs something.
 int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
 {
@@ -103,19 +104,10 @@ int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
 }
 
-/// What a client may say that a fight against a team of the game has brought: its victory is judged there by time, life and skills.
-int64_t Allowed(int64_t told, bool isWon)
-{
-    const std::string_view name = isWon ? "ladderScoreIntegrals" : "ladderFailureIntegral";
-    const auto row = Rows<Base_game_data>().First([name](const Base_game_data& each) { return each.name == name; });
-    const std::vector<int32_t> points = values::Numbers(row ? row->data : "0");
-    return isWon ? std::clamp<int64_t>(told, 0, std::ranges::max(points)) : points.front();
-}
-
 /// Returns by how much the points have changed: nobody falls below the lowest ones.
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
-    player.Notes("highladder")["isOpen"] = false;
+    fights::Take(player, matches::rounds);
     json::object& mine = Standing(player);
     const auto add
         = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
@@ -137,13 +129,12 @@ int64_t Count(Player& player, bool isWon, int64_t change)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    json::object& notes = player.Notes("highladder");
-    if (notes["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::rounds).is_null())
         return;
     const matches::End end = matches::Of(player, matches::rounds);
     const bool isWon = end == matches::End::Won;
     if (end == matches::End::Gone) {
-        notes["isOpen"] = false;
+        fights::Take(player, matches::rounds);
         return;
     }
     const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
@@ -242,15 +233,11 @@ json::object EndMatch(Player& player, const json::object& params)
     const matches::End end = matches::Of(player, matches::rounds);
     if (end == matches::End::Gone)
         EndOpenMatch(player);
-    if (player.Notes("highladder")["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::rounds).is_null())
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
-    const json::value *told = params.if_contains("changeCount"), *fight = params.if_contains("EnemyFight");
-    const bool isRoom = std::exchange(player.Notes("highladder")["looksForRoom"], false) == json::value(true);
-    const bool isJudgedHere = isRoom || end != matches::End::Unknown || !told || told->to_number<int64_t>() == 0;
-    const int64_t worth
-        = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : Allowed(told->to_number<int64_t>(), isWon);
-    const int64_t change = Count(player, isWon, worth);
+    const json::value* fight = params.if_contains("EnemyFight");
+    const int64_t change = Count(player, isWon, Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon));
     player.Did("ladder match");
     json::object& mine = Standing(player);
     json::object enemy = params;
@@ -307,7 +294,6 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("highladder")["looksForRoom"] = true;
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet", "known? list",
@@ -320,7 +306,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("highladder")["isOpen"] = true;
+            fights::Begin(player, matches::rounds);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

@@ -1,5 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
+#include "servers/fights.h"
 #include "servers/game.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
@@ -207,7 +208,7 @@ void Practise(Player& player, int64_t pid, bool isWon)
 /// Returns by how much the points have changed.
 int64_t Count(Player& player, bool isWon)
 {
-    player.Notes("rankedmatch")["isOpen"] = false;
+    fights::Take(player, matches::duel);
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
@@ -218,12 +219,11 @@ int64_t Count(Player& player, bool isWon)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    json::object& notes = player.Notes("rankedmatch");
-    if (notes["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::duel).is_null())
         return;
     const matches::End end = matches::Of(player, matches::duel);
     if (end == matches::End::Gone) {
-        notes["isOpen"] = false;
+        fights::Take(player, matches::duel);
         return;
     }
     const bool isWon = end == matches::End::Won;
@@ -241,7 +241,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (end == matches::End::Gone)
         EndOpenMatch(player);
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::duel).is_null())
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
@@ -267,7 +267,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("rankedmatch")["isOpen"] = true;
+            fights::Begin(player, matches::duel);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
