@@ -108,6 +108,19 @@ Team TeamOf(Player& player, std::string_view kind)
     return match ? Team { values::LongIn(*match, "others"), values::LongIn(*match, "best") == 1 } : Team();
 }
 
+Player* OpponentOf(Player& player, std::string_view kind)
+{
+    if (!IsInRoom(player, kind))
+        return nullptr;
+    const json::value room = Find(player, kind)->at("room");
+    for (Player& other : player.Everybody()) {
+        const json::object* match = other.IsResident() || &other == &player ? nullptr : Find(other, kind);
+        if (match && match->at("room") == room)
+            return &other;
+    }
+    return nullptr;
+}
+
 void Leave(Player& player, std::string_view kind)
 {
     if (json::object* match = Find(player, kind))

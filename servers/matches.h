@@ -27,6 +27,9 @@ struct Team {
 };
 Team TeamOf(server::Player& player, std::string_view kind);
 
+/// Returns who fought against the player in the last match of that kind, or null without another player. In duels there is one.
+server::Player* OpponentOf(server::Player& player, std::string_view kind);
+
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
 /// For matches whose result the player won't see, such as after closing the program. `close` is called at the next login, and if the match

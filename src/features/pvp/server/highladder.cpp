@@ -126,6 +126,42 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     return points - before;
 }
 
+/// A name must not end its record.
+std::string Plain(std::string text)
+{
+    std::erase(text, '|');
+    return text;
+}
+
+/// What the records say of an opponent.
+json::object EnemyOf(Player& other)
+{
+    const json::object& user = other.All().at("user").as_object();
+    const auto role = Rows<Base_pet>().Find(values::ParsedInt(user.at("roleId")));
+    return { { "EnemyLv", user.at("lv") }, { "EnemyName", user.at("name") }, { "EnemyPic", role ? role->urlPic : "" },
+        { "EnemyFight", user.at("fight") } };
+}
+
+/// The recent fights, the newest last.
+void Remember(Player& player, const json::object& enemy, int64_t change, bool isWon)
+{
+    constexpr size_t most = 20;
+    const auto text = [&enemy](const char* key) {
+        const json::value* value = enemy.if_contains(key);
+        return !value ? std::string("0") : Plain(values::TextForm(*value));
+    };
+    json::object& mine = Standing(player);
+    auto log = values::Split(mine["battlelog"].as_string(), '|');
+    log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
+        player.Now(), std::abs(change),
+        isWon            ? 1
+            : change < 0 ? 2
+                         : 0));
+    if (log.size() > most)
+        log.erase(log.begin());
+    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
+}
+
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
@@ -138,6 +174,8 @@ void EndOpenMatch(Player& player)
         return;
     }
     const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+    if (Player* opponent = matches::OpponentOf(player, matches::rounds))
+        Remember(player, EnemyOf(*opponent), change, isWon);
     leftmatch::Report(player, { "Ladder", "天梯赛" }, isWon, change);
 }
 
@@ -220,13 +258,6 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// A name must not end its record.
-std::string Plain(std::string text)
-{
-    std::erase(text, '|');
-    return text;
-}
-
 /// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndMatch(Player& player, const json::object& params)
 {
@@ -239,29 +270,14 @@ json::object EndMatch(Player& player, const json::object& params)
     const json::value* fight = params.if_contains("EnemyFight");
     const int64_t change = Count(player, isWon, Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon));
     player.Did("ladder match");
-    json::object& mine = Standing(player);
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
-        const json::object& user = player.Other(*uid).All().at("user").as_object();
-        enemy["EnemyLv"] = user.at("lv");
-        enemy["EnemyName"] = user.at("name");
-        const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
-        enemy["EnemyPic"] = role ? role->urlPic : "";
+        for (const auto& [key, value] : EnemyOf(player.Other(*uid)))
+            if (key != "EnemyFight") // that of the heroes who fought
+                enemy[key] = value;
     }
-    const auto text = [&enemy](const char* key) {
-        const json::value* value = enemy.if_contains(key);
-        return !value ? std::string("0") : Plain(values::TextForm(*value));
-    };
-    auto log = values::Split(mine["battlelog"].as_string(), '|');
-    log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
-        player.Now(), std::abs(change),
-        isWon            ? 1
-            : change < 0 ? 2
-                         : 0));
-    if (log.size() > 20)
-        log.erase(log.begin());
-    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
-    return { { "ok", 1 }, { "highCount", mine["highCount"] }, { "changeCount", change } };
+    Remember(player, enemy, change, isWon);
+    return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.

@@ -268,6 +268,18 @@ Result Count(Player& player, bool isWon)
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
+/// The room in which the team gathered has served when its battle is over. The player's client says so, if it sees the end.
+void CloseRoomOf(Player& player)
+{
+    const int64_t begun = values::LongIn(player.Notes("guildrooms"), "begun");
+    json::array& rooms = Rooms(player);
+    for (size_t i = rooms.size(); i-- > 0;) {
+        if (values::LongIn(rooms[i].as_object(), "datetime") <= begun
+            && values::NamesId(values::TextForm(rooms[i].at("uids")), player.Uid()))
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    }
+}
+
 /// A battle whose server is gone costs nobody anything.
 json::object Forget(Player& player)
 {
@@ -285,6 +297,7 @@ void CloseUnseen(Player& player)
     const matches::End end = matches::Of(player, matches::war);
     if (!IsOpen(player) || end == matches::End::Unknown)
         return;
+    CloseRoomOf(player);
     if (end == matches::End::Gone) {
         Forget(player);
         return;
@@ -315,6 +328,7 @@ json::object Start(Player& player, const json::object& params)
     json::object& notes = player.Notes("guildrooms");
     fights::Begin(player, matches::war, params.at("city"));
     notes["gid"] = player.Has("gid");
+    notes["begun"] = player.Now();
     notes["gaveUp"] = false;
     notes["isTold"] = false;
     matches::Begin(player, matches::war, params);

@@ -22,7 +22,7 @@
 #include "platform/ui/list.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate)
+DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate, LookAgain)
 REMOTE(GuildFightRoomView, BackPiPei, Anyone, std::string)
 
 using M::Language;
@@ -74,6 +74,15 @@ void GuildFightRoomView::OnEnable()
     isOpening_ = false;
     rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
     SetNetRoomViewID();
+    constexpr double pause = 20;
+    CancelLater("LookAgain");
+    Repeat(pause, pause, "LookAgain"); // the lobby doesn't tell when a battle has ended
+}
+
+void GuildFightRoomView::LookAgain()
+{
+    if (!rooms.IsInRoom() && vo)
+        GetListToAPI();
 }
 
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
@@ -117,8 +126,7 @@ void GuildFightRoomView::GetListToAPI()
 void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
 {
     BaseNetConnection::OnRoomList(changed);
-    if (!rooms.IsInRoom() && vo)
-        GetListToAPI();
+    LookAgain();
 }
 
 void GuildFightRoomView::OnLobbyJoined()

@@ -34,6 +34,7 @@ private:
     void OnRoomList(const std::vector<room::Listing>& changed) override;
 
     void GetListToAPI();
+    void LookAgain();
     void ShowCount(size_t rooms);
     bool CreateRoom(const std::string& name);
     Ref<GuildFightMatching> Team() const;
