@@ -253,7 +253,7 @@ Routine LoadingState::Open()
 }
 
 /// Some loading screens show more than a bar.
-Routine LoadingState::AwaitLook() const
+Routine LoadingState::AwaitLook()
 {
     if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
         co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; });

@@ -1,5 +1,6 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"

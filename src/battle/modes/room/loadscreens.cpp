@@ -1,5 +1,6 @@
 #include "assets/loading/loadprogressui.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/records/pet.h"

@@ -4,6 +4,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
 #include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/records/match.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
