@@ -26,7 +26,7 @@
 
 DESCRIBE(TeamBossRoomView, tbView, btnRefresh, btnCreate, btnTellAll, btnRobots, _roomHardInfo, txt_info, noListObj, _MainRoomViewObj,
     _RoomInfoView, callFriend, _PlayerInfoPanel, lesson, pipeiTeach, templetCell, onClickRefresh, onClickCreate, SendWorld,
-    B_InTheRoom_ReadyOrCancel, OfflineModeModel, ClossRoomInfoView, updateTime)
+    B_InTheRoom_ReadyOrCancel, OfflineModeModel, ClossRoomInfoView, updateTime, back, OnClickBack, OnClickHelp)
 REMOTE(TeamBossRoomView, BattleStart, Master)
 
 using M::Language;
@@ -52,6 +52,8 @@ void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
 }
 
 void TeamBossRoomView::SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice) { templetCell->Data(choice); }
+
+void TeamBossRoomView::OnClickHelp() { TipPort::ViewExplain(43); }
 
 /// A lobby that lists its rooms.
 room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }

@@ -37,6 +37,11 @@ public:
 
     bool doBattleStart = false; // the battle is being loaded
 
+    /// The title bar leads out of the room first, then to the choice.
+    Signal<> back;
+    void OnClickBack() { back(); }
+    void OnClickHelp();
+
     // What its parts call.
     void KictOut(int32_t uid);
     /// Leaves the room, and shows the list.
