@@ -31,8 +31,8 @@ int32_t KnownLevel(const std::string& model, std::string_view processors)
 const DeviceInfo& DeviceInfo::deviceInfo()
 {
     static std::optional<DeviceInfo> info;
-    static const bool registered = OnFreshStart([] { info.reset(); });
-    if (!info && registered)
+    [[maybe_unused]] static const bool registered = OnFreshStart([] { info.reset(); });
+    if (!info)
         info = LookUp();
     return *info;
 }

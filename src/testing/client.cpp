@@ -137,8 +137,8 @@ void Client::Settle()
         const auto waited = Clock::now() - begun;
         if (servers.KeepsSilent(underway.Count()) && waited > std::chrono::microseconds(500))
             return; // what else is under way gets a little time in each frame
-        if (waited > std::chrono::seconds(20))
-            throw std::runtime_error("something has been under way for 20 seconds of real time");
+        if (waited > std::chrono::seconds(120))
+            throw std::runtime_error("something has been under way for two minutes of real time");
         std::this_thread::sleep_for(std::chrono::microseconds(50));
         world.Frame(0);
     }

@@ -34,7 +34,7 @@ public:
     void Settle();
     /// Clicks an element by its id, or a label by its text. What moves or is covered for a moment is clicked as soon as it can be.
     void Click(const std::string& id);
-    /// That text, and what it is called in the language of the tour.
+    /// Returns the text and its translation into the language of the tour.
     std::vector<std::string> Meant(const std::string& text);
     /// Whether a label shows that text, or its translation.
     Ref<Label> FindText(const std::string& text);

@@ -119,12 +119,12 @@ public:
     /// The packs of a named list, such as "ununload".
     static Names GetBundleList(std::string_view key);
     static Names CheckAssetBestVariant(Names names);
-    /// With all that they need, each after what it needs itself; unknown ones are left out.
+    /// Returns the packs with all that they depend on, each after its own dependencies. Unknown ones are left out.
     static Names CheckAssetDependencies(const Names& names);
     static Names RemoveSameRequest(const Names& names);
     /// Returns the packs that the game needs first. Has the signature of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
-    /// Those that the cache doesn't have.
+    /// Returns the packs that the cache doesn't have.
     static Names CheckAssetBundleVersion(const Names& names);
     /// There is nothing to warm up: the stage compiles its few shaders when it starts.
     static void PreloadedShaders() { }

@@ -2,10 +2,10 @@
 
 #include "core/managers.h"
 
-/// Holds the game at its usual pace and measures for others, twice a second: `GameFrameRate::I()->f_Fps`.
+/// Limits the frame rate, and measures it twice a second: `GameFrameRate::I()->f_Fps`.
 class GameFrameRate : public M::BaseISingleton<GameFrameRate> {
 public:
-    float f_Fps = 0; // pictures a second
+    float f_Fps = 0; // frames per second
 
 private:
     void OnCreate() override;
@@ -17,7 +17,7 @@ private:
 
 // The others write on their label how fast the game runs. `play --meters` shows them all over the game.
 
-/// Pictures in the last full second.
+/// Counts the frames of the last full second.
 class DebugScreen : public Component {
 public:
     static inline int64_t mLastFps = 0; // the same for all of them
@@ -30,7 +30,7 @@ private:
 
 namespace M::Common {
 
-/// Pictures a second, physics steps a second, and the speed of the game.
+/// Shows the frames and physics steps per second, and the speed of the game.
 class FrameRate : public Component {
 public:
     float updateInterval = 0.5f;

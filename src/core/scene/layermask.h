@@ -13,6 +13,6 @@ public:
 
 class LayerMaskExtensions {
 public:
-    /// For choosing among them: up to the last one that has a name, a blank for those between.
+    /// Returns the names of the layers up to the last one that has a name, with " " for unnamed ones.
     static std::vector<std::string> GetGetMaskNames();
 };

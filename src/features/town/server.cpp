@@ -47,17 +47,20 @@ std::string LooksOf(Player& player)
     return fmt::format("{}", fmt::join(looks, ","));
 }
 
+/// The fields of a move as clients send it.
+enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
+
 /// What others are told of a player: the fields of their last move, with who they are.
 std::string Record(Player& player)
 {
     const std::vector<std::string> fields = values::SplitAll(values::TextIn(player.Session("town"), "move"), '|');
     json::object& user = player.Record("user");
-    const auto field = [&fields](size_t index) { return index < fields.size() ? fields[index] : std::string(); };
+    const auto field = [&fields](MoveField index) { return index < fields.size() ? fields[index] : std::string(); };
     std::string name = values::TextIn(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
-    return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(0), field(1), field(2), field(3), field(4),
-        field(5), BodyOf(player), field(7), field(8), field(9), Number(field(10)), name, values::TextIn(user, "tid"),
-        values::TextIn(user, "lv"), values::TextIn(user, "vip"));
+    return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(Town), field(X), field(Y), field(Z),
+        field(Mount), field(Looks), BodyOf(player), field(TurnX), field(TurnY), field(TurnZ), Number(field(Speed)), name,
+        values::TextIn(user, "tid"), values::TextIn(user, "lv"), values::TextIn(user, "vip"));
 }
 
 template <class Tell>

@@ -48,7 +48,7 @@ public:
     virtual void Turn(Time now, const SendPacket& send) = 0;
     /// 0 when there is something to send.
     virtual Time Due() const = 0;
-    /// The encrypted connection stands.
+    /// Returns whether the handshake is complete.
     virtual bool IsUp() const = 0;
     /// It was closed or lost; there is nothing more to do.
     virtual bool IsOver() const = 0;

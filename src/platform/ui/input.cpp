@@ -32,22 +32,22 @@ size_t FromEnd(std::string_view text, size_t behind)
     return at;
 }
 
-/// What is marked reaches from where the marking began to the cursor. Both count from the end of the text, as the cursor does.
-struct Marking {
+/// The selected text lies between the anchor, where the selection began, and the caret. Both count bytes from the end of the text.
+struct Selection {
     Ref<Input> field;
-    size_t begun = 0, cursor = 0;
+    size_t anchor = 0, caret = 0;
 };
 
-Marking marked;
+Selection selection;
 bool isExtending = false;
 
 struct Part {
     explicit Part(const Input& field)
     {
-        if (marked.field.Get() != &field)
+        if (selection.field.Get() != &field)
             return;
-        from = FromEnd(field.text, std::max(marked.begun, marked.cursor));
-        to = FromEnd(field.text, std::min(marked.begun, marked.cursor));
+        from = FromEnd(field.text, std::max(selection.anchor, selection.caret));
+        to = FromEnd(field.text, std::min(selection.anchor, selection.caret));
     }
     explicit operator bool() const { return from != to; }
 
@@ -63,25 +63,25 @@ void marking::MarkAll(const Ref<Input>& field)
     if (!field)
         return;
     field->Press(Key::End);
-    marked = { field, field->text.size(), 0 };
+    selection = { field, field->text.size(), 0 };
 }
 
 std::string marking::Marked()
 {
-    if (!marked.field || !marked.field->HasKeys() || marked.field->secret)
+    if (!selection.field || !selection.field->HasKeys() || selection.field->secret)
         return "";
-    const Part part(*marked.field);
-    return marked.field->text.substr(part.from, part.to - part.from);
+    const Part part(*selection.field);
+    return selection.field->text.substr(part.from, part.to - part.from);
 }
 
 void marking::Cut()
 {
-    if (marked.field && Part(*marked.field))
-        marked.field->Press(Key::Delete);
+    if (selection.field && Part(*selection.field))
+        selection.field->Press(Key::Delete);
 }
 
 const theme::Font& Input::Face() const { return font ? *font : theme::Current().FontOf("body"); }
-size_t Input::Mark() const { return FromEnd(text, behind_); }
+size_t Input::Caret() const { return FromEnd(text, behindCaret_); }
 std::string Input::Shown(std::string_view part) const { return secret ? std::string(Characters(part), '*') : std::string(part); }
 float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face(), Face().size, Shown(part)); }
 
@@ -91,13 +91,13 @@ void Input::Type(std::string_view typed)
     if (typed.empty())
         return;
     const std::string before = text;
-    size_t at = Mark();
+    size_t at = Caret();
     if (const Part part(*this); part) {
         text.erase(part.from, part.to - part.from);
         at = part.from;
     }
-    marked = {};
-    behind_ = text.size() - at; // the text that stood behind the mark may be gone
+    selection = {};
+    behindCaret_ = text.size() - at; // the text that stood behind the caret may be gone
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
@@ -112,7 +112,7 @@ void Input::Erase(size_t from, size_t to)
 {
     if (from == to)
         return;
-    behind_ = text.size() - to;
+    behindCaret_ = text.size() - to;
     text.erase(from, to - from);
     changed();
 }
@@ -122,23 +122,23 @@ void Input::Press(Key key)
     const Part part(*this);
     const bool isMoving = key == Key::Left || key == Key::Right || key == Key::Home || key == Key::End;
     const bool isMarking = isMoving && isExtending;
-    const size_t at = Mark(), begun = marked.field == this ? marked.begun : text.size() - at;
+    const size_t at = Caret(), anchor = selection.field == this ? selection.anchor : text.size() - at;
     if (key != Key::Space) // its letter comes after it, and replaces what is marked
-        marked = {};
+        selection = {};
     if (part && (key == Key::Erase || key == Key::Delete))
         return Erase(part.from, part.to);
     switch (key) {
     case Key::Enter: return lines > 1 ? Type("\n") : entered();
     case Key::Erase: return Erase(Before(text, at), at);
     case Key::Delete: return Erase(at, Next(text, at));
-    case Key::Left: behind_ = text.size() - (part && !isMarking ? part.from : Before(text, at)); break;
-    case Key::Right: behind_ = text.size() - (part && !isMarking ? part.to : Next(text, at)); break;
-    case Key::Home: behind_ = text.size(); break;
-    case Key::End: behind_ = 0; break;
+    case Key::Left: behindCaret_ = text.size() - (part && !isMarking ? part.from : Before(text, at)); break;
+    case Key::Right: behindCaret_ = text.size() - (part && !isMarking ? part.to : Next(text, at)); break;
+    case Key::Home: behindCaret_ = text.size(); break;
+    case Key::End: behindCaret_ = 0; break;
     default: break;
     }
     if (isMarking)
-        marked = { *this, begun, behind_ };
+        selection = { *this, anchor, behindCaret_ };
 }
 
 glm::vec2 Input::Content(float) { return { 200, std::max(30.f, float(lines) * theme::LineHeight(Face().size)) }; }
@@ -187,11 +187,11 @@ glm::vec2 Input::Over(const std::string& whole, size_t mark) const
     return glm::max(glm::vec2(lines > 1 ? 0 : at.x + 4 - Room().w, lines > 1 ? at.y + line - Room().h : 0), 0.f);
 }
 
-/// The mark goes to the nearest gap between two characters. A mouse that goes on from there marks what it passes.
+/// The caret goes to the nearest gap between two characters. A mouse that goes on from there selects what it passes.
 void Input::OnDown(const Touch& touch)
 {
     const layout::Rect screen = OnScreen(), room = Room();
-    const glm::vec2 wanted = touch.at - glm::vec2(screen.x + room.x - Place().x, screen.y + room.y - Place().y) + Over(text, Mark());
+    const glm::vec2 wanted = touch.at - glm::vec2(screen.x + room.x - Place().x, screen.y + room.y - Place().y) + Over(text, Caret());
     const float line = theme::LineHeight(Face().size);
     const auto away = [&](size_t mark) {
         const glm::vec2 at = PlaceOf(text, mark);
@@ -203,9 +203,9 @@ void Input::OnDown(const Touch& touch)
         if (away(at) < away(best))
             best = at;
     }
-    behind_ = text.size() - best;
-    const bool isMarking = touch.at != touch.start && marked.field == this && !world.Get<text::Terms>().isTouched;
-    marked = { *this, isMarking ? marked.begun : behind_, behind_ };
+    behindCaret_ = text.size() - best;
+    const bool isMarking = touch.at != touch.start && selection.field == this && !world.Get<text::Terms>().isTouched;
+    selection = { *this, isMarking ? selection.anchor : behindCaret_, behindCaret_ };
 }
 
 void Input::Paint(theme::Painter& painter)
@@ -219,8 +219,8 @@ void Input::Paint(theme::Painter& painter)
     painter.Clip({ room.x - 2, Place().y, room.w + 4, Place().h });
     if (text.empty() && composed_.empty() && !hasKeys_)
         painter.DrawText(face, face.size, hint, { room.x, top }, "dim");
-    const std::string whole = text.substr(0, Mark()) + composed_ + text.substr(Mark());
-    const size_t end = Mark() + composed_.size();
+    const std::string whole = text.substr(0, Caret()) + composed_ + text.substr(Caret());
+    const size_t end = Caret() + composed_.size();
     const glm::vec2 at = glm::vec2(room.x, top) - Over(whole, end);
     const std::vector<size_t> starts = Starts(whole);
     const Part chosen(*this);

@@ -11,12 +11,12 @@ class VirtualJoyStick;
 /// Its times are counted in frames of one physics step each, distances in points from where the finger came down.
 class SkillLauncher : public Component {
 public:
-    // From the stick: the finger comes down, stays for a frame, and goes.
+    // Called by the stick when a touch begins, in each frame of it, and when it ends.
 
     void ControlOnTouchDown(const Touch& gesture);
     void ControlOnTouch(const Touch& gesture);
     void ControlOnTouchUp(const Touch& gesture);
-    /// The stick was taken away under the finger.
+    /// Called when the stick disappears during a touch.
     void CancelTouch(const Touch& gesture);
 
     Signal<Touch> OnControlTouchDown, OnControlTouch, OnControlTap, OnControlTouchUp;

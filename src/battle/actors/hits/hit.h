@@ -67,8 +67,8 @@ struct HitTriggerInfo {
     float delayHit = 0;
     bool stickGround = false, orientToGround = false;
 
-    Ref<Battle::HitTriggerController> hitTriggerController; // now
-    bool makeTrigger = false; // now
+    Ref<Battle::HitTriggerController> hitTriggerController; // state while the move plays
+    bool makeTrigger = false; // the same
 };
 
 /// One blow of a move, or of a shot.

@@ -36,16 +36,6 @@ void MailBLL::Ask(std::string_view request, json::object params, std::function<v
     });
 }
 
-namespace {
-
-void Show(const json::object& reply)
-{
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
-}
-
-}
-
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
 void MailBLL::GetMails(Done answer)
@@ -72,7 +62,7 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
         if (reply.contains("reason") && values::ParsedInt(reply.at("reason")) == 1 && awards
             && values::ParsedInt(RowOf(*awards).at("ok")) == 1) {
             port.UpdataStatus(std::to_string(id), Taken);
-            Show(reply);
+            TipPort::ShowAwards(reply);
         }
         port.TakeDeleted(reply);
         answer();
@@ -82,7 +72,7 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
 void MailBLL::OneKeyGetMail(Done answer)
 {
     Ask("Mail.OneKeyGetAll", {}, [answer](MailBLL& port, const json::object& reply) {
-        Show(reply);
+        TipPort::ShowAwards(reply);
         if (const json::value* ids = reply.if_contains("ids"))
             port.UpdataStatus(values::TextForm(*ids), Taken);
         port.TakeDeleted(reply);

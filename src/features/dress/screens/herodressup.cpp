@@ -352,10 +352,7 @@ void HeroUpDressUpController::OnClickCloseObj() { obj_BuyFashion->Shown(false); 
 
 void HeroUpDressUpController::OnClickResolve_pieces()
 {
-    Ask("Dress.resolve_pieces", btn_Resolve, Resolved, [](const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
-    });
+    Ask("Dress.resolve_pieces", btn_Resolve, Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 void HeroUpDressUpController::DelectDress()

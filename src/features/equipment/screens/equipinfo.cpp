@@ -191,8 +191,7 @@ void EquipInfoController::Sell(int32_t id)
     Request("Equip.sellEquip", { { "id", id }, { "issell", 1 } })
         .Locks(btn_Sell)
         .Send(*this, [](EquipInfoController&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::Text(*awards));
+            TipPort::ShowAwards(reply);
             MainController::CloseUIToView(UIViewName::TIP_EQUIP_COMPARE, { .additional = true, .queued = true });
         });
 }

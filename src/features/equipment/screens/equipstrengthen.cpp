@@ -252,12 +252,13 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
             return piece && test(*piece);
         });
     };
+    enum Text : int32_t { UsesGems = 2013, UseGems = 2014, UsesValuable = 2017, UseValuable = 2018 };
     constexpr int32_t valuable = 3;
     if (isAny([](const User_equip& piece) { return piece.BaseEquip()->quality >= valuable; }))
-        return ask(2017, 2018);
+        return ask(UsesValuable, UseValuable);
     if (isAny(
             [](const User_equip& piece) { return std::ranges::any_of(values::Numbers(piece.gem), [](int32_t gem) { return gem >= 2; }); }))
-        return ask(2013, 2014);
+        return ask(UsesGems, UseGems);
     EquipLvUpClickCallForApply(time);
 }
 

@@ -22,7 +22,7 @@ public:
     /// Shows the spare pieces of one place first, by its position in EquipOrder::types.
     void OnClickSelectEquipShowHandle(int32_t index);
 
-    /// The main role took another weapon, and its career changed with it.
+    /// Called when the main role has taken a weapon of another career.
     std::function<void()> ChangeWeapon;
 
 private:

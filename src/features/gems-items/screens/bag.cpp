@@ -176,10 +176,7 @@ void Cell_BagItem::OnClickAction()
     Request("Composite.SynthesisEquip", { { "iid", pieces->iid } })
         .Locks(btnCall)
         .Finishes()
-        .Send(*this, [](Cell_BagItem&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
-        });
+        .Send(*this, [](Cell_BagItem&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 void Cell_BagItem::Summon(int32_t pid)

@@ -35,15 +35,6 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// Shows what a reply has given, if anything.
-bool ShowAwards(const json::object& reply)
-{
-    const json::value* awards = reply.if_contains("addWards");
-    if (awards)
-        TipPort::ViewAwardList(values::TextForm(*awards));
-    return awards;
-}
-
 /// "Gold+100", a line for each award.
 std::string LinesOf(std::string_view awards)
 {
@@ -181,7 +172,7 @@ void GuildInformation::OnClickCallback(int32_t index)
     Request("Guild.AddAward", { { "index", index } })
         .Locks(sliderBoxsController)
         .Send(*this, [](GuildInformation& panel, const json::object& reply) {
-            ShowAwards(reply);
+            TipPort::ShowAwards(reply);
             panel.UpdateUI();
         });
 }
@@ -209,7 +200,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
     for (const auto& button : btn_signs)
         request.Locks(button);
     request.Send(*this, [index](GuildInformation& panel, const json::object& reply) {
-        if (ShowAwards(reply)) {
+        if (TipPort::ShowAwards(reply)) {
             panel.btn_signs.at(size_t(index))->grey = true;
             panel.obj_sign->Shown(false);
         }

@@ -124,8 +124,7 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
             if ((isGold || isSpar) && has < price.count)
                 return TipPort::ViewSys(Language::DebugGet(isGold ? 62 : 345));
             SocketController::api("Pet.buyPet", { { "pid", pet->id } }, [cb](const json::object& reply) {
-                if (const json::value* awards = reply.if_contains("addWards"))
-                    TipPort::ViewAwardList(values::Text(*awards));
+                TipPort::ShowAwards(reply);
                 if (cb)
                     cb();
             });

@@ -79,18 +79,6 @@ bool HasEndTalk(const Row& row)
     return !row.talkEnd.empty() || !row.talkEndM.empty() || !row.talkEndA.empty();
 }
 
-/// Shows the awards in a reply, except the affection of townspeople, such as "n_1:15".
-void ShowAwards(const json::object& reply)
-{
-    const json::value* awards = reply.if_contains("addWards");
-    if (awards)
-        spdlog::info("获得奖励:{}", values::TextForm(*awards));
-    std::vector<std::string> things = awards ? values::Split(values::TextForm(*awards)) : std::vector<std::string>();
-    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });
-    if (!things.empty())
-        TipPort::ViewAwardList(values::Join(things));
-}
-
 /// For a talk the player returns to the town for good: "back" doesn't lead to the missions from whatever opens there next.
 void LeaveMissions()
 {
@@ -320,12 +308,12 @@ bool MissionJumps::TalkAboutStory(const Base_npc& npc)
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {
     spdlog::info("mid:{} {}", mission->mid, mission->BaseMission()->info);
-    SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, ShowAwards);
+    SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, TipPort::ShowAwards);
 }
 
 void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index)
 {
-    SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, ShowAwards);
+    SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, TipPort::ShowAwards);
 }
 
 Ptr<Vo_CopySelect> MissionJumps::getCopyLastVO(const std::string& jump, bool isComplete)

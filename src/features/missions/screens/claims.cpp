@@ -16,12 +16,8 @@ namespace missions {
 
 void ShowAwards(const json::object& reply)
 {
-    const json::value* awards = reply.if_contains("addWards");
-    if (!awards)
-        return;
-    spdlog::info("获得奖励:{}", values::TextForm(*awards));
-    TipPort::ViewAwardList(values::TextForm(*awards));
-    Tip_TeamLvUp::CheckOldLvUp();
+    if (TipPort::ShowAwards(reply))
+        Tip_TeamLvUp::CheckOldLvUp();
 }
 
 void Claim(Component& owner, std::string request, int32_t mid, const std::string& info)

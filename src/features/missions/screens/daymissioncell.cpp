@@ -49,8 +49,7 @@ void DayMissionCell::onClickBox(int32_t index)
         return;
     const auto& box = DataPort::missionDaily->ListBaseMissionLively.All().at(size_t(index));
     Request("Mission.GetLivelyAward", { { "sort", box->sort } }).Finishes().Send(*this, [](DayMissionCell&, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
+        TipPort::ShowAwards(reply);
         DataPort::redMessage->UpdateMessageByName("mission/today");
         DataPort::redMessage->UpdateMessageByName("mission");
     });

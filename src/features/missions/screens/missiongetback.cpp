@@ -64,8 +64,5 @@ void MissionCellBuyBack::OnClickButton()
     Request("BuyBack.update_buyback", { { "id", VO->id } })
         .Locks(btnGet)
         .Finishes()
-        .Send(*this, [](MissionCellBuyBack&, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
-        });
+        .Send(*this, [](MissionCellBuyBack&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }

@@ -19,7 +19,7 @@ public:
 
     /// The room that waits for the player.
     static inline std::string TagetRoomName;
-    /// An open screen hears of invitations: room and difficulty.
+    /// Emitted for each invitation, with room and difficulty.
     static Signal<std::string, int32_t>& invited();
 
 private:

@@ -45,6 +45,6 @@ bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bou
 
 std::string TeamBosses::DifficultyName(int32_t type)
 {
-    constexpr int32_t easy = 402, known = 3;
-    return type < 1 || type > known ? "" : Language::DebugGet(easy + type - 1);
+    constexpr int32_t textOfEasy = 402, difficulties = 3;
+    return type < 1 || type > difficulties ? "" : Language::DebugGet(textOfEasy + type - 1);
 }

@@ -142,8 +142,7 @@ void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
         .Send(*this, [receiver = data](SocialSendFlowerController& screen, const json::object& reply) {
             receiver->flower = values::ParsedInt(reply.at("num"));
             TipPort::ViewSys(Language::DebugGet(13027));
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+            TipPort::ShowAwards(reply);
             screen.Data(receiver);
         });
 }

@@ -103,8 +103,7 @@ void SelectProfession::toApi()
         .Finishes()
         .Send(*this, [](SelectProfession&, const json::object& reply) {
             Teach::StepNext(-1, -1);
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+            TipPort::ShowAwards(reply);
             MainController::CloseUI("SelectProfession", true);
         });
 }

@@ -227,8 +227,7 @@ void TeachOverlay::OnClickSkip()
         if (!self)
             return;
         Request("Teach.skip").Locks(self->btnSkip).Send(*self, [](TeachOverlay& overlay, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*awards));
+            TipPort::ShowAwards(reply);
             overlay.object->Destroy();
         });
     });

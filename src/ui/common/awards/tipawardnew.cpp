@@ -38,7 +38,7 @@ void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 
 const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data(); }
 
-/// The lights grow with it, around its middle.
+/// Resizes the cell and its light effects, which stay around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
     constexpr float usual = 80, top = 4, longName = 152; // "Captain Aurelia fragment" in two lines

@@ -120,6 +120,21 @@ void TipPort::ViewGetWayTo(Any award)
 
 // ---- What was won, and what grew ----
 
+bool TipPort::ShowAwards(const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("show_awards");
+    if (!awards)
+        awards = reply.if_contains("addWards");
+    if (!awards)
+        return false;
+    spdlog::info("获得奖励:{}", values::TextForm(*awards));
+    std::vector<std::string> things = values::Split(values::TextForm(*awards));
+    std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); }); // the affection of townspeople
+    if (!things.empty())
+        ViewAwardList(values::Join(things));
+    return true;
+}
+
 void TipPort::ViewAwardList(const std::string& award) { ViewTipUp(award); }
 void TipPort::ViewTipUp(const std::string& award) { TipManage::SetData(award); }
 void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }

@@ -57,6 +57,8 @@ public:
     static void ViewGetWayTo(Any award);
     static void ViewExplain(int32_t eid);
 
+    /// Shows what a reply has brought: its "show_awards", or else its "addWards". Returns whether it has any.
+    static bool ShowAwards(const json::object& reply);
     /// "gold:100,i_1001:5", one line after the other.
     static void ViewAwardList(const std::string& award);
     static void ViewTipUp(const std::string& award);

@@ -105,8 +105,7 @@ void TipSellItem::onClickSell()
     if (!goods)
         return onClickClose();
     SaleOf(data, *goods, numCurr).Locks(btnSell).Finishes().Send(*this, [](TipSellItem& tip, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*awards));
+        TipPort::ShowAwards(reply);
         if (Ref<TipSellItem>(tip))
             tip.onClickClose();
     });

@@ -12,7 +12,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/activities/screens/chests/gulftreasure.h"
-#include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/vipport.h"
 #include "features/town/model/localrolecreater.h"
@@ -173,7 +172,7 @@ void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<
         .Finishes()
         .Send(*this, [](GulfTreasureChestContorller& hunt, const json::object& opened) {
             hunt.world.Get<audio::Mixer>().Play("EggOpens");
-            ShowAdded(opened);
+            TipPort::ShowAwards(opened);
         });
 }
 

@@ -12,7 +12,6 @@
 #include "data/tables/fights.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -151,7 +150,7 @@ void DigGem_cellMap::Unlock()
 
 void DigGem_cellMap::OnDug(const json::object& reply)
 {
-    ShowAdded(reply);
+    TipPort::ShowAwards(reply);
     if (!panel_ || !object)
         return;
     if (!std::exchange(panel_->isPlayAnim, false))
@@ -237,7 +236,7 @@ void DigGem_panelDig::CallEnd()
     Request("ExperienceDig.closeTreasure", { { "edid", vo->baseData->id } })
         .Locks(btnEnd)
         .Send(*this, [](DigGem_panelDig& panel, const json::object& reply) {
-            ShowAdded(reply);
+            TipPort::ShowAwards(reply);
             if (panel.object->ActiveInScene())
                 panel.closed();
         });

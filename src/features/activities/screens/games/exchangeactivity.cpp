@@ -9,7 +9,6 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/exchangedata.h"
-#include "features/activities/screens/claimed.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
 #include "platform/ui/above.h"
@@ -163,7 +162,7 @@ void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity
     Request("PlanExchange.getAward", { { "index", offer->index }, { "pid", offer->pid } })
         .Finishes()
         .Send(*this, [](ExchangeActivityController& panel, const json::object& reply) {
-            ShowAdded(reply);
+            TipPort::ShowAwards(reply);
             if (panel.object)
                 panel.DataCallBack();
         });

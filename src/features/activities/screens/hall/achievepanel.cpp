@@ -4,7 +4,7 @@
 #include "data/records/mission.h"
 #include "data/tables/missions.h"
 #include "features/activities/model/achieveport.h"
-#include "features/activities/screens/claimed.h"
+#include "ui/common/notices/tipport.h"
 #include "features/activities/screens/goalrow.h"
 #include "net/request.h"
 
@@ -29,7 +29,7 @@ void ActivCellAchieve::OnClickBtn()
 {
     Request("Achieve.getAwards", { { "id", data->id } })
         .Locks(goal->ClaimButton())
-        .Send(*this, [](ActivCellAchieve&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivCellAchieve&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 void ActivityPanelAchieve::OnStart()

@@ -6,7 +6,6 @@
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
@@ -72,7 +71,7 @@ void ActivityCellBank::getSpar()
     Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
         .Locks(BtnGetPrize)
         .Quietly()
-        .Send(*this, [](ActivityCellBank&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivityCellBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 // ---- An amount ----
@@ -224,5 +223,5 @@ void ActivityPanelBank::OnClickGet()
     Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
         .Locks(btnGetOnce)
         .Quietly()
-        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivityPanelBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }

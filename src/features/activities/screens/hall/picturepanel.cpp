@@ -8,7 +8,6 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/activities/model/puzzleport.h"
-#include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/openshop.h"
@@ -103,7 +102,7 @@ void ActivityPanelPicture::OnClickItem(int32_t index)
     if (DataPort::puzzle->userPuzzle->status.at(size_t(index)) == "1") {
         if (guard_.Takes())
             Request("Puzzle.update_Puzzle", { { "num", index + 1 } }).Send(*this, [](ActivityPanelPicture&, const json::object& reply) {
-                ShowAdded(reply);
+                TipPort::ShowAwards(reply);
                 DataPort::redV2->UpdateAllNode("root/activity");
             });
         return;

@@ -11,7 +11,6 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/dress/model/dressport.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
@@ -161,7 +160,7 @@ void ActivityPanelRankList::OnBtnClickGood(int32_t type)
     if (status != 0)
         return;
     Request("NewRank.award_NewRank", { { "type", type } }).Send(*this, [](ActivityPanelRankList& panel, const json::object& reply) {
-        ShowAdded(reply);
+        TipPort::ShowAwards(reply);
         for (const auto& cell : panel.cells)
             cell->UpdateGood();
     });

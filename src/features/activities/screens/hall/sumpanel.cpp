@@ -5,7 +5,6 @@
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/activities/screens/goalrow.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
@@ -51,7 +50,7 @@ void ActivCellSum::OnClickBtn()
         return;
     Request("Activity.getAwards", { { "id", user->id }, { "otherid", data->id } })
         .Locks(goal->ClaimButton())
-        .Send(*this, [](ActivCellSum&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](ActivCellSum&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 // ---- The panel ----

@@ -8,7 +8,6 @@
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
-#include "features/activities/screens/claimed.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "platform/ui/above.h"
@@ -130,6 +129,6 @@ void EventShopPanel::OnBought(const Ptr<EventGoods>& goods, const json::object& 
 {
     if (!reply.contains("user_activity_shop"))
         shop_.Count(*goods);
-    ShowAdded(reply);
+    TipPort::ShowAwards(reply);
     ShowGoods();
 }

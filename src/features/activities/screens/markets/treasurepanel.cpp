@@ -11,7 +11,6 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plantreasurelog.h"
-#include "features/activities/screens/claimed.h"
 #include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
@@ -84,7 +83,7 @@ void TreasurePanel::onClickThrow()
     Request(treasure_.ThrowRequest(), treasure_.ThrowParameters())
         .Locks(btnEnter)
         .Quietly()
-        .Send(*this, [](TreasurePanel&, const json::object& reply) { ShowAdded(reply); });
+        .Send(*this, [](TreasurePanel&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
 /// Without a running plan there is nothing to show.

@@ -12,7 +12,6 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
-#include "features/activities/screens/claimed.h"
 #include "features/activities/screens/plans/activityyy.h"
 #include "features/activities/screens/sevendays/crazypanels.h"
 #include "features/red-dots/model/redmessagev2.h"
@@ -398,7 +397,7 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> butt
         .Locks(std::move(button))
         .Finishes()
         .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
-            ShowClaimed(reply);
+            TipPort::ShowAwards(reply);
             PlansChanged();
             if (instances)
                 instances->GetUpdateData();
@@ -411,7 +410,7 @@ void ActivityCrazyController::OnClickCallback(int32_t box)
         .Locks(sliderBoxsController)
         .Finishes()
         .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
-            ShowAdded(reply);
+            TipPort::ShowAwards(reply);
             if (instances)
                 instances->GetUpdateData();
         });

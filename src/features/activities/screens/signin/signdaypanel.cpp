@@ -8,7 +8,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
-#include "features/activities/screens/claimed.h"
+#include "ui/common/notices/tipport.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
@@ -86,7 +86,9 @@ void SignDayCell::onClickSign()
         return;
     Request("Sign.signDays")
         .Locks(btnSign)
-        .Send(*this, [](SignDayCell&, const json::object& reply) { ShowAdded(reply); }, [](SignDayCell& self) { self.guard_.Reset(); });
+        .Send(
+            *this, [](SignDayCell&, const json::object& reply) { TipPort::ShowAwards(reply); },
+            [](SignDayCell& self) { self.guard_.Reset(); });
 }
 
 // ---- The week ----

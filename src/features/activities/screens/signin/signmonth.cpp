@@ -14,7 +14,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/activities/model/signport.h"
-#include "features/activities/screens/claimed.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
@@ -146,7 +145,7 @@ void ActivSignMthBoxs::onClickBox(int32_t index)
         return;
     Request("Sign.GetAddupAward", { { "index", index } })
         .Send(
-            *this, [](ActivSignMthBoxs&, const json::object& reply) { ShowAdded(reply); },
+            *this, [](ActivSignMthBoxs&, const json::object& reply) { TipPort::ShowAwards(reply); },
             [](ActivSignMthBoxs& self) {
                 self.guard_.Reset();
                 self.setData();
@@ -267,7 +266,7 @@ void ActivityPanelSignMth::Sign(const char* request, json::object parameters, co
 void ActivityPanelSignMth::callbackSign(const json::object& reply)
 {
     guard_.Reset();
-    ShowAdded(reply);
+    TipPort::ShowAwards(reply);
 }
 
 void ActivityPanelSignMth::OnClickOpenHelp()

@@ -319,8 +319,7 @@ void WuLing::OnClickBuy()
     if (!DataPort::item->GetUserIsHasNum(good->cost, true))
         return;
     Request("Flourish.buyShop", { { "gid", good_ } }).Locks(btnBuy).Send(*this, [](WuLing&, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::Text(*awards));
+        TipPort::ShowAwards(reply);
     });
 }
 

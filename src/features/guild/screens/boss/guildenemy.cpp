@@ -208,8 +208,7 @@ void GuildEnemyFight::OnClickCallback(int32_t index)
     Request("GuildBoss.getBloodAward", { { "index", index }, { "id", datavo->id } })
         .Locks(guildEnemySliderBoxs)
         .Send(*this, [](GuildEnemyFight& panel, const json::object& reply) {
-            if (const json::value* won = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::TextForm(*won));
+            TipPort::ShowAwards(reply);
             panel.ShowBoxes();
         });
 }

@@ -38,8 +38,7 @@ void GuildDevoteCell::OnClickBtn(int32_t index)
 {
     Request("Guild.devote", { { "type", index } }).Locks(btn).Send(*this, [](GuildDevoteCell&, const json::object& reply) {
         TipPort::ViewSys(Language::DebugGet(18064));
-        if (const json::value* won = reply.if_contains("addWards"))
-            TipPort::ViewAwardList(values::TextForm(*won));
+        TipPort::ShowAwards(reply);
     });
 }
 

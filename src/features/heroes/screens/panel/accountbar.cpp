@@ -20,7 +20,7 @@ int32_t AccountBar::Needed(int32_t lv)
     return next ? next->exp : 0;
 }
 
-float AccountBar::Way() const
+float AccountBar::Progress() const
 {
     const int32_t needed = Needed(goal_.lv);
     return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f);
@@ -45,7 +45,7 @@ void AccountBar::UpdateRoleExp()
 void AccountBar::UpdateExpEvent()
 {
     UpdateRoleExp();
-    shown_ = Way();
+    shown_ = Progress();
     Draw();
 }
 
@@ -60,10 +60,10 @@ void AccountBar::UpdateRoleExpFake(int32_t addExp)
 
 void AccountBar::OnFrame()
 {
-    const float way = Way();
-    if (shown_ == way)
+    const float progress = Progress();
+    if (shown_ == progress)
         return;
-    shown_ = shown_ < way ? std::min(way, shown_ + world.clock.Delta()) : way;
+    shown_ = shown_ < progress ? std::min(progress, shown_ + world.clock.Delta()) : progress;
     Draw();
 }
 

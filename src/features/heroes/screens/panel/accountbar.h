@@ -24,7 +24,7 @@ private:
     void OnFrame() override;
     void Draw();
     static int32_t Needed(int32_t lv);
-    float Way() const;
+    float Progress() const;
 
     Ref<Bar> img_silder;
     Ref<Label> txt_role_lv, txt_role_exp_number;

@@ -264,7 +264,7 @@ void HeroStarReset::OnPick(int32_t row)
     ShowSouls();
 }
 
-/// All of a quality, or none. Parts of heroes that a set can call stay out: those are chosen one by one.
+/// Selects or deselects all parts of a quality. Parts of heroes that a set can call stay out: those are chosen one by one.
 void HeroStarReset::OnClickQuality(int32_t quality)
 {
     const bool isOn = qualities_.erase(quality) == 0;
@@ -323,8 +323,7 @@ void HeroStarReset::Resolve()
         .Send(*this, [](HeroStarReset& screen, const json::object& reply) {
             screen.chosen_.clear();
             RemoveParts(reply);
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::Text(*awards));
+            TipPort::ShowAwards(reply);
             const json::value* state = reply.if_contains("state");
             if (state && *state == 301)
                 TipPort::ViewSys(Language::DebugGet("heroes/notbroken"));

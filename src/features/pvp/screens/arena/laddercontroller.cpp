@@ -257,8 +257,7 @@ void LadderController::ToSweep(const std::string& uid)
         return TipPort::ViewSys(Language::DebugGet(16009));
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
         .Send(*this, [](LadderController& screen, const json::object& reply) {
-            if (const json::value* awards = reply.if_contains("addWards"))
-                TipPort::ViewAwardList(values::Text(*awards));
+            TipPort::ShowAwards(reply);
             screen.Init();
         });
 }

@@ -483,7 +483,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     if (!search_ || !search_->isInRoom)
         return;
-    // The master may be the battle server, which removes players with a false guild. Others who leave it let the team down as well.
+    // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
+    // the battle. Either way the others have none.
     const bool byServer = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
     const bool isOurs = search_->IsOfTeam(*player);
     if (!isOurs)

@@ -15,7 +15,7 @@ struct TBRobotSelectCellVO {
 class TBRobotSelectCell : public UIDataController<TBRobotSelectCellVO> {
 private:
     void UpdateUI() override;
-    /// The row slides so far to the side.
+    /// Moves the row to `x` with an animation.
     void tweenTo(int32_t x);
 
     Ref<Image> loadBG;

@@ -108,7 +108,7 @@ void Charge::OnCredited(const json::object& reply, recharge::Credit credit)
 /// A new VIP level is celebrated after the awards.
 void Charge::ShowChargeAwards(const json::object& reply)
 {
-    recharge::ShowAwards(reply);
+    TipPort::ShowAwards(reply);
     const int32_t level = DataPort::vip->VipLv(), before = std::exchange(vipOri, level);
     if (level != before)
         MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before), .isAdd = true });

@@ -123,7 +123,7 @@ void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
-        return recharge::ShowAwards(reply);
+        return void(TipPort::ShowAwards(reply));
     TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064), [self = Ref<FirstRecharge>(*this)] {
         if (self)
             self->OnBackKey(); // it lies above the missions

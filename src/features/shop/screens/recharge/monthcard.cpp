@@ -126,7 +126,7 @@ void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected, const
     Request("Recharge.GetCardAwards", { { "type", type } })
         .Locks(button)
         .Send(*this, [](MonThCardHarge& screen, const json::object& reply) {
-            recharge::ShowAwards(reply);
+            TipPort::ShowAwards(reply);
             screen.SetStatus(reply);
         });
 }

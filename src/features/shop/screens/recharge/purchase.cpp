@@ -118,12 +118,6 @@ void recharge::CheckOrders(Component& owner, Credited credited)
     });
 }
 
-void recharge::ShowAwards(const json::object& reply)
-{
-    if (const json::value* awards = reply.if_contains("addWards"))
-        TipPort::ViewAwardList(values::TextForm(*awards));
-}
-
 void recharge::Leave()
 {
     DataPort::titleRecevie->Open();

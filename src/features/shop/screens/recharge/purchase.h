@@ -41,9 +41,6 @@ bool CollectForgotten();
 /// Lets the SDK look for orders that were paid but never delivered, and credits them.
 void CheckOrders(Component& owner, Credited credited);
 
-/// Shows what the reply adds, as its "addWards" tells.
-void ShowAwards(const json::object& reply);
-
 /// Called before the player leaves a screen where something can be bought: credits what is still open, without showing anything.
 void Leave();
 

@@ -129,7 +129,7 @@ void VipView::SetBuyUI()
 void VipView::OnClickGet()
 {
     Request("Vip.GetVipPrize", { { "pIndex", nowVipLv } }).Locks(btnGet).Send(*this, [](VipView& view, const json::object& reply) {
-        recharge::ShowAwards(reply);
+        TipPort::ShowAwards(reply);
         view.ShowVipUI(0);
     });
 }
@@ -142,7 +142,7 @@ void VipView::OnClickBuy()
     if (!nowVipPower || DataPort::user->GetUser()->vip < nowVipPower->lv)
         return TipPort::ViewAnswerGo(Language::DebugGet(10036), Language::DebugGet(10037), [] { MainController::OpenUI("Charge"); });
     Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Locks(btnBuy).Send(*this, [](VipView& view, const json::object& reply) {
-        recharge::ShowAwards(reply);
+        TipPort::ShowAwards(reply);
         view.SetBuyUI();
     });
 }

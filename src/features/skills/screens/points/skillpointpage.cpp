@@ -281,9 +281,9 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
         .Send(*this, [cell](SkillPointPage& page) { page.Grown(*cell); });
 }
 
-void SkillPointPage::Grown(const Widget& from)
+void SkillPointPage::Grown(Widget& from)
 {
-    templates.Make("SkillPutEffect", const_cast<Widget&>(from));
+    templates.Make("SkillPutEffect", from);
     world.Get<audio::Mixer>().Play("SkillUp");
     UpdateUI();
     OnGrown();

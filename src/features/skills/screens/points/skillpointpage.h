@@ -90,7 +90,7 @@ private:
     void HandlerEquipedSkill();
     void SetBusterModel(const Base_pet& row);
     void Send(json::object params);
-    void Grown(const Widget& from);
+    void Grown(Widget& from);
     void Tell(const Ref<FollowObjRes>& icon);
 
     Ref<TipSkillInfo> info;
