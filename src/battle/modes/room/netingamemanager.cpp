@@ -228,10 +228,12 @@ void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (netRoomPlayers.players.empty() || (from && from->number != player && from != world.Get<Rooms>().Master()))
         return; // it comes too early, or from somebody else
-    NetPlayerInfo told;
-    FromJson(told, json::parse(info));
-    std::erase(told.roles, nullptr);
-    TakeInfo(player, std::move(told));
+    Guard(this, "a player's record", [&] { // a broken one ends no loading
+        NetPlayerInfo told;
+        FromJson(told, json::parse(info));
+        std::erase(told.roles, nullptr);
+        TakeInfo(player, std::move(told));
+    });
 }
 
 void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
