@@ -311,7 +311,7 @@ void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014));
     for (const Ref<AttackButton>& button : attackInfos) {
-        if (button->moveName == "Force")
+        if (button->slot < 0) // held, the attack button gives the strong blow
             button->ShowEffects();
     }
 }
@@ -345,7 +345,7 @@ void InGameUIManager::PlayResultSound(bool isWin)
     audio::Mixer& mixer = world.Get<audio::Mixer>();
     mixer.Play(sound);
     if (fullMusic_ < 0)
-        Start(LowerMusic(3));
+        Start(LowerMusic(isWin ? 2.f : 2.3f)); // as long as the sounds are
 }
 
 /// Music makes room for a sound of that length.
@@ -378,7 +378,7 @@ Routine InGameUIManager::ShowResult(bool isWin)
 {
     if (topBg->alpha > 0)
         co_await world.tweens.To(*topBg, &Widget::alpha, 0, 0.3);
-    PlayResultSound(isWin);
+    PlayResultSound(isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
     ShowFightEndUI(isWin);
 }
 

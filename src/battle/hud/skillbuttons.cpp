@@ -103,7 +103,8 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
         = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
     const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
     const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
-    button.SetRoot(button.isEnabled && (isKnown || left > 0 || !hidesUnknownMoves));
+    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // such as the weapon's in a story of somebody else
+    button.SetRoot(button.isEnabled && !isEmpty && (isKnown || left > 0 || !hidesUnknownMoves));
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
     if (!button.useCd)

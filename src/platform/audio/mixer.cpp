@@ -27,6 +27,8 @@ bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file
 }
 
 struct Mixer::Playing {
+    bool IsTune() const { return !player.empty() || how.bus == "Music"; } // films play tunes as sounds
+
     Voice voice = 0;
     std::string sound;
     How how;
@@ -249,7 +251,7 @@ void Mixer::Start(Playing& voice)
     if (!device_)
         return;
     Mix_Chunk* chunk = nullptr;
-    if (!voice.player.empty() && IsComposed(voice.sound)) {
+    if (voice.IsTune() && IsComposed(voice.sound)) {
         Prepare(voice.sound);
         chunk = device_->tunes[voice.sound].made;
         if (!chunk) {
@@ -279,7 +281,7 @@ float Mixer::BusVolume(std::string_view bus) const
 float Mixer::Loudness(const Playing& voice) const
 {
     const bool isMusic = !voice.player.empty();
-    if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
+    if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
     return master_ * chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);

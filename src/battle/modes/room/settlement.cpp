@@ -144,7 +144,8 @@ void SettlementButton::OnClickOpen()
     if (!result)
         return;
     const Ref<SettlementUIController> board = templates.Make("SettlementUI", world, result->object)->Find<SettlementUIController>();
-    board->awards = result->vo ? result->vo->award : "";
+    const Ptr<const FightEndVo> record = result->vo;
+    board->awards = !record ? "" : record->allAwards.empty() ? record->award : record->allAwards;
     board->ShowResult(result->vo && result->vo->win);
 }
 
@@ -199,7 +200,7 @@ void SettlementUIAward::UpdataUI()
         cellTitle->setData(vo->pet, vo->lastExpSum);
 }
 
-void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(); }
+void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(true); }
 
 void SettlementUIAward::ClickESC()
 {

@@ -16,6 +16,7 @@
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "presentation/effects/smalleffects.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/spriteeff.h"
@@ -194,7 +195,7 @@ void HeroStar::ShowSets()
     txtNoSet->Shown(list.empty());
     total->Show(PetStarPort::GetPropertyAll(worn, StarProperty::Add));
     total->Parent()->Shown(!worn.empty());
-    water->value = float(worn.size()) / float(places);
+    water->Value(float(worn.size()) / float(places));
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
