@@ -145,8 +145,6 @@ public:
 
     int32_t statesPerSecond = 30;
     room::ObjectSource objects;
-    /// Who leads a room before its battle server comes may be a cheat, and is only heard by the object with this number. 0: by all.
-    int32_t waitingRoom = 0;
     /// What the last handler returned that a call ran here.
     Any lastResult;
     /// Who sent the call whose handler runs now. The server vouches for it; what arguments say may be a lie.
@@ -160,7 +158,6 @@ private:
     Any Call(RoomView& view, const room::To& to, const room::RemoteCall& call, const room::List& arguments);
     Any Run(RoomView& view, const room::RemoteCall& call, const room::List& arguments, const Ptr<room::Player>& caller);
     int32_t OwnerOf(const RoomView& view) const;
-    bool IsTrusted(const Ptr<room::Player>& leader, int32_t view) const;
     bool MaySend(const room::RemoteCall& call, const RoomView& view) const;
     void Register(RoomView& view, int32_t id);
 

@@ -711,8 +711,8 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
 {
     constexpr int32_t page = 666;
     Client cheat("cheat"), player("player"), server { std::string(room::BattleServerUser) };
+    hall.waitingRoom = page;
     for (Client* client : { &cheat, &player, &server }) {
-        client->rooms.waitingRoom = page;
         client->rooms.objects.make = [client](const std::string& what, const glm::vec3&, const glm::quat&) {
             const auto object = client->world.Create(what, {}, Born::Inactive);
             object->Add<RoomView>();
