@@ -199,7 +199,8 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
-    if (player->isMe || (active <= 1 && !(battle && battle->isReadyStart))) // a battle that goes on ends with a result
+    const bool goesOn = battle && battle->isReadyStart && !battle->isGameEnd; // then it ends with a result first
+    if (player->isMe || (active <= 1 && !goesOn))
         Quit("nobody is left in its room");
 }
 
