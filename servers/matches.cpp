@@ -102,23 +102,21 @@ bool IsInRoom(Player& player, std::string_view kind)
 
 bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
+Player* OtherOf(Player& player, std::string_view kind)
+{
+    if (!IsInRoom(player, kind))
+        return nullptr;
+    const std::string room = values::TextIn(*Find(player, kind), "room");
+    for (Player& each : player.Everybody())
+        if (&each != &player && !each.IsResident() && Told(each, kind, room))
+            return &each;
+    return nullptr;
+}
+
 Team TeamOf(Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     return match ? Team { values::LongIn(*match, "others"), values::LongIn(*match, "best") == 1 } : Team();
-}
-
-Player* OpponentOf(Player& player, std::string_view kind)
-{
-    if (!IsInRoom(player, kind))
-        return nullptr;
-    const json::value room = Find(player, kind)->at("room");
-    for (Player& other : player.Everybody()) {
-        const json::object* match = other.IsResident() || &other == &player ? nullptr : Find(other, kind);
-        if (match && match->at("room") == room)
-            return &other;
-    }
-    return nullptr;
 }
 
 void Leave(Player& player, std::string_view kind)

@@ -20,15 +20,15 @@ bool IsInRoom(server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't told its end yet.
 bool GoesOn(server::Player& player, std::string_view kind);
 
+/// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
+server::Player* OtherOf(server::Player& player, std::string_view kind);
+
 /// What the battle server told of the player's side.
 struct Team {
     int64_t others = 0; // who set out with the player
     bool isBest = false;
 };
 Team TeamOf(server::Player& player, std::string_view kind);
-
-/// Returns who fought against the player in the last match of that kind, or null without another player. In duels there is one.
-server::Player* OpponentOf(server::Player& player, std::string_view kind);
 
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);

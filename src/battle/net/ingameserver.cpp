@@ -17,6 +17,7 @@
 #include "core/scenes.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/records/pet.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbmanager.h"
 #include "data/tables/guild.h"
@@ -412,6 +413,7 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
     while (!*found && error->empty() && world.clock.RealNow() < due)
         co_await NextFrame();
     if (*found) {
+        (*found)->PrintData();
         GameInfo::SetNetUserPet(player->number, index, *found);
         co_return;
     }

@@ -133,19 +133,9 @@ std::string Plain(std::string text)
     return text;
 }
 
-/// What the records say of an opponent.
-json::object EnemyOf(Player& other)
+/// Adds a match to the player's records. What is known of the opponent stands under the names of the request that ends a match.
+void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
 {
-    const json::object& user = other.All().at("user").as_object();
-    const auto role = Rows<Base_pet>().Find(values::ParsedInt(user.at("roleId")));
-    return { { "EnemyLv", user.at("lv") }, { "EnemyName", user.at("name") }, { "EnemyPic", role ? role->urlPic : "" },
-        { "EnemyFight", user.at("fight") } };
-}
-
-/// The recent fights, the newest last.
-void Remember(Player& player, const json::object& enemy, int64_t change, bool isWon)
-{
-    constexpr size_t most = 20;
     const auto text = [&enemy](const char* key) {
         const json::value* value = enemy.if_contains(key);
         return !value ? std::string("0") : Plain(values::TextForm(*value));
@@ -157,9 +147,18 @@ void Remember(Player& player, const json::object& enemy, int64_t change, bool is
         isWon            ? 1
             : change < 0 ? 2
                          : 0));
-    if (log.size() > most)
+    if (log.size() > 20)
         log.erase(log.begin());
     mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
+}
+
+void Describe(json::object& enemy, const Player& other)
+{
+    const json::object& user = other.All().at("user").as_object();
+    enemy["EnemyLv"] = user.at("lv");
+    enemy["EnemyName"] = user.at("name");
+    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
+    enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
@@ -174,8 +173,11 @@ void EndOpenMatch(Player& player)
         return;
     }
     const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
-    if (Player* opponent = matches::OpponentOf(player, matches::rounds))
-        Remember(player, EnemyOf(*opponent), change, isWon);
+    if (const Player* other = matches::OtherOf(player, matches::rounds)) {
+        json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
+        Describe(enemy, *other);
+        Log(player, enemy, isWon, change);
+    }
     leftmatch::Report(player, { "Ladder", "天梯赛" }, isWon, change);
 }
 
@@ -271,12 +273,9 @@ json::object EndMatch(Player& player, const json::object& params)
     const int64_t change = Count(player, isWon, Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon));
     player.Did("ladder match");
     json::object enemy = params;
-    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
-        for (const auto& [key, value] : EnemyOf(player.Other(*uid)))
-            if (key != "EnemyFight") // that of the heroes who fought
-                enemy[key] = value;
-    }
-    Remember(player, enemy, change, isWon);
+    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
+        Describe(enemy, player.Other(*uid));
+    Log(player, enemy, isWon, change);
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 

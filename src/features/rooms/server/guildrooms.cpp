@@ -268,18 +268,6 @@ Result Count(Player& player, bool isWon)
     return { score, fmt::format("gold:{},consCoin:{}", gold, coins) };
 }
 
-/// The room in which the team gathered has served when its battle is over. The player's client says so, if it sees the end.
-void CloseRoomOf(Player& player)
-{
-    const int64_t begun = values::LongIn(player.Notes("guildrooms"), "begun");
-    json::array& rooms = Rooms(player);
-    for (size_t i = rooms.size(); i-- > 0;) {
-        if (values::LongIn(rooms[i].as_object(), "datetime") <= begun
-            && values::NamesId(values::TextForm(rooms[i].at("uids")), player.Uid()))
-            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
-    }
-}
-
 /// A battle whose server is gone costs nobody anything.
 json::object Forget(Player& player)
 {
@@ -297,7 +285,6 @@ void CloseUnseen(Player& player)
     const matches::End end = matches::Of(player, matches::war);
     if (!IsOpen(player) || end == matches::End::Unknown)
         return;
-    CloseRoomOf(player);
     if (end == matches::End::Gone) {
         Forget(player);
         return;
@@ -306,6 +293,10 @@ void CloseUnseen(Player& player)
     const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
     const Result result = Count(player, isWon);
     notes["isTold"] = true;
+    json::array& rooms = Rooms(player); // the team's own room has ended with its battle
+    for (size_t i = rooms.size(); i-- > 0;)
+        if (rooms[i].at("by") == player.Uid() && values::LongIn(rooms[i].as_object(), "status") == 1)
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
     constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
     constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
     const server::Speaking language(player);
@@ -328,7 +319,6 @@ json::object Start(Player& player, const json::object& params)
     json::object& notes = player.Notes("guildrooms");
     fights::Begin(player, matches::war, params.at("city"));
     notes["gid"] = player.Has("gid");
-    notes["begun"] = player.Now();
     notes["gaveUp"] = false;
     notes["isTold"] = false;
     matches::Begin(player, matches::war, params);

@@ -74,15 +74,6 @@ void GuildFightRoomView::OnEnable()
     isOpening_ = false;
     rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
     SetNetRoomViewID();
-    constexpr double pause = 20;
-    CancelLater("LookAgain");
-    Repeat(pause, pause, "LookAgain"); // the lobby doesn't tell when a battle has ended
-}
-
-void GuildFightRoomView::LookAgain()
-{
-    if (!rooms.IsInRoom() && vo)
-        GetListToAPI();
 }
 
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
@@ -93,6 +84,13 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
     SetNetRoomViewID();
     ShowCount(0);
     GetListToAPI();
+}
+
+/// The lobby doesn't tell of rooms whose battle has ended.
+void GuildFightRoomView::LookAgain()
+{
+    if (vo && object->ActiveInScene() && !rooms.IsInRoom())
+        GetListToAPI();
 }
 
 void GuildFightRoomView::ShowCount(size_t rooms)

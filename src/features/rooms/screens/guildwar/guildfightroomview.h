@@ -25,7 +25,11 @@ public:
     void SetRoomnetPlayerInfo() override;
 
 private:
-    void OnCreate() override { tbView->cell = "GuildFightRoomCellV2"; }
+    void OnCreate() override
+    {
+        tbView->cell = "GuildFightRoomCellV2";
+        Repeat(15, 15, "LookAgain");
+    }
     void OnEnable() override;
     void OnLobbyJoined() override;
     void OnRoomJoined() override;
