@@ -268,7 +268,11 @@ json::object Local::AnswerHost(const WireRequest& request)
     const int64_t uid = PlayerIn(request);
     const std::string room = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
-        Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
+        Player& player = players.Other(uid);
+        const Speaking language(player); // not the one of the battle server
+        json::object parameters = request.parameters;
+        parameters.erase("lang");
+        Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
         return std::move(result.reply);
     };

@@ -22,8 +22,9 @@ std::vector<Ptr<Base_copyactivity_famous>> Heroes()
 
 json::object& Challenge(Player& player, int32_t cid)
 {
-    return player.HasRow("user_copyactivity_famous", cid, "cid") ? player.Row("user_copyactivity_famous", cid, "cid")
-                                                                 : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 }, { "met", 0 } });
+    return player.HasRow("user_copyactivity_famous", cid, "cid")
+        ? player.Row("user_copyactivity_famous", cid, "cid")
+        : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 }, { "met", 0 } });
 }
 
 /// The round as it stands today. When a new one begins, what was done in the last one is forgotten.
@@ -53,7 +54,8 @@ int32_t Today(Player& player)
 }
 
 /// Who was there has met the hero, also if the fight is lost.
-const server::Watch met("meet famous hero", [](Player& player, const server::Deed& deed) { Challenge(player, int32_t(deed.id))["met"] = 1; });
+const server::Watch met(
+    "meet famous hero", [](Player& player, const server::Deed& deed) { Challenge(player, int32_t(deed.id))["met"] = 1; });
 
 const server::Watch fought("famous hero", [](Player& player, const server::Deed& deed) {
     json::object& record = Challenge(player, int32_t(deed.id));

@@ -217,8 +217,8 @@ const server::Daily newDay("worldboss", [](Player& player) {
                 band->award);
     }
     const json::value coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
-    player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total },
-        { "coming", coming } };
+    player.Notes("worldboss")
+        = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {

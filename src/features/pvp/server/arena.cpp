@@ -1,3 +1,4 @@
+#include "servers/fights.h"
 #include "servers/game.h"
 
 #include "core/awards.h"
@@ -21,6 +22,7 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 5, offered = 4;
 constexpr size_t recordsKept = 20;
+constexpr auto ofArena = "arena"; // the kind of these fights
 
 /// Whoever has played for weeks stands among those of the same level.
 json::array::iterator FirstBelow(json::array& places, int32_t lv)
@@ -206,7 +208,7 @@ json::object Ready(Player& player, const json::object& params)
         throw server::Refusal("Somebody else stands there now.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
-    player.Notes("arena")["opponent"] = int64_t(other.Uid());
+    fights::Begin(player, ofArena, int64_t(other.Uid()));
     json::object card = other.Card();
     card["pets"] = Team(other);
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
@@ -233,13 +235,14 @@ json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    const bool isBegun = player.IsResident() || player.Notes("arena")["opponent"] == json::value(other.Uid());
-    if (isRaids ? !IsOffered(player, other) || !IsWeak(player, other) : !isBegun)
+    if (isRaids && (!IsOffered(player, other) || !IsWeak(player, other)))
         throw server::Refusal("There was no battle.");
+    if (!isRaids && !player.IsResident())
+        fights::Require(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
-    player.Notes("arena")["opponent"] = 0;
+    fights::Take(player, ofArena);
     Places(other); // a place for each
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
@@ -264,8 +267,8 @@ json::object EndFight(Player& player, const json::object& params)
 /// Whoever left a fight without its end has lost it.
 json::object Enter(Player& player, const json::object&)
 {
-    const json::value open = player.Notes("arena")["opponent"];
-    if (open.is_int64() && open != 0 && Standing(player)["count"].to_number<int64_t>() > 0)
+    const json::value open = fights::Open(player, ofArena);
+    if (!open.is_null() && Standing(player)["count"].to_number<int64_t>() > 0)
         EndFight(player, { { "puid", open }, { "isWin", 0 } });
     json::object mine = Standing(player);
     mine["players"] = Opponents(player);
