@@ -34,8 +34,8 @@
 DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
 DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
 DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
-DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd, btnAgain, cdbc, buttonSpar,
-    buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
+DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, btnOn, rowEnd, btnAgain, cdbc,
+    buttonSpar, buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
     OnClickBtnFriend, OnClickSkip, OnClickReturn, OnClickAgain, OnClickBack, OnPickResult)
 DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, heroSkillIcon, tipProperty, objSkillPanel)
 
@@ -205,6 +205,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;
     btnSkip->Shown(true);
+    btnOn->Shown(false);
     rowEnd->Shown(false);
     txt_Cost->text = "";
     for (const auto& card : cards) {
@@ -224,10 +225,18 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
             break;
     }
     isSkipped_ = false;
+    const auto last = std::ranges::find_if(cards.rbegin(), cards.rend(), [](const auto& card) { return card->IsConverted(); });
     for (const auto& card : cards) {
-        if (card->IsConverted() && !isSkipped_)
-            co_await SellOff(card);
+        if (!card->IsConverted() || isSkipped_)
+            continue;
+        co_await SellOff(card);
+        if (cards.size() == 1 || card != *last || isSkipped_)
+            continue;
+        btnSkip->Shown(false); // the player closes the last one
+        btnOn->Shown(true);
+        co_await Until([this] { return isSkipped_; });
     }
+    btnOn->Shown(false);
     ShowResult(std::move(cards));
 }
 
