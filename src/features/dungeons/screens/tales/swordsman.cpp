@@ -1,11 +1,13 @@
 #include "features/dungeons/screens/tales/swordsman.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/challengehub.h"
@@ -25,7 +27,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
+DESCRIBE(Sword::SwordsmanPassCell, img, txtNum, lockObj, starObj, stars)
 DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, iconTrans, redNode)
 DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,
     redNodes, heroTip, tipIcon, txtTipName, txtTipInfo, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHero,
@@ -57,8 +59,13 @@ Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
 {
 }
 
+/// Each tale has the face of one who waits there.
 void Sword::SwordsmanPassCell::UpdateUI()
 {
+    const auto enemies = values::Numbers(Data()->dataBase->eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[size_t(Data()->dataBase->pass) % enemies.size()]);
+    if (enemy)
+        AssetBundleTrack::GetSetImageSprite(img, "icon/head", enemy->urlPic);
     const bool isReached = bool(Data()->dataUser);
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isReached);

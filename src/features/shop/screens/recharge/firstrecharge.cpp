@@ -12,11 +12,14 @@
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
 #include "net/request.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
@@ -137,8 +140,21 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 
 // ---- The pop-up ----
 
+/// A fine hero among the gifts lies in the light of the quality.
+static void LightHero(int32_t, const Ref<CommonCell>& cell)
+{
+    constexpr int32_t fine = 3;
+    const auto row = cell->Data()->originData.Record<Base_pet>();
+    if (!row || row->quality < fine || !cell->object->FindAll<Glow>().empty())
+        return;
+    const auto light = templates.Make<Glow>("GiftLight", *cell);
+    light->tint = theme::Color::Read(fmt::format("q{}", std::min(row->quality, 6)));
+    light->transform->Index(0);
+}
+
 void ActivityFirstImpulse::OnBeforeShow()
 {
+    view->OnUpdateCommonCell = LightHero;
     ShowGift();
     if (Gift().empty()) // it opens by itself, maybe before the arrival in town has brought the gift
         Request("RechargeGift.GetData").Quietly().Send(*this, &ActivityFirstImpulse::ShowGift);
