@@ -6,6 +6,7 @@
 #include "net/playernews.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -30,7 +31,7 @@ void TakeClocks(const json::object& reply)
             Guard(nullptr, fmt::format("reply key {}", key), [&] { use(*value); });
     };
     take("timezone", [](const json::value& value) { GameConfig::TIMEZONE = values::ParsedInt(value); });
-    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(values::Int(value)); });
+    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(TimerGlobal::Read(value)); });
     take("dayZero", [](const json::value& value) { Singleton::Instance()->dayZero = values::ParsedInt(value); });
 }
 

@@ -62,13 +62,14 @@ void CoverAnimation::Skip()
         film_->Skip();
 }
 
-/// Drives the update. Its errors are shown only after several tries.
+/// Drives the update. While the logo plays over its beginning, its errors are shown only after several tries.
 void CoverAnimation::OnAfterFrame()
 {
     const Ref<LogoScript> logoScript = LogoScript::instance();
     if (!logoScript || !VessikarSDK::inited || !Cover::CanPlay)
         return;
-    if (!showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())
+    const bool isBeginning = film_ && !AssetBundleUpdate::IsInitialize;
+    if (isBeginning && !showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())
         RestartUpdate();
     logoScript->DoUpdate(showError);
 }

@@ -19,6 +19,8 @@ public:
     void updateUI();
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
+    /// Draws the town, or not, as the open screens have it.
+    void upDataSceneCTRL();
     bool IsTownHidden() const { return !dictScene.empty(); }
     /// Returns whether a screen with the title bar is open.
     bool HasOpenPage() const { return !dictTop.empty(); }
@@ -31,7 +33,6 @@ private:
     void OnDestroy() override;
     void setStatus(const std::string& viewName, bool isAwake, bool isBack);
     void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
-    void upDataSceneCTRL();
     void PlaceChat();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;

@@ -229,8 +229,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     const auto parent = isPage ? usual : TopLayer(usual);
     UIViewNoTouch::OnShow(UIController::CanvasFront());
     const bool isNormal = parent && parent == ContainerNormal();
-    const Ref<UIView> known = UIViewManager::FindPanel(viewName);
-    const Ref<UIView> standing = known && known->object->Active() && !UIViewManager::instance().IsLeaving(*known) ? known : nullptr;
+    const Ref<UIView> standing = UIViewManager::FindStanding(viewName);
     const bool hasNews = standing && options.data;
     const ViewMove how { .additional = !isPage || options.isAdd || place.isAdd };
     UIViewSwitcher::LoadToState(

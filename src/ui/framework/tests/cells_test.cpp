@@ -67,6 +67,10 @@ TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
     EXPECT_EQ(clicks, 1) << "the screen's own handler replaces the tip";
     cell->Show(New<User_item>(1302, 3));
     EXPECT_EQ(ui->TextOf("txtNum"), "3");
+    EXPECT_FALSE(ui->Find("markPiece")) << "a whole thing doesn't look like a fragment";
+    cell->Data(New<CommonCellData>(std::string("pf_1003:12")));
+    EXPECT_TRUE(ui->Find("markPiece"));
+    cell->Show(New<User_item>(1302, 3));
     EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
     const auto face = New<CommonCellData>(std::string("p_1002:1"));
     face->vip = 6;
