@@ -21,6 +21,13 @@ std::vector<std::function<void(Guild&)>>& Resets()
     return resets;
 }
 
+/// Earlier versions kept here what the members' list tells of others.
+const server::Repair ownRows(2, [](Player& player) {
+    for (json::value& row : player.Rows("user_guild_member"))
+        for (const char* field : { "dressid", "timeLogin" })
+            row.as_object().erase(field);
+});
+
 /// The guilds of the world by their ids. The residents' are there from the beginning.
 json::object& Store(Player& anybody)
 {
