@@ -41,7 +41,6 @@ public:
     static Ref<ChangeMainRoleController> Instance();
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
-    void OnRecordsChanged() override { UpdateUI(); }
     /// Below 0: the role that is played.
     void SetCurPosition(int32_t value);
 

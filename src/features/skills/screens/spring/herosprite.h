@@ -14,7 +14,6 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterHide() override;
-    void OnRecordsChanged() override;
     void ShowHeroes();
     void OnRecordsChanged() override { ShowHeroes(); }
     void updataUI();
