@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "net/masked.h"
+#include "net/playernews.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 #include "net/timerglobal.h"
@@ -15,9 +16,13 @@
 namespace {
 
 int loading = 0; // a reply may be loaded while another is
+bool hasNews = false; // the player's records have changed
 std::vector<std::function<void()>> whenLoaded;
 
-const bool isFresh = OnFreshStart([] { whenLoaded.clear(); });
+const bool isFresh = OnFreshStart([] {
+    whenLoaded.clear();
+    hasNews = false;
+});
 
 void TakeClocks(const json::object& reply)
 {
@@ -69,6 +74,8 @@ void RunWhenLoaded()
     while (!whenLoaded.empty())
         for (const auto& work : std::exchange(whenLoaded, {}))
             Guard(nullptr, "after loading a reply", work);
+    if (std::exchange(hasNews, false))
+        TheWorld().Get<PlayerNews>().changed();
 }
 
 }
@@ -88,7 +95,7 @@ SocketController::Result SocketController::before(json::object& reply)
     if (changesReply)
         changesReply(reply);
     ++loading;
-    LoadReplyKeys(reply);
+    hasNews |= LoadReplyKeys(reply);
     if (--loading == 0)
         RunWhenLoaded();
     return {};

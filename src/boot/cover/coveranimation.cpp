@@ -8,6 +8,7 @@
 #include "core/theworld.h"
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
+#include "presentation/sound/soundmanage.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 
@@ -88,6 +89,8 @@ void CoverAnimation::LogoPlayComplete()
     if (!Cover::instance())
         return;
     M::Settings::GameSetting::InitAudio();
+    SoundManage::SWITCH_BG(true); // a fight without sound may have come before; where the town was silent, the volumes are 0
+    SoundManage::SWITCH_EFF(true);
     M::Common::SoundManager::I()->PlayKeyList({ audioClip });
     Cover::instance()->LogoPlaySceneAnim();
     Cover::instance()->LogoPlayComplete();

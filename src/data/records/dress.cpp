@@ -96,7 +96,7 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == 0 || r
 namespace {
 
 std::optional<::Property> permanent;
-const bool registered = DataPort::AtReset([] { permanent.reset(); });
+const bool registered = DataPort::OfAccount([] { permanent.reset(); });
 
 }
 

@@ -39,8 +39,7 @@ std::string OptionsSession::pwInit;
 
 namespace {
 
-void Forget() { Options::pwInit.clear(); }
-const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget);
+const bool forgets = DataPort::OfAccount([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 

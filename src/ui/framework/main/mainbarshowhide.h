@@ -25,14 +25,8 @@ public:
     /// Returns whether a screen with the title bar is open.
     bool HasOpenPage() const { return !dictTop.empty(); }
 
-    /// Sent when the player's profile begins or ends to show the figure in town from near. Other figures are hidden then, and
-    /// the camera moves.
-    static Signal<bool>& RolePreview();
-    void setTownRoler(bool isShow);
-
 private:
     using Names = std::set<std::string>;
-    bool isPreview_ = false;
 
     void OnCreate() override;
     void OnStart() override { updateUI(); }
