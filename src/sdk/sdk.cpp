@@ -361,4 +361,4 @@ std::string SDK::Code2Msg(std::string_view code)
     return text == texts.end() ? "" : LanguageCoverData::GetCover(text->second);
 }
 
-void SDK::OpenDeclare() { device::OpenAddress(GameVO::URL_DECLARE()); }
+bool SDK::OpenDeclare() { return device::OpenAddress(GameVO::URL_DECLARE()); }

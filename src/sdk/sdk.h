@@ -65,7 +65,7 @@ public:
     /// Tells the makers of the game about an error; the answer doesn't matter.
     static void LogErr(const std::string& openid, const std::string& text);
     /// Opens the user agreement in the system's browser.
-    static void OpenDeclare();
+    static bool OpenDeclare(); // false if the device has no browser
 
     /// The accounts that were used on this device with their passwords, the oldest first.
     static OrderedMap<std::string, std::string> getHistory();

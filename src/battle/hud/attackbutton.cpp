@@ -95,6 +95,8 @@ void AttackButton::AttackDown()
         return;
     if (!tipInfo.empty())
         TipPort::ViewSys(tipInfo);
+    if (attackStr.empty())
+        return;
     if (checkCanUse && !(InGameUIManager::IsValid() && InGameUIManager::I()->CanUseMove(moveName)))
         return;
     key_ = attackStr;

@@ -147,7 +147,7 @@ void InGameUIManager::BeginFight()
     if (GameInfo::Started().halfAward) // its gold is counted from the beginning
         AddGold(GameInfo::GetTotalAward(), true);
     if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
-        templates.Make("FightMissionUI", *MainUI)->transform->Index(0); // the tips of buffs lie above it
+        templates.Make("FightMissionUI", *MainUI)->transform->Index(joystick->transform->Index() + 1); // the tips of buffs lie above it
 }
 
 // Showing and hiding

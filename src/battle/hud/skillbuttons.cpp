@@ -67,14 +67,11 @@ void InGameUIManager::SetAttackInfo(Character& character)
                 = std::ranges::find_if(moves.moves, [&](const Ptr<MoveInfo>& each) { return moves.GetSlot(each.get()) == button->slot; });
             button->move = found == moves.moves.end() ? nullptr : *found;
         }
-        if (button->move) {
-            if (button->slot > 0) {
-                button->moveName = button->move->moveName;
-                if (const std::string key = KeyOf(*button->move); !key.empty())
-                    button->attackStr = key;
-            }
-            button->SetTexture(button->useMoveIcon ? IconOf(*button->move, data.get()) : "");
+        if (button->slot > 0) { // without a skill it does nothing
+            button->moveName = button->move ? button->move->moveName : "";
+            button->attackStr = button->move ? KeyOf(*button->move) : "";
         }
+        button->SetTexture(button->move && button->useMoveIcon ? IconOf(*button->move, data.get()) : "");
         if (data)
             BindSkill(*button, *data);
     }

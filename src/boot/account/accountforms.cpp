@@ -1,5 +1,6 @@
 #include "boot/account/accountforms.h"
 
+#include "core/gamevo.h"
 #include "data/tables/languagecoverdata.h"
 #include "ui/common/notices/tipport.h"
 
@@ -9,6 +10,13 @@ DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerP
     OnInputCheckRegisterAccount, OnInputCheckRegisterPassword, OnInputCheckRegisterPassword2, OnInputCheckRegisterEmail,
     OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
     OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
+
+/// Without a browser the player learns at least where they stand.
+void AccountForms::OnClickOpenDeclare()
+{
+    if (!SDK::OpenDeclare())
+        TipPort::ViewDialogTop(GameVO::URL_DECLARE());
+}
 
 // ---- Phones ----
 

@@ -47,7 +47,7 @@ protected:
     Ref<CodeButton> btnCode2, btnCodeMail, btnCodePhone;
 
 private:
-    void OnClickOpenDeclare() { SDK::OpenDeclare(); }
+    void OnClickOpenDeclare();
     void OnClickSendVarificationCode();
     void OnClickSendVarificationCode2();
     void OnClickSendVarificationCode3();

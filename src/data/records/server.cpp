@@ -10,9 +10,12 @@ const server::Repair mended(2, [](server::Player& player) {
 });
 
 const server::Answers power {
-    { "Fight.UpdateFight", "fight number",
+    // The power of the usual line-up, and that of the team which defends a player in the arena.
+    { "Fight.UpdateFight", "fight number, lf? number",
         [](server::Player& player, const json::object& params) {
             player.Record("user")["fight"] = params.at("fight");
+            if (const json::value* team = params.if_contains("lf"))
+                player.Notes("arena")["power"] = *team;
             return json::object();
         } },
 };

@@ -328,7 +328,8 @@ public:
             Join(now, from, to, width, Color(now), Cover(now));
             from = to;
         }
-        now.sparks.Glow(from, width * 12 * now.size, Color(now));
+        const float glow = width * 7 * now.size; // wholly above the ground, which would cut it off
+        now.sparks.Glow(from + vec3(0, glow, 0), glow, Color(now));
     }
 
     float height = 6, width = 0.09f, spread = 0.4f;

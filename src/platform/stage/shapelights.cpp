@@ -81,6 +81,40 @@ public:
     float length = 0.3f, width = 0.06f;
 };
 
+/// Water that shoots out of a place above the ground, turns with its source, and bursts into spray where it ends.
+class Jet : public Light {
+public:
+    void Show(const Spot& now) const override
+    {
+        constexpr int strands = 9, steps = 7;
+        const float way = glm::radians(glm::mix(from, to, now.age));
+        const auto place = [&](float share, float aside, float up) {
+            const float angle = way - glm::radians(bend) * share * share, far = glm::mix(start, reach, share);
+            return now.Place(at + Around(angle, far, height * (1 - std::pow(share, 1.7f)) + up) + Around(angle + turn / 4, aside, 0));
+        };
+        for (int strand = 0; strand < strands; ++strand) {
+            const float side = (float(strand) / (strands - 1) - .5f) * 2, beat = now.seconds * 9 + float(strand) * 1.9f;
+            const vec3 color = glm::mix(Color(now), vec3(.94f, .98f, 1), strand % 3 == 0 ? .75f : .1f);
+            const auto along = [&](int i) {
+                const float share = float(i) / steps, wide = width * (.25f + .75f * share);
+                return place(share, side * wide, .10f * std::sin(beat + share * 9) * (.3f + share));
+            };
+            for (int i = 0; i < steps; ++i) {
+                const vec3 begin = along(i), end = along(i + 1), more = (end - begin) * .3f;
+                now.sparks.Streak(begin - more, end + more, width * (.16f + .05f * float(i)) * now.size, color, Cover(now));
+            }
+        }
+        for (int i = 0; i < 34; ++i) {
+            const float life = Share(now.Random() + now.seconds * 2.2f), out = now.Random() * 1.1f;
+            const vec3 drop = place(1 + .10f * life, out * (.4f + life), 1.5f * life * (1.3f - life) * (1.2f + now.Random() * .6f));
+            now.sparks.Glow(drop, (.13f + .22f * life) * now.size, vec3(.86f, .95f, 1) * (1 - life), .8f * (1 - life));
+        }
+    }
+
+    float start = 1, reach = 8, height = 1.8f, width = 0.5f;
+    float from = 0, to = 360, bend = 7; // degrees from ahead to the right; the far end stays behind
+};
+
 /// A pattern of short lines that runs over a round wall.
 class UVAnimation : public Light {
 public:
@@ -111,4 +145,5 @@ public:
 DESCRIBE(light::DynamicParticleShapeSet, count, size, speed, rise)
 DESCRIBE(light::Vortex, count, direction, radius, height, size, speed, whirl)
 DESCRIBE(light::FixRotation, count, rotation, randomize, radius, length, width)
+DESCRIBE(light::Jet, start, reach, height, width, from, to, bend)
 DESCRIBE(light::UVAnimation, uvDefaultTiling, uvOffsetSpeed, radius, height, width, bulge)

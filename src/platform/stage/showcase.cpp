@@ -20,7 +20,7 @@ struct Room {
         const Figure& figure = cast.FigureOf(actor.look);
         const bool rides = !actor.mount.empty();
         const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
-        const float seat = rides ? (below.skeleton->joints[below.skeleton->Find("saddle")].at.y - .47f) * below.size : 0;
+        const float seat = rides ? SeatOn(*below.skeleton, *figure.skeleton) * below.size : 0;
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
         wide = std::max(wide,
             std::hypot(actor.at.x, actor.at.z)

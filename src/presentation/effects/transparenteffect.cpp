@@ -49,11 +49,11 @@ bool CharacterTransparentEffect::HasEntered()
 
 float CharacterTransparentEffect::AlphaRatio(float far) const { return std::clamp((distance - far) / offset, 0.f, 1.f); }
 
-/// Large fighters would cover the hero whenever they come between.
+/// Large fighters would cover the hero whenever they come between, also in the hero's own film. In their own they are what is looked at.
 bool CharacterTransparentEffect::HidesHero(const glm::vec3& eye) const
 {
     const Battle::InGameCameraManager& camera = *Battle::InGameCameraManager::I();
-    if (!body_ || !camera.cameraTarget || camera.isIncinematic())
+    if (!body_ || !camera.cameraTarget || (camera.isIncinematic() && camera.cinematicOwner == object))
         return false;
     const float tall = body_->Top().y - body_->Seen().y;
     const glm::vec3 way = camera.cameraTarget->centerPosition() - eye, middle = body_->Seen() + glm::vec3(0, tall / 2, 0) - eye;

@@ -6,6 +6,7 @@
 #include "data/tables/dungeons.h"
 #include "platform/stage/set.h"
 #include "presentation/camera/protectcameraclip.h"
+#include "presentation/scene/storm.h"
 
 DESCRIBE(M::Battle::Scene::SceneRenderInfo)
 
@@ -27,28 +28,24 @@ void SceneRenderInfo::OnStart()
         object->Add<Cameras::SeenWalls>();
     if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
         air_ = stage::MakeScenery(stage::sceneries.Get(name)).air;
-    if (const Ref<stage::Set> set = object->Find<stage::Set>())
+    const Ref<stage::Set> set = object->Find<stage::Set>();
+    if (set && GameInfo::fightSType && GameInfo::fightSType->fightStartType->copyType == Base_copy::TYPE_HARD
+        && !stage::MakeScenery(stage::sceneries.Get(set->scenery)).air.indoors)
+        storm_ = object->Add<Storm>();
+    if (set)
         set->weather = [self = Ref<SceneRenderInfo>(*this), before = set->weather](stage::Air& air) {
             if (self && self->air_ && !air.indoors)
                 air = *self->air_;
+            if (self && self->storm_)
+                self->storm_->Flash(air);
             if (before)
                 before(air);
             if (self)
-                self->Tint(air);
+                air.tint = self->colour_;
         };
 }
 
 void SceneRenderInfo::OnDisable() { colour_ = glm::vec4(0); }
-
-void SceneRenderInfo::Tint(stage::Air& air) const
-{
-    if (colour_.a <= 0)
-        return;
-    const glm::vec3 colour(colour_);
-    for (glm::vec3* part : { &air.top, &air.middle, &air.low, &air.light, &air.shade, &air.side, &air.bounce })
-        *part = glm::mix(*part, colour, colour_.a);
-    air.lamps *= 1 - colour_.a;
-}
 
 void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change)
 {

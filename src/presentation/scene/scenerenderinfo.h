@@ -9,6 +9,8 @@ struct MoveAlterSceneBackGround;
 
 namespace Battle::Scene {
 
+class Storm;
+
 /// The look of the scene that a battle is in. It stands on the scene's object.
 class SceneRenderInfo : public Single<SceneRenderInfo> {
 public:
@@ -18,10 +20,10 @@ public:
 private:
     void OnStart() override;
     void OnDisable() override;
-    void Tint(stage::Air& air) const;
     Routine Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most = 1e9f); // seconds at the most
     Routine Change(Ptr<const MoveAlterSceneBackGround> change);
 
+    Ref<Storm> storm_; // in hard stages
     std::optional<stage::Air> air_; // of the stage, if it is fought at another hour than the scenery shows
     glm::vec4 colour_ { 0 }; // its strength is the last value
     RoutineHandle change_;

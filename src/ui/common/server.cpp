@@ -13,7 +13,7 @@ using server::Player;
 const server::Share sources("ways", [](Player& player) { player.Record("getWays"); });
 
 const server::Answers players {
-    { "PK.getPlayersData", "fid player, pid? number",
+    { "PK.getPlayersData", "fid player, pid? number, random? 0-2",
         [](Player& player, const json::object& params) -> json::object {
             constexpr int64_t againstBoss = 2;
             const json::value *hero = params.if_contains("pid"), *fight = params.if_contains("random");

@@ -217,7 +217,7 @@ class LightRing : public Standing {
 public:
     void Build(Site& site) const override
     {
-        site.m.Place(Stand()).Use(vec3(.55f, .8f, 1), 0, .7f).Ball({ 0, 0, 0 }, { r * .8f, .03f, r * .8f });
+        site.m.Place(Stand()).Use(vec3(.26f, .46f, .68f), .4f, .35f).Ball({ 0, 0, 0 }, { r * .8f, .03f, r * .8f });
         for (int i = 0; i < 8; ++i) {
             const vec3 at { r * std::cos(float(i) * .785f), 0, r * std::sin(float(i) * .785f) };
             site.m.Use(vec3(.4f, .35f, .4f), .3f).Box(at + vec3(0, .05f, 0), { .08f, .05f, .08f });

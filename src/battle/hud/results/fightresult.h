@@ -124,11 +124,13 @@ public:
 
 private:
     static constexpr int32_t TIME_HOLD = 10;
+    static constexpr double quietSeconds = 0.8;
 
     void OnCreate() override;
     void OnDisable() override;
     void OnHotkey(Key key);
-    void OnEnter() { Press(btnY1); }
+    void OnEnter() { OnKey(btnY1); }
+    void OnKey(const Ref<Button>& button);
     void OnBack() { Press(btnR1); }
     void Press(const Ref<Button>& button);
     void OnClickR1() { OnClick(btnR1); }
@@ -147,6 +149,7 @@ private:
     Ref<Button> btnR1, btnY1, btnY2;
     std::vector<BtnData> listBtnData;
     bool isCanClickFight = true;
+    double keysFrom_ = 0; // in real time; keys that are pressed earlier were meant for the fight
     RoutineHandle hold_;
 };
 

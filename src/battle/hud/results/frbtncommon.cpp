@@ -34,7 +34,15 @@ void FRBtnCommon::OnDisable() { hold_.Stop(); }
 void FRBtnCommon::OnHotkey(Key key)
 {
     if (key == Key::Space)
-        Press(btnY2);
+        OnKey(btnY2);
+}
+
+/// In a fight the same keys roll and strike. So they count only after the last buttons have shown for a moment without such a key.
+void FRBtnCommon::OnKey(const Ref<Button>& button)
+{
+    const double now = world.clock.RealNow();
+    if (now >= std::exchange(keysFrom_, std::max(keysFrom_, now + quietSeconds)))
+        Press(button);
 }
 
 void FRBtnCommon::Press(const Ref<Button>& button)
@@ -93,6 +101,7 @@ void FRBtnCommon::ResetBtn(Ptr<const FightEndVo> record)
 void FRBtnCommon::ViewBtn()
 {
     listBtnData = ConfigBtn();
+    keysFrom_ = world.clock.RealNow() + quietSeconds;
     for (const BtnData& data : listBtnData)
         ViewOnceBtn(data);
     ViewTip();

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "features/dungeons/server/begun.h"
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
@@ -100,6 +100,7 @@ json::object Reset(Player& player, const json::object&)
 /// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them.
 json::object EndFight(Player& player, const json::object& params)
 {
+    server::TakeBegun(player, "bounties", 0);
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");
     const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
@@ -131,7 +132,10 @@ const server::Answers answers {
     { "RewardOrder.init", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "RewardOrder.resetData", "", Reset },
     { "RewardOrder.startFight", "",
-        [](Player& player, const json::object&) -> json::object { return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } }; } },
+        [](Player& player, const json::object&) -> json::object {
+            server::NoteBegun(player, "bounties", 0);
+            return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } };
+        } },
     { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },
 };
 

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "features/dungeons/server/begun.h"
 
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
@@ -27,8 +27,8 @@ void SetColumn(Player& player, std::string_view name, const std::vector<std::str
     player.Record("user_flourish")[name] = values::Join(cells);
 }
 
-/// How many masks the player has bought, which their sum tells.
-int64_t Bought(Player& player)
+/// How many masks a player had bought before they were counted, which the sum of their values tells.
+int64_t BoughtBefore(Player& player)
 {
     if (player.Rows("user_flourish_mask").empty())
         return 0;
@@ -43,27 +43,57 @@ int64_t Bought(Player& player)
     return count;
 }
 
+json::value& Bought(Player& player)
+{
+    json::value& count = player.Notes("masks")["bought"];
+    if (!count.is_number())
+        count = BoughtBefore(player);
+    return count;
+}
+
 /// Masks are for good, so there are only some for each level. A map has half of those that are left; the others are merchants.
 size_t MasksLeft(Player& player)
 {
     constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
     const int64_t due = atFirst + eachLevel * std::max<int64_t>(0, player.Has("lv") - firstLevel);
-    return size_t(std::max<int64_t>(0, due - Bought(player) + 1) / 2);
+    return size_t(std::max<int64_t>(0, due - Bought(player).to_number<int64_t>() + 1) / 2);
 }
 
-std::vector<std::string> DrawMasks(Player& player, size_t count, size_t most)
+/// Whether a mask was won there that the player hasn't bought yet. It stays, also on a new map.
+bool IsWaiting(const std::string& state, const std::string& mask)
 {
-    const auto& masks = Rows<Base_flourish_mask>().All();
-    const auto trader = std::ranges::find(masks, merchant, &Base_flourish_mask::type);
-    std::vector<std::string> drawn;
-    while (drawn.size() < count) {
-        auto mask = masks[player.Chance().Below(masks.size())];
+    return state == "1" && DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(mask))->type != merchant;
+}
+
+/// How many masks may be given to those who aren't beaten.
+size_t MasksToDraw(Player& player)
+{
+    const auto states = Column(player, "status"), masks = Column(player, "mask");
+    size_t most = MasksLeft(player);
+    for (size_t i = 0; i < masks.size(); ++i)
+        if (IsWaiting(states.at(i), masks[i]))
+            most -= std::min<size_t>(most, 1);
+    return most;
+}
+
+/// Whoever isn't beaten becomes a merchant, or puts on a mask.
+void DrawMasks(Player& player)
+{
+    const auto& all = Rows<Base_flourish_mask>().All();
+    const auto trader = std::ranges::find(all, merchant, &Base_flourish_mask::type);
+    const auto states = Column(player, "status");
+    auto masks = Column(player, "mask");
+    size_t most = MasksToDraw(player);
+    for (size_t i = 0; i < masks.size(); ++i) {
+        if (states.at(i) != "0")
+            continue;
+        auto mask = all[player.Chance().Below(all.size())];
         if (mask->type != merchant && most == 0)
             mask = *trader;
         most -= mask->type != merchant;
-        drawn.push_back(std::to_string(mask->id));
+        masks[i] = std::to_string(mask->id);
     }
-    return drawn;
+    SetColumn(player, "mask", masks);
 }
 
 /// The advised power of each place, for the player's level.
@@ -85,13 +115,23 @@ void NewMap(Player& player)
         indexes.push_back(std::to_string(i));
     }
     json::object& map = player.Record("user_flourish");
+    std::vector<std::string> masks(ids.size(), "0"), states(ids.size(), "0");
+    if (map.contains("mask")) {
+        const auto oldMasks = Column(player, "mask"), oldStates = Column(player, "status");
+        for (size_t i = 0; i < std::min({ ids.size(), oldMasks.size(), oldStates.size() }); ++i)
+            if (IsWaiting(oldStates[i], oldMasks[i])) {
+                masks[i] = oldMasks[i];
+                states[i] = oldStates[i];
+            }
+    }
     map["fight"] = values::Join(ids);
     map["recommend"] = Powers(player, ids.size());
     map["poindex"] = values::Join(indexes);
     map["pos"] = places;
     map["cost"] = "";
-    map["mask"] = values::Join(DrawMasks(player, ids.size(), MasksLeft(player)));
-    map["status"] = values::Join(std::vector<std::string>(ids.size(), "0"));
+    map["mask"] = values::Join(masks);
+    map["status"] = values::Join(states);
+    DrawMasks(player);
     player.Notes("masks")["shops"] = json::object(); // the merchants of the last map have left
 }
 
@@ -135,19 +175,10 @@ json::object Refresh(Player& player, const json::object&)
     const auto states = Column(player, "status");
     if (std::ranges::find(states, "0") == states.end())
         throw server::Refusal("Everybody on this map is beaten.");
-    auto now = Column(player, "mask");
-    size_t most = MasksLeft(player);
-    for (size_t i = 0; i < now.size(); ++i)
-        if (states.at(i) == "1" && DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(now[i]))->type != merchant)
-            most -= std::min<size_t>(most, 1); // it waits to be bought
-    if (most == 0)
+    if (MasksToDraw(player) == 0)
         throw server::Refusal("There are no more masks for your level.");
     PayNext(player, "spar:20");
-    const auto drawn = DrawMasks(player, now.size(), most);
-    for (size_t i = 0; i < now.size(); ++i)
-        if (states.at(i) == "0")
-            now[i] = drawn[i];
-    SetColumn(player, "mask", now);
+    DrawMasks(player);
     return {};
 }
 
@@ -157,14 +188,16 @@ json::object Start(Player& player, const json::object& params)
     if (!row)
         throw server::Refusal("Nobody stands there.");
     player.Take(fmt::format("action:{}", row->needAction));
+    server::NoteBegun(player, "masks", row->id);
     return { { "FT", 1 } };
 }
 
 json::object End(Player& player, const json::object& params)
 {
+    const auto index = params.at("idx").to_number<size_t>();
+    server::TakeBegun(player, "masks", values::ParseInt(Column(player, "fight").at(index)));
     if (params.at("isWin").to_number<int64_t>() != 1)
         return { { "ok", 1 } };
-    const auto index = params.at("idx").to_number<size_t>();
     auto states = Column(player, "status");
     if (states.at(index) != "0")
         return { { "ok", 1 } };
@@ -229,6 +262,8 @@ json::object BuyMask(Player& player, const json::object& params)
     const auto index = params.at("idx").to_number<size_t>();
     const auto mask = MaskAt(player, index);
     player.Take(mask->cost);
+    json::value& bought = Bought(player);
+    bought = bought.to_number<int64_t>() + 1;
     if (player.Rows("user_flourish_mask").empty())
         player.Add("user_flourish_mask",
             { { "hp", 0 }, { "pAtk", 0 }, { "pDef", 0 }, { "mAtk", 0 }, { "mDef", 0 }, { "crit", 0 }, { "tenacity", 0 } });

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "features/dungeons/server/begun.h"
 
 #include "data/base/rows.h"
 #include "data/ports/search.h"
@@ -8,6 +8,18 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+
+namespace server {
+
+void NoteBegun(Player& player, std::string_view kind, int64_t id) { player.Notes("stages")["begun"] = fmt::format("{} {}", kind, id); }
+
+void TakeBegun(Player& player, std::string_view kind, int64_t id)
+{
+    if (std::exchange(player.Notes("stages")["begun"], "") != json::value(fmt::format("{} {}", kind, id)))
+        throw Refusal("There was no battle.");
+}
+
+}
 
 namespace {
 
@@ -175,21 +187,12 @@ Reward RewardOf(const char* table, int64_t cid)
     return { int64_t(row->expTeam), int64_t(row->expHero), int64_t(row->gold), row->awardShow };
 }
 
-/// Only a fight that was begun counts, and only once.
-void NoteBegun(Player& player, std::string_view key, int64_t cid) { player.Notes("stages")["begun"] = fmt::format("{} {}", key, cid); }
-
-void TakeBegun(Player& player, std::string_view key, int64_t cid)
-{
-    if (std::exchange(player.Notes("stages")["begun"], "") != json::value(fmt::format("{} {}", key, cid)))
-        throw server::Refusal("There was no battle.");
-}
-
 /// Pays for a fight and lets it begin.
 json::object Begin(Player& player, std::string_view key, std::string_view column, const json::object& params, const std::string& cost)
 {
     player.Row(key, params.at("cid").to_number<int64_t>(), column);
     player.Take(cost);
-    NoteBegun(player, key, params.at("cid").to_number<int64_t>());
+    server::NoteBegun(player, key, params.at("cid").to_number<int64_t>());
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
@@ -235,7 +238,7 @@ json::object BeginFamous(Player& player, int64_t cid)
     constexpr std::string_view key = "user_copyactivity_famous";
     if (player.HasRow(key, cid, "cid") && player.Row(key, cid, "cid")["num"].to_number<int64_t>() >= fights)
         throw server::Refusal("No fights are left today.");
-    NoteBegun(player, key, cid);
+    server::NoteBegun(player, key, cid);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
@@ -353,7 +356,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 /// A stage was fought. A victory counts as one try and brings its reward.
 json::object End(Player& player, std::string_view key, std::string_view column, const json::object& params, const Reward& reward)
 {
-    TakeBegun(player, key, params.at("cid").to_number<int64_t>());
+    server::TakeBegun(player, key, params.at("cid").to_number<int64_t>());
     if (params.at("win").to_number<int64_t>() != 1) {
         if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
@@ -392,7 +395,7 @@ json::object EndCombat(Player& player, const json::object& params)
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
     if (type == 1) { // a famous hero, who gives a part of himself
-        TakeBegun(player, "user_copyactivity_famous", cid);
+        server::TakeBegun(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
         const auto row = DBH().SelectFirstDB<Base_copyactivity_famous>("base_copyactivity_famous", "id = ?", "", { cid });

@@ -1,4 +1,4 @@
-#include "servers/game.h"
+#include "features/dungeons/server/begun.h"
 #include "servers/unclaimed.h"
 
 #include "data/tables/dbhandle.h"
@@ -176,6 +176,7 @@ bool HasSomebodyAlive(Player& player)
 /// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
 json::object EndFight(Player& player, const json::object& params)
 {
+    server::TakeBegun(player, "tower", 0);
     for (int32_t i = 1; params.contains(fmt::format("pid{}", i)); ++i) {
         const auto pid = params.at(fmt::format("pid{}", i)).to_number<int64_t>();
         const auto life = params.at(fmt::format("blood{}", i)).to_number<double>();
@@ -212,6 +213,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
                 throw server::Refusal("Nobody in your line-up can go on.");
+            server::NoteBegun(player, "tower", 0);
             return { { "FT", 1 } };
         } },
     { "Tower.EndFight",

@@ -84,6 +84,7 @@ TEST_F(PortsTest, WhatScreensPromiseIsGiven)
 
     ask("Tower.Open", {});
     anna.Rows("user_tower").front().as_object()["layer"] = 19;
+    ask("Tower.StartFight", {});
     ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });
     EXPECT_TRUE(anna.HasRow("user_ride", 21, "rid")) << "floor 20 brings a mount";
 
@@ -114,6 +115,7 @@ TEST_F(PortsTest, TheTowersWoundsHealOvernight)
 {
     Enter("known");
     server::Player& known = client.game.Find("known");
+    client.game.Ask("known", "Tower.StartFight", {});
     client.game.Ask("known", "Tower.EndFight", { { "isWin", false }, { "fightpro", "" }, { "pid1", 1001 }, { "blood1", 0. } });
     EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 0);
     client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);

@@ -1,5 +1,9 @@
 #include "servers/tests/gametest.h"
 
+#include "data/base/rows.h"
+#include "data/tables/challenges.h"
+#include "platform/values/numbers.h"
+
 TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
 {
     constexpr int32_t pier = 101; // a stage without a limit
@@ -16,20 +20,48 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
+TEST_F(GameServerTest, OtherMasksComeToWhoeverIsNotBeaten)
+{
+    constexpr auto beaten = "1,1,2,0,0,0,0,0";
+    server::Player& anna = Enter("anna", 38);
+    anna.Give("spar:10000");
+    json::object& map = anna.Record("user_flourish");
+    int32_t drawn = 0;
+    for (int32_t time = 0; time < 20; ++time) {
+        map["mask"] = "1,4,4,4,4,4,4,4"; // the first one waits to be bought
+        map["status"] = beaten;
+        Ask("anna", "Flourish.refreshData");
+        const auto masks = values::Numbers(map["mask"].as_string());
+        EXPECT_EQ(masks.front(), 1);
+        drawn += std::ranges::count_if(masks, [](int32_t mask) { return mask != 4; }) > 1;
+    }
+    EXPECT_GT(drawn, 15) << "who pays for masks gets some";
+    Ask("anna", "Flourish.reset");
+    EXPECT_EQ(values::Numbers(map["mask"].as_string()).front(), 1) << "a new map keeps what was won";
+    EXPECT_EQ(values::Numbers(map["status"].as_string()), std::vector<int32_t>({ 1, 0, 0, 0, 0, 0, 0, 0 }));
+}
+
 /// Whatever the days offer is bought.
 TEST_F(GameServerTest, MasksGrowWithTheLevelAndNotWithThePurse)
 {
     server::Player& anna = Enter("anna", 42);
     anna.Give("gold:10000000,spar:10000");
+    constexpr int32_t merchant = 4;
     const auto bought = [&](int32_t days) {
         int32_t masks = 0;
-        for (int32_t i = 0; i < days; ++i, now += 86400)
+        for (int32_t i = 0; i < days; ++i, now += 86400) {
+            Ask("anna", "Flourish.init"); // each day brings a new map
             for (int32_t place = 0; place < 8; ++place) {
+                if (values::Numbers(anna.Record("user_flourish")["mask"].as_string()).at(size_t(place)) == merchant)
+                    continue;
+                anna.Record("user")["action"] = 100;
+                Ask("anna", "Flourish.startFight", { { "fid", Rows<Base_flourish>().All().at(size_t(place))->id } });
                 Ask("anna", "Flourish.endFight", { { "idx", place }, { "isWin", 1 } });
                 const int64_t gold = anna.Has("gold"), pearls = anna.Has("spar");
                 Ask("anna", "Flourish.buyMask", { { "idx", place } });
                 masks += anna.Has("gold") < gold || anna.Has("spar") < pearls;
             }
+        }
         return masks;
     };
     EXPECT_EQ(bought(30), 14) << "as many as level 42 allows";

@@ -241,8 +241,6 @@ json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
     const json::object& user = member.All().at("user").as_object();
-    for (const char* field : { "name", "lv", "fight", "roleId" })
-        row[field] = user.at(field);
     row["dressid"] = member.Coat();
     const int64_t away = member.IsResident() ? member.Now() - 3600 * (1 + member.Uid() % 30) : values::LongIn(user, "timeLogin");
     row["timeLogin"] = member.IsHere() ? member.Now() : away;
@@ -317,7 +315,11 @@ json::object& OwnRow(Player& member)
         rows.push_back({ { "id", member.Uid() }, { "gid", 0 }, { "uid", member.Uid() }, { "duty", 0 }, { "devote", 0 },
             { "todayDevote", 0 }, { "exitTime", 0 }, { "signTime", 0 }, { "timeJoin", 0 }, { "signAward", "0,0,0,0" },
             { "active", "0,0,0,0,0" }, { "num", 0 }, { "thumbs", "" }, { "score", "0" }, { "devotenum", 0 } });
-    return rows.front().get_object();
+    json::object& row = rows.front().get_object();
+    for (const char* field : { "name", "lv", "fight", "roleId" }) // the row is sent whole whenever something in it changes
+        if (const json::value* now = member.Record("user").if_contains(field))
+            row[field] = *now;
+    return row;
 }
 
 int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); }

@@ -181,8 +181,13 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
                 return Ask("Ladder.ReadyFight", { { "puid", opponent } })
                     && Ask("Ladder.fightEnd", { { "puid", opponent }, { "isWin", 1 } });
             } },
-        { "First Floor", [&] { return Ask("Tower.Open", {}) && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } }); } },
-        { "Wanted", [&] { return Ask("RewardOrder.endFight", { { "isWin", "1" }, { "formation", "0" } }); } },
+        { "First Floor",
+            [&] {
+                return Ask("Tower.Open", {}) && Ask("Tower.StartFight", {})
+                    && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });
+            } },
+        { "Wanted",
+            [&] { return Ask("RewardOrder.startFight", {}) && Ask("RewardOrder.endFight", { { "isWin", "1" }, { "formation", "0" } }); } },
         { "Too Big for One",
             [&] { return Ask("WorldBoss.accept_self", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },
         { "The Siege, Part 1", [&] { return Combat(101, 2); } },
@@ -226,8 +231,13 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     };
     // What doesn't do what the words ask for.
     const std::map<std::string_view, std::function<bool()>> failures {
-        { "First Floor", [&] { return Ask("Tower.Open", {}) && Ask("Tower.EndFight", { { "isWin", false }, { "fightpro", "" } }); } },
-        { "Wanted", [&] { return Ask("RewardOrder.endFight", { { "isWin", "0" }, { "formation", "0" } }); } },
+        { "First Floor",
+            [&] {
+                return Ask("Tower.Open", {}) && Ask("Tower.StartFight", {})
+                    && Ask("Tower.EndFight", { { "isWin", false }, { "fightpro", "" } });
+            } },
+        { "Wanted",
+            [&] { return Ask("RewardOrder.startFight", {}) && Ask("RewardOrder.endFight", { { "isWin", "0" }, { "formation", "0" } }); } },
         { "Three in a Row", [&] { return Ask("LadderHigh.open", {}) && Ask("LadderHigh.randStart", {}); } },
     };
     std::set<int32_t> used;

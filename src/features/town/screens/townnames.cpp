@@ -106,6 +106,16 @@ std::optional<float> TownNames::Above(std::vector<Area>& taken, const glm::vec2&
     return bottom;
 }
 
+/// Whether no control of the screen lies over any part of a name.
+bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
+{
+    for (const float x : { 0.f, .25f, .5f, .75f, 1.f })
+        for (const float y : { .1f, .9f })
+            if (!ui_->IsFree(corner + size * glm::vec2(x, y)))
+                return false;
+    return true;
+}
+
 void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
 {
     Label& label = *tag.label;
@@ -118,6 +128,6 @@ void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
     const glm::vec2 size = label.Wanted();
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
     // None behind the camera, cut off by the upper edge, or under what the player reads and presses.
-    const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && ui_->IsFree({ at.x, at.y - size.y / 2 });
+    const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && IsClear({ at.x - size.x / 2, at.y - size.y }, size);
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
 }

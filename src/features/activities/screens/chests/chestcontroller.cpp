@@ -186,7 +186,7 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     start->scene = "Scene_Fight_3";
     start->name = start->conditionInfo = start->pauseTitle = Language::Get(28012);
     start->enemyFight = start->myFight;
-    start->battleData = "Chapter_1";
+    start->battleData = "Chapter_3";
     start->battleLv = DataPort::user->Lv();
     start->jsonData = kind ? kind->fight : "";
     Quorl2::Walk::LocalRoleCreater::SavePos(false);

@@ -5,6 +5,8 @@
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/records/sign.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/model/signport.h"
@@ -76,7 +78,8 @@ void SignDayCell::ShowOther(const Base_sign& row, int32_t weekday)
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyDay(row.day);
     isSignObj->Shown(status == 1);
     selectObj->Shown(status == 1 && row.day == weekday);
-    isSignOverdue->Shown(status == 0);
+    const bool isOlder = weekday - row.day >= DataPort::user->GetUser()->CreateDay(); // than the account
+    isSignOverdue->Shown(status == 0 && !isOlder);
     grey = status == 0;
 }
 

@@ -49,6 +49,16 @@ void ShowBadge(CommonCell& cell)
     badge->Quality(quality >= 3 && quality <= 5 ? quality : -1);
 }
 
+/// The cells' own border would go with their background.
+void ShowBorder(CommonCell& cell)
+{
+    const Ref<GameObject> known = cell.transform->Find("Border");
+    const Ref<Box> border = known ? known->Find<Box>() : cell.AddChild<Box>("Border");
+    border->at = layout::Anchor::Read("fill");
+    border->frame = "heroborder";
+    border->tint = theme::Color::Read(fmt::format("q{}", std::clamp(cell.Data()->quality, 0, 5)));
+}
+
 bool IsReady(int32_t pid)
 {
     const auto hero = DataPort::pet->GetUserPetPID(pid);
@@ -65,6 +75,7 @@ void GuildBossReadyFight::OnCreate()
         cell->UpdateUI();
         cell->setDefaultBg(false);
         cell->setGrey(!IsReady(cell->Data()->baseId));
+        ShowBorder(*cell);
         ShowBadge(*cell);
     };
 }

@@ -128,7 +128,7 @@ void GuildFight::OnCreate()
     UIViewController::OnCreate();
     txtTimeOver->text = txtTipAward->text = "";
     instance() = *this;
-    DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::toApi);
+    DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::toApiAgain);
 }
 
 /// The header stays above the cities' windows, but no dialog's title is covered by it.
@@ -168,10 +168,13 @@ void GuildFight::SetTopRectShowHide(bool isShow)
         topRect->Shown(isShow);
 }
 
-void GuildFight::toApi()
+void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
+void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
+
+void GuildFight::Ask(Request request)
 {
     txtTimeOver->Shown(bool(period));
-    Request("GuildFight.init").Send(*this, [](GuildFight& map) {
+    request.Send(*this, [](GuildFight& map) {
         map.UpdateUI();
         map.setTime();
     });
@@ -184,7 +187,7 @@ void GuildFight::timeToApi()
     if (Now() - serverTime < rest)
         return;
     serverTime = Now();
-    toApi();
+    toApiAgain();
 }
 
 void GuildFight::UpdateUI()

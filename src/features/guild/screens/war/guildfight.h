@@ -6,6 +6,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
+class Request;
 
 /// One city on the map.
 class GuildFightMapCell : public Box {
@@ -49,6 +50,8 @@ private:
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
+    void toApiAgain(); // while the player does something else
+    void Ask(Request request);
     void timeToApi();
     void UpdateUI();
     void FollowOrder();

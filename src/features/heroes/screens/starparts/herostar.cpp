@@ -199,11 +199,11 @@ void HeroStar::ShowSets()
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
-    if (isPut && largest > playNum)
+    constexpr int32_t brightest = 4; // further parts bring no light of their own
+    if (isPut && largest > playNum && largest <= brightest)
         scene->onPlayEff(largest);
     isPut = false;
     playNum = largest;
-    scene->ShowLasting(largest > 3);
 }
 
 /// Whom the parts call, or a shadow of whoever is nearest to come.
@@ -222,6 +222,7 @@ void HeroStar::ShowHero()
         txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
             : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
                                            : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+    scene->ShowLasting(called && playNum > 3);
     if (called)
         scene->Call(*row, isNew);
     else

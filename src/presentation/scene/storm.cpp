@@ -1,0 +1,61 @@
+#include "presentation/scene/storm.h"
+
+#include "battle/fighter/character.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "presentation/camera/ingamecameramanager.h"
+
+#include <cmath>
+
+using glm::vec3;
+
+DESCRIBE(M::Battle::Scene::Storm)
+
+namespace M::Battle::Scene {
+
+namespace {
+
+constexpr float reach = 11, high = 8; // of the box that the rain falls in
+
+float Share(float value) { return value - std::floor(value); }
+
+}
+
+void Storm::OnStart() { world.Get<audio::Mixer>().Ready("Thunder"); }
+
+void Storm::OnFrame()
+{
+    age_ += world.clock.Delta();
+    if (age_ < next_)
+        return;
+    struck_ = age_;
+    next_ = age_ + 7 + 6 * Share(float(age_) * 1.618f);
+    world.Get<audio::Mixer>().Play("Thunder");
+}
+
+void Storm::Flash(stage::Air& air) const
+{
+    const double since = age_ - struck_;
+    const float light = since < .08 || (since > .16 && since < .5) ? float(std::max(0., 1 - since * 2)) : 0;
+    for (vec3* part : { &air.top, &air.middle, &air.low, &air.shade, &air.light })
+        *part += vec3(.34f, .38f, .46f) * light;
+}
+
+/// Drops fall in columns that stay where they are while the hero runs through them.
+void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
+{
+    const Ref<Character> hero = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cameraTarget : nullptr;
+    if (!hero)
+        return;
+    const vec3 middle = hero->transform->WorldPosition();
+    const auto near = [](float column, float around) { return around + std::remainder(column - around, 2 * reach); };
+    for (int i = 0; i < 170; ++i) {
+        const float n = float(i), fallen = Share(n * .618f + time * (1.5f + .3f * Share(n * .37f)));
+        const vec3 at(near(n * 7.31f, middle.x), high * (1 - fallen), near(n * 5.77f, middle.z));
+        sparks.Streak(at, at + vec3(.10f, .62f, .03f), .015f, vec3(.34f, .41f, .50f));
+        if (i % 3 == 0 && fallen > .86f) // and where it has struck the ground
+            sparks.Ring({ at.x + .4f, .05f, at.z - .5f }, .05f + (fallen - .86f) * 1.3f, .03f, vec3(.5f, .6f, .7f) * (4 - 4 * fallen), 0);
+    }
+}
+
+}
