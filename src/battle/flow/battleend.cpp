@@ -135,9 +135,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(false); // nobody shows the result
 }
 
+/// Only battles that are won however they end ask for it.
 bool InGameManager::HasStandingHero() const
 {
-    return players.empty() || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
+    return !GameInfo::onlyWin() || players.empty()
+        || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()

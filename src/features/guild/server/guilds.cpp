@@ -257,6 +257,7 @@ json::array Guild::Rows()
 
 void Guild::Join(Player& player, Duty duty)
 {
+    player.Did("guild changes");
     Uids().push_back(player.Uid());
     player.Record("user")["gid"] = id_;
     json::object& row = OwnRow(player);
@@ -266,7 +267,6 @@ void Guild::Join(Player& player, Duty duty)
     row["exitTime"] = 0;
     row["devote"] = 0;
     row["todayDevote"] = 0;
-    row = RowOf(player);
     Record()["num"] = int64_t(Uids().size());
     if (duty == Leader)
         Record()["leadername"] = player.Record("user")["name"];
@@ -275,6 +275,7 @@ void Guild::Join(Player& player, Duty duty)
 
 void Guild::Leave(Player& player)
 {
+    player.Did("guild changes");
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
     player.Record("user")["gid"] = 0;
