@@ -236,7 +236,7 @@ void HeroPanel::Greet()
 
 void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
 
-void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data, .isAdd = true }); }
+void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data }); }
 
 // ---- Pages ----
 

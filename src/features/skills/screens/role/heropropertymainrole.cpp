@@ -25,7 +25,6 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -130,7 +129,7 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
 void HeroPropertyController_MainRole::OpenGrowUI()
 {
     buttonRise->touch = Touchable::On;
-    MainController::OpenUI("HeroUpFosterSucceed", { .parent = UIController::CanvasFront(), .data = data, .isAdd = true });
+    MainController::OpenUI("HeroUpFosterSucceed", { .data = data });
 }
 
 // ---- Other screens ----
@@ -138,7 +137,7 @@ void HeroPropertyController_MainRole::OpenGrowUI()
 void HeroPropertyController_MainRole::OnClickOpenRole()
 {
     tacticsController->SetHideInfo();
-    MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data, .isAdd = true });
+    MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data });
 }
 
 void HeroPropertyController_MainRole::OnClickOpenTitle()

@@ -23,7 +23,6 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroUpgrade_MainRole, tabController, LoadContainer, LoadContainerSkill, stand, effects, heroModel, tipProperty, mainEquipSkill,
@@ -204,10 +203,7 @@ void HeroUpgrade_MainRole::OnClickChangeRole()
         goOn();
 }
 
-void HeroUpgrade_MainRole::OnOpenSwitchRole()
-{
-    MainController::OpenUI(UIViewName::CHANGE_MAIN_ROLE, { .parent = UIController::CanvasFront(), .isAdd = true });
-}
+void HeroUpgrade_MainRole::OnOpenSwitchRole() { MainController::OpenUI(UIViewName::CHANGE_MAIN_ROLE); }
 
 void HeroUpgrade_MainRole::OnViewHidden(const std::string& name)
 {
