@@ -5,6 +5,7 @@
 #include "platform/digest/digest.h"
 #include "platform/values/utf8.h"
 
+#include <cmath>
 #include <random>
 
 namespace server {
@@ -24,8 +25,19 @@ enum Fault : int {
     BadName = 1014,
     BadPassword = 1015,
     UnknownAccount = 1002,
-    TooMany = 1018
+    ManyCodes = 1008,
+    TooMany = 1018,
+    FullDisk = 1019,
+    Wait = 1020 // with the number of seconds
 };
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+std::string CookieOf(const http::Query& query, std::string_view name)
+{
+    const auto found = std::ranges::find(query.cookies, name, &std::pair<std::string, std::string>::first);
+    return found == query.cookies.end() ? "" : found->second;
+}
 
 std::string RandomKey()
 {
@@ -90,6 +102,7 @@ json::object Accounts::Answer(const http::Query& query)
     const auto action = Actions().find(query["api"]);
     if (action == Actions().end())
         return { { "err", "unknown action" }, { "code", 0 } };
+    cookies_.clear();
     try {
         for (const char* name : { "username", "username2", "email", "mobile", "openid" })
             if (const std::string text = query[name]; text.size() > longest || !values::IsVisible(text))
@@ -98,24 +111,56 @@ json::object Accounts::Answer(const http::Query& query)
         Save();
         return reply;
     } catch (const Refused& refused) {
-        return { { "err", refused.text }, { "code", refused.code } };
+        json::object reply { { "err", refused.text }, { "code", refused.code } };
+        if (refused.seconds > 0)
+            reply["seconds"] = int64_t(std::ceil(refused.seconds));
+        return reply;
+    } catch (const store::Fault& fault) {
+        spdlog::error("an account can't be saved: {}", fault.what());
+        return { { "err", WhyNotKept(fault) }, { "code", FullDisk } };
     }
 }
 
-std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey) const
+std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
     for (const auto& account : accounts_)
-        if (account->openid == openid && !sessionkey.empty() && account->sessionkey == sessionkey)
+        if (account->openid == openid && !sessionkey.empty() && account->sessionkey == sessionkey) {
+            account->seen = Clock::now();
             return account->player;
+        }
     return std::nullopt;
+}
+
+bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
+{
+    const std::string secret = CookieOf(query, "device-" + account.openid);
+    return !secret.empty() && std::ranges::find(account.devices, digest::Sha256(secret)) != account.devices.end();
+}
+
+std::string Accounts::PayerOf(const http::Query& query) const
+{
+    const auto known = std::ranges::find_if(accounts_, [&](const auto& account) { return IsFromDeviceOf(*account, query); });
+    return known == accounts_.end() ? std::string(Budget::strangers) : (*known)->player;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = Find(name);
-    json::object entered = Enter(known ? *known : Add(name, password));
+    Account& account = known ? *known : Add(name, password);
+    account.isHosts = true;
+    json::object entered = Enter(account);
     Save();
     return entered;
+}
+
+void Accounts::Renew(const std::string& name, const std::string& password)
+{
+    Account* known = Find(name);
+    Account& account = known ? *known : Add(name, password);
+    SetPassword(account, password);
+    Save();
+    if (changed)
+        changed(account.player);
 }
 
 void Accounts::StartAfresh()
@@ -124,7 +169,7 @@ void Accounts::StartAfresh()
     Save();
 }
 
-json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query)); }
+json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query), query); }
 
 json::object Accounts::CheckFree(const http::Query& query)
 {
@@ -152,10 +197,10 @@ json::object Accounts::SendCode(const http::Query& query)
     const bool byEmail = query["api"] == "User2.token";
     if (!tellHost && (byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
-    return NewCode(query["username"]);
+    return NewCode(query, query["username"]);
 }
 
-json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query["mobile"]); }
+json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query, query["mobile"]); }
 
 json::object Accounts::Register(const http::Query& query)
 {
@@ -163,30 +208,30 @@ json::object Accounts::Register(const http::Query& query)
         throw Refused { BadName, "the name is too short" };
     RequireFree(query["username"], NameTaken);
     RequireFree(query["email"], EmailTaken);
-    Account& account = Add(query["username"], query["password"]);
+    Account& account = Add(query["username"], query["password"], PayerOf(query));
     account.email = query["email"];
-    return Enter(account);
+    return Enter(account, query);
 }
 
 json::object Accounts::RegisterMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
-    Account& account = Add(query["mobile"], query["password"]);
+    Account& account = Add(query["mobile"], query["password"], PayerOf(query));
     account.mobile = account.name;
-    return Enter(account);
+    return Enter(account, query);
 }
 
-json::object Accounts::RegisterVisitor(const http::Query&)
+json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
     size_t number = accounts_.size() + 1;
     const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
     while (isTaken(fmt::format("visitor{}", number)))
         ++number;
-    Account& account = Add(fmt::format("visitor{}", number), password);
+    Account& account = Add(fmt::format("visitor{}", number), password, PayerOf(query));
     account.isVisitor = true;
-    json::object entered = Enter(account);
+    json::object entered = Enter(account, query);
     entered["password"] = password;
     return entered;
 }
@@ -196,15 +241,15 @@ json::object Accounts::ResetPassword(const http::Query& query)
     RequireCode(query, "username");
     Account& account = Require(query["username"]);
     SetPassword(account, query["password"]);
-    codes_[query["username"]].triesLeft = 0; // it opens nothing more
-    return NewSession(account);
+    std::erase_if(codes_, [&](const Code& code) { return code.name == query["username"]; }); // it opens nothing more
+    return NewSession(account, query);
 }
 
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     Account& account = Entered(query);
     SetPassword(account, query["password2"]);
-    return NewSession(account);
+    return NewSession(account, query);
 }
 
 json::object Accounts::ChangeName(const http::Query& query)
@@ -216,7 +261,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     account.name = query["username2"];
     account.email = query["email"];
     account.isVisitor = false;
-    return NewSession(account);
+    return NewSession(account, query);
 }
 
 json::object Accounts::BindEmail(const http::Query& query)
@@ -244,9 +289,12 @@ json::object Accounts::UnbindMobile(const http::Query& query)
     return {};
 }
 
-/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name.
+/// There is no publisher to ask, so a key is right when it is "sealed" and the user's name. That would let in anybody where others play,
+/// too.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
+    if (tellHost)
+        throw Refused { WrongLogin, "no publisher knows this world" };
     const std::string user = query["openid"];
     if (query["sessionkey"] != "sealed " + user)
         return { { "err", "not confirmed" }, { "code", "-1" } };
@@ -279,34 +327,51 @@ Accounts::Account& Accounts::Require(const std::string& name)
 
 Accounts::Account& Accounts::Entered(const http::Query& query)
 {
+    constexpr int32_t free = 5;
+    constexpr double longest = 60;
     Account* account = Find(query["username"]);
-    if (!account || Sealed(query["password"], account->salt) != account->password)
+    if (!account)
         throw Refused { WrongLogin, "wrong account name or password" };
-    return *account;
+    const auto now = Clock::now();
+    const std::string who = account->openid + (IsFromDeviceOf(*account, query) ? " device" : "");
+    const auto known = tries_.find(who);
+    if (const double pause = known == tries_.end() ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
+        throw Refused { Wait, "too many wrong passwords", pause };
+    if (Sealed(query["password"], account->salt) == account->password) {
+        tries_.erase(who);
+        return *account;
+    }
+    Tries& tries = tries_[who];
+    if (++tries.wrong >= free)
+        tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
+    throw Refused { WrongLogin, "wrong account name or password" };
 }
 
-Accounts::Account& Accounts::Add(std::string name, const std::string& password)
+Accounts::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
 {
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
-    CheckCrowd();
     auto account = std::make_unique<Account>();
+    SetPassword(*account, password);
+    MakeRoom();
+    if (tellHost && !budget_.Pay(payer, Budget::Accounts, Now()))
+        throw Refused { TooMany, "too many accounts were made in this hour" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
-    account->openid = std::to_string(10'001 + accounts_.size());
-    SetPassword(*account, password);
+    account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
     return *accounts_.emplace_back(std::move(account));
 }
 
-/// A world of friends has room for every newcomer, but each one makes it larger for ever.
-void Accounts::CheckCrowd()
+/// The latest account stays, so that its number isn't given again.
+void Accounts::MakeRoom()
 {
-    constexpr size_t most = 60;
-    const auto now = std::chrono::steady_clock::now();
-    std::erase_if(newcomers_, [now](const auto& came) { return came < now - std::chrono::hours(1); });
-    if (tellHost && newcomers_.size() >= most)
-        throw Refused { TooMany, "too many accounts were made in this hour" };
-    newcomers_.push_back(now);
+    if (!hasRole || accounts_.empty())
+        return;
+    const auto isForgotten = [&](const auto& account) {
+        return account != accounts_.back() && !account->isHosts && account->seen < Clock::now() - std::chrono::hours(1)
+            && !hasRole(account->player);
+    };
+    std::erase_if(accounts_, isForgotten);
 }
 
 /// Whoever takes the earlier name of a renamed account must not get its player, nor anybody's in another zone ("anna@2").
@@ -326,31 +391,48 @@ void Accounts::RequireFree(const std::string& name, int code, const Account* own
         throw Refused { code, "this is taken" };
 }
 
-/// Login screens wait as long before they ask again. So nobody gets more tries by asking for one code after the other.
-json::object Accounts::NewCode(const std::string& name)
+/// Login screens wait a minute before they ask again, and so does whoever has a code already.
+json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
     if (!tellHost)
         return { { "token", code } };
-    const auto now = std::chrono::steady_clock::now();
-    std::erase_if(codes_, [now](const auto& each) { return each.second.end < now; });
-    if (const auto known = codes_.find(name); known != codes_.end() && now < known->second.made + pause)
+    const auto now = Clock::now();
+    std::erase_if(codes_, [now](const Code& each) { return each.end < now; });
+    std::string ticket = CookieOf(query, "ticket");
+    const auto known = std::ranges::find_if(codes_, [&](const Code& each) { return each.ticket == ticket && each.name == name; });
+    if (known != codes_.end() && now < known->made + pause)
         return {};
+    const Account* account = Find(name);
+    const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
+    if (!budget_.Pay(payer, Budget::Codes, Now()))
+        throw Refused { ManyCodes, "too many codes were sent" };
+    if (known != codes_.end())
+        codes_.erase(known);
+    if (std::ranges::find(codes_, ticket, &Code::ticket) == codes_.end()) // never one that a client has made up
+        cookies_.emplace_back("ticket", ticket = RandomKey());
     static std::random_device source;
     const std::string text = fmt::format("{:04}", std::uniform_int_distribution(0, 9'999)(source)); // the screens take four digits
-    codes_[name] = { text, now, now + std::chrono::minutes(10) };
+    codes_.push_back({ ticket, name, text });
     tellHost(name, text);
     return {};
 }
 
-/// Each code is good for one account and ten minutes, and bears a few mistakes.
-void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
+/// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise
+/// somebody would find a code by asking for many.
+void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
-    const auto known = codes_.find(name);
-    if (known != codes_.end() && known->second.end >= std::chrono::steady_clock::now() && known->second.triesLeft > 0) {
-        if (known->second.text == given)
+    const std::string ticket = CookieOf(query, "ticket");
+    const auto known = std::ranges::find_if(codes_, [&](const Code& each) { return each.ticket == ticket && each.name == name; });
+    if (known != codes_.end() && known->end >= Clock::now() && known->triesLeft > 0) {
+        const Account* account = Find(name);
+        const std::string payer = (account ? account->openid : name) + (account && IsFromDeviceOf(*account, query) ? " device" : "");
+        if (const double pause = budget_.Wait(payer, Budget::Guesses, Now()); pause > 0)
+            throw Refused { TooMany, "too many wrong codes for this account" };
+        if (known->text == query["token"])
             return;
-        --known->second.triesLeft;
+        budget_.Pay(payer, Budget::Guesses, Now());
+        --known->triesLeft;
     }
     throw Refused { WrongCode, "the code is wrong" };
 }
@@ -359,7 +441,7 @@ void Accounts::CheckCodeOf(const std::string& name, const std::string& given)
 void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
 {
     if (tellHost)
-        CheckCodeOf(query[parameter], query["token"]);
+        CheckCodeOf(query, query[parameter]);
     else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };
 }
@@ -375,9 +457,25 @@ json::object Accounts::Enter(Account& account)
     return entered;
 }
 
-json::object Accounts::NewSession(Account& account)
+json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    const json::object entered = Enter(account);
+    constexpr size_t mostDevices = 20;
+    account.seen = Clock::now();
+    if (!IsFromDeviceOf(account, query)) {
+        const std::string secret = RandomKey();
+        cookies_.emplace_back("device-" + account.openid, secret);
+        account.devices.push_back(digest::Sha256(secret));
+        if (account.devices.size() > mostDevices)
+            account.devices.erase(account.devices.begin());
+    }
+    return Enter(account);
+}
+
+json::object Accounts::NewSession(Account& account, const http::Query& query)
+{
+    const json::object entered = Enter(account, query);
+    if (changed)
+        changed(account.player);
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
@@ -386,6 +484,8 @@ void Accounts::SetPassword(Account& account, const std::string& password)
     if (password.size() < 6)
         throw Refused { BadPassword, "the password is too short" };
     account.sessionkey.clear(); // whoever knew the old one is logged out
+    account.devices.clear();
+    tries_.erase(account.openid);
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }
@@ -393,17 +493,19 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 void Accounts::Load()
 {
     // Players are found by the names of their accounts, so that new accounts lead to them, too.
-    constexpr std::string_view advice
+    static constexpr std::string_view advice
         = "Put this file back from a copy of the world. Without one, delete it: whoever then makes an account "
           "of the same name has the same heroes again";
     if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
-        Blame(file_, [] { throw std::runtime_error("it is empty"); }, advice);
+        Blame(file_, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
     const auto take = [this](const json::value& kept) {
         kept_ = kept.as_array();
         for (const json::value& row : kept_) {
             const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
             accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
+            if (const json::value* devices = row.as_object().if_contains("devices")) // earlier versions know none
+                accounts_.back()->devices = json::value_to<std::vector<std::string>>(*devices);
         }
     };
     ReadKept(file_, take, advice);
@@ -418,7 +520,7 @@ void Accounts::Save()
     for (const auto& account : accounts_)
         rows.push_back({ { "player", account->player }, { "name", account->name }, { "openid", account->openid }, { "salt", account->salt },
             { "password", account->password }, { "sessionkey", account->sessionkey }, { "mobile", account->mobile },
-            { "email", account->email }, { "visitor", account->isVisitor } });
+            { "email", account->email }, { "visitor", account->isVisitor }, { "devices", json::value_from(account->devices) } });
     if (rows == kept_) // most requests change nothing
         return;
     try {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/budget.h"
 #include "platform/data.h"
 #include "platform/http/server.h"
 
@@ -13,6 +14,9 @@ namespace server {
 /// The account service, "?api=User2.login&username=...": accounts with their passwords, apart from the game.
 /// No messages can be sent from here. So whoever keeps a world for others is told the verification codes, and passes them on. Without such
 /// a host, as in tours, every code is 1234, and whoever asks for one is told.
+///
+/// A login leaves a secret on the device, as a cookie, until the account gets another password. What strangers try with an account's name
+/// holds nobody up who comes from such a device.
 class Accounts {
 public:
     /// Tells the host a new code, and for which account or number it is.
@@ -22,14 +26,27 @@ public:
     /// names: only whoever registers such a name takes its player over.
     std::function<bool(const std::string& name)> hasPlayed;
 
+    /// Whether somebody has made a role with this player data. Accounts without one make room for new ones, once they were away for an
+    /// hour.
+    std::function<bool(const std::string& player)> hasRole;
+
+    /// Hears that an account with this player data has another password, with which all earlier logins end.
+    std::function<void(const std::string& player)> changed;
+
     /// Kept in a file, or only in memory.
     explicit Accounts(std::filesystem::path file = {});
 
     json::object Answer(const http::Query& query);
+    /// The cookies that belong to the last answer.
+    http::Values Cookies() { return std::exchange(cookies_, {}); }
+    /// Whose player data somebody on this device has logged in to, or nobody's: then a stranger asks.
+    std::string PayerOf(const http::Query& query) const;
     /// Whose player data this login opens, if the session key is its own.
-    std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey) const;
+    std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.
     json::object LogIn(const std::string& name, const std::string& password);
+    /// Gives the account another password, or makes it. For the host, whom no client can disturb.
+    void Renew(const std::string& name, const std::string& password);
     void StartAfresh();
     int32_t ReportCount() const { return reportCount_; }
 
@@ -38,19 +55,30 @@ public:
     static constexpr std::string_view password = "lantern";
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     struct Account {
         std::string player; // mostly the name it began with: the game's data stand under it
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
+        std::vector<std::string> devices; // the digests of their secrets, the latest last
+        Clock::time_point seen = Clock::now();
+        bool isHosts = false; // made by the servers themselves
     };
     struct Refused {
         int code;
         std::string text;
+        double seconds = 0; // until another try makes sense
     };
+    /// A code works only together with the ticket that came with the answer to whoever has asked for it.
     struct Code {
-        std::string text;
-        std::chrono::steady_clock::time_point made, end;
+        std::string ticket, name, text;
+        Clock::time_point made = Clock::now(), end = made + std::chrono::minutes(10);
         int32_t triesLeft = 5;
+    };
+    struct Tries {
+        int32_t wrong = 0;
+        Clock::time_point until {};
     };
     using Action = json::object (Accounts::*)(const http::Query& query);
 
@@ -78,18 +106,21 @@ private:
     Account* Find(const std::string& name, const Account* besides = nullptr);
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
-    Account& Add(std::string name, const std::string& password);
-    void CheckCrowd();
+    Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
+    void MakeRoom();
+    bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     /// Makes a code, and returns what is said to whoever asked for it.
-    json::object NewCode(const std::string& name);
-    void CheckCodeOf(const std::string& name, const std::string& given);
+    json::object NewCode(const http::Query& query, const std::string& name);
+    void CheckCodeOf(const http::Query& query, const std::string& name);
     void RequireCode(const http::Query& query, std::string_view parameter);
     json::object Enter(Account& account);
-    /// After a new password, with which all earlier logins end: whoever has set it stays.
-    json::object NewSession(Account& account);
-    static void SetPassword(Account& account, const std::string& password);
+    /// The same for a client, whose device gets a secret.
+    json::object Enter(Account& account, const http::Query& query);
+    /// After a new password: whoever has set it stays.
+    json::object NewSession(Account& account, const http::Query& query);
+    void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save();
 
@@ -97,8 +128,10 @@ private:
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
     json::array kept_; // what the file holds
-    std::vector<std::chrono::steady_clock::time_point> newcomers_; // of the last hour
-    std::map<std::string, Code> codes_; // by account or number
+    Budget budget_;
+    std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
+    std::vector<Code> codes_;
+    http::Values cookies_;
 };
 
 }

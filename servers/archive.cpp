@@ -4,6 +4,7 @@
 #include "servers/kept.h"
 
 #include "core/log.h"
+#include "platform/guard.h"
 #include "platform/store/folder.h"
 
 using server::Archive;
@@ -12,73 +13,153 @@ DESCRIBE(Archive::Entry, owner, part, key, value)
 
 namespace {
 
-const std::filesystem::path& MadeFromCopy(const std::filesystem::path& file)
+bool HoldsSomething(const std::filesystem::path& file)
 {
     std::error_code none;
-    const bool isThere = std::filesystem::exists(file) && !std::filesystem::is_empty(file);
-    if (const auto copy = Archive::CopyOf(file); !isThere && std::filesystem::exists(copy, none)) {
-        for (const char* journal : { "-wal", "-shm" }) // of the lost file; SQLite would mix it with this one
-            std::filesystem::remove(file.string() + journal);
-        store::Replace(file, store::ReadAll(copy), store::Readers::OwnerOnly, store::Survives::PowerCut);
-        spdlog::error("{} was missing, and has been made from its copy", file.string());
-    }
-    return file;
+    return std::filesystem::file_size(file, none) > 0 && !none;
 }
 
-}
+constexpr auto table = "CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INTEGER, key TEXT, value TEXT, UNIQUE (owner, part, key))";
 
-Archive::Archive(const std::filesystem::path& file)
-    : file_(MadeFromCopy(file))
-    , database_(file, sql::Database::Open::ToWrite)
+void Put(sql::Database& database, const Archive::Entry& entry)
 {
-    const int64_t written
-        = database_.Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
-    if (written > format)
+    database.Run("INSERT INTO kept VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value",
+        { entry.owner, entry.part, entry.key, entry.value });
+}
+
+bool IsWhole(const std::filesystem::path& file)
+try {
+    sql::Database copy(file);
+    return copy.Ask("PRAGMA quick_check").rows.at(0).at(0) == json::value("ok")
+        && copy.Ask("SELECT count(*) FROM kept").rows.at(0).at(0).as_int64() > 0;
+} catch (const std::exception&) {
+    return false;
+}
+
+}
+
+Archive::Archive(std::filesystem::path folder)
+    : folder_(std::move(folder))
+{
+    std::filesystem::create_directories(folder_);
+    if (!HoldsSomething(File()))
+        TakeCopy();
+    Blame(File(), [this] { Open(); }, [this] { return Advice(); });
+}
+
+/// A copy without its folders, or a file that a power failure has emptied, must not begin anew in silence: the host may still have the
+/// players somewhere.
+void Archive::TakeCopy() const
+{
+    constexpr auto ways = "Put a copy of the whole folder in its place; without one, --fresh begins a new world, without its players";
+    if (HoldsSomething(CopyFile()) && !IsWhole(CopyFile()))
+        throw std::runtime_error(fmt::format("{} is missing, and {} is damaged. {}", File().string(), CopyFile().string(), ways));
+    if (HoldsSomething(CopyFile())) {
+        for (const char* journal : { "-wal", "-shm" }) // of the lost file; SQLite would mix it with this one
+            std::filesystem::remove(File().string() + journal);
+        store::Replace(File(), store::ReadAll(CopyFile()), store::Readers::OwnerOnly, store::Survives::PowerCut);
+        spdlog::error("{} was missing, and has been made from its copy", File().string());
+    } else if (HoldsSomething(folder_.parent_path() / "accounts.json") && OldFiles().empty()) {
+        throw std::runtime_error(fmt::format("{} is missing or empty, though this world has accounts. {}", File().string(), ways));
+    }
+}
+
+void Archive::Open()
+{
+    database_.emplace(File(), sql::Database::Open::ToWrite);
+    written_ = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64(); // 0 in a new file, and in those before the mark
+    if (written_ > format)
         throw OfLaterVersion(
             "A later version of the game has played in this world. Update this one, or choose another world with --folder.");
+    std::error_code ignored; // some disks know no rights
     using std::filesystem::perms;
-    std::filesystem::permissions(file, perms::owner_read | perms::owner_write); // players write to each other
+    std::filesystem::permissions(File(), perms::owner_read | perms::owner_write, ignored); // players write to each other
     // A kill loses nothing. A power failure may take the last few answers, but none of them waits for the disk.
-    database_.Run("PRAGMA journal_mode = WAL");
-    database_.Run("PRAGMA synchronous = NORMAL");
-    database_.Run("CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INTEGER, key TEXT, value TEXT, UNIQUE (owner, part, key))");
-    if (written < format)
-        database_.Run(fmt::format("PRAGMA user_version = {}", format));
+    database_->Run("PRAGMA journal_mode = WAL");
+    database_->Run("PRAGMA synchronous = NORMAL");
+    database_->Run(table);
 }
 
-std::vector<Ptr<Archive::Entry>> Archive::ReadAll() { return database_.Select<Entry>("SELECT * FROM kept ORDER BY rowid"); }
+void Archive::NoteMended()
+{
+    database_->Run(fmt::format("PRAGMA user_version = {}", format));
+    written_ = format;
+}
+
+std::string Archive::Advice() const
+{
+    if (IsWhole(CopyFile()))
+        return "Move this file away: then everybody has again what they had when the world was last started, or when its day began";
+    return fmt::format("{}. Put a copy of the whole folder in its place. Without one, the program sqlite3 can still read most of it, and "
+                       "--fresh begins a new world",
+        HoldsSomething(CopyFile()) ? fmt::format("Its copy, {}, is damaged, too", CopyFile().string()) : "It has no copy");
+}
+
+void Archive::ReadAll(const std::function<void(const Entry&)>& take)
+{
+    const auto read = [&] {
+        for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
+            take(*entry);
+    };
+    Blame(File(), read, [this] { return Advice(); });
+}
+
+std::vector<std::filesystem::path> Archive::OldFiles() const
+{
+    std::vector<std::filesystem::path> files;
+    for (const auto& file : std::filesystem::directory_iterator(folder_))
+        if (file.path().extension() == ".json" && HoldsSomething(file.path()))
+            files.push_back(file.path());
+    return files;
+}
 
 void Archive::Write(const std::vector<Entry>& changes)
 {
-    database_.Run("BEGIN");
+    database_->Run("BEGIN");
     try {
-        for (const auto& [owner, part, key, value] : changes)
-            database_.Run(
-                "INSERT INTO kept VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", { owner, part, key, value });
-        database_.Run("COMMIT");
-    } catch (const std::exception& error) {
-        const std::string_view why = error.what();
+        for (const Entry& entry : changes)
+            Put(*database_, entry);
+        database_->Run("COMMIT");
+    } catch (const std::exception&) {
         try {
-            database_.Run("ROLLBACK");
+            database_->Run("ROLLBACK");
         } catch (const std::exception&) { // SQLite has done so itself, as it does when the disk is full
         }
-        if (why.starts_with("database or disk is full") || why.starts_with("disk I/O error"))
-            throw Refusal(Say({ "The disk of this world is full, so nothing can be saved. Make room there.",
-                              "服务器磁盘已满，无法保存。请清理磁盘空间。" }),
-                "err");
         throw;
     }
 }
 
-void Archive::Copy()
+void Archive::KeepCopy(int64_t day)
 {
-    const std::filesystem::path copy = CopyOf(file_), half = copy.string() + ".new";
-    const auto drop = [&](const std::filesystem::path* file) {
+    if (std::exchange(copied_, day) == day)
+        return;
+    std::vector<Entry> entries;
+    for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
+        entries.push_back(std::move(*entry));
+    copying_ = std::async(std::launch::async, [this, entries = std::move(entries), written = written_] {
+        Guard(nullptr, "copying the players", [&] { MakeCopy(entries, written); });
+    });
+}
+
+void Archive::MakeCopy(const std::vector<Entry>& entries, int64_t written) const
+{
+    const std::filesystem::path half = CopyFile().string() + ".new";
+    const auto drop = [](const std::filesystem::path* file) {
         std::error_code ignored;
         std::filesystem::remove(*file, ignored);
     };
     const std::unique_ptr<const std::filesystem::path, decltype(drop)> dropped(&half, drop);
     store::Replace(half, "", store::Readers::OwnerOnly); // SQLite fills an empty file, and keeps its rights
-    database_.Run("VACUUM INTO ?", { half.string() });
-    store::Replace(copy, store::ReadAll(half), store::Readers::OwnerOnly, store::Survives::PowerCut);
+    {
+        sql::Database copy(half, sql::Database::Open::ToWrite);
+        copy.Run("BEGIN");
+        copy.Run(table);
+        for (const Entry& entry : entries)
+            Put(copy, entry);
+        copy.Run(fmt::format("PRAGMA user_version = {}", written));
+        copy.Run("COMMIT");
+    }
+    if (!IsWhole(half))
+        throw std::runtime_error("the new copy is damaged");
+    store::Replace(CopyFile(), store::ReadAll(half), store::Readers::OwnerOnly, store::Survives::PowerCut);
 }

@@ -2,16 +2,18 @@
 
 #include "platform/sql/database.h"
 
+#include <future>
 #include <optional>
 
 namespace server {
 
-/// The file in which the game server keeps its players. Each batch of changes is there whole or not at all, also after a
-/// kill. Only one process can have it open.
+/// The folder in which the game server keeps its players. It knows the files there: `players.db`, `copy.db` of the day's beginning, and
+/// those of earlier versions. Each batch of changes is there whole or not at all, also after a kill. Only one process can have it open.
 class Archive {
 public:
-    /// Grows whenever earlier versions would misread what this one writes. They refuse a file with a higher number.
-    static constexpr int64_t format = 1;
+    /// Grows whenever earlier versions would misread what this one writes, or have left something to mend (see Repair). They refuse a file
+    /// with a higher number.
+    static constexpr int64_t format = 2;
 
     enum Part : int32_t { State, Notes, Shared };
     /// One value of one player, as JSON. The shared ones belong to nobody (0).
@@ -21,20 +23,35 @@ public:
         std::string key, value;
     };
 
-    /// Throws when the file is damaged, in use or of a later version, and leaves it as it is. A missing or empty one is made from its
-    /// copy, if there is one.
-    explicit Archive(const std::filesystem::path& file);
+    /// Where the file of the players is missing, the copy takes its place, if it is whole. Everything else that is wrong is thrown, with
+    /// what the host can do about it, and all files stay as they are.
+    explicit Archive(std::filesystem::path folder);
 
-    std::vector<Ptr<Entry>> ReadAll();
+    /// Hands on all values, in the order in which they were first written. Whatever `take` throws is a fault of the file.
+    void ReadAll(const std::function<void(const Entry& entry)>& take);
+    /// The files of earlier versions, which kept each player in one that has the account's name.
+    std::vector<std::filesystem::path> OldFiles() const;
     void Write(const std::vector<Entry>& changes);
-    /// Copies what is written by now. Throws when it can't, and keeps the earlier copy.
-    void Copy();
+    /// The format of the version that wrote the file, until everything in it is mended.
+    int64_t Written() const { return written_; }
+    void NoteMended();
 
-    static std::filesystem::path CopyOf(const std::filesystem::path& file) { return file.parent_path() / "copy.db"; }
+    /// Makes a new copy once a day, on a thread of its own. The earlier one stays if that fails.
+    void KeepCopy(int64_t day);
 
 private:
-    std::filesystem::path file_;
-    sql::Database database_;
+    std::filesystem::path File() const { return folder_ / "players.db"; }
+    std::filesystem::path CopyFile() const { return folder_ / "copy.db"; }
+    void Open();
+    void TakeCopy() const;
+    std::string Advice() const;
+    void MakeCopy(const std::vector<Entry>& entries, int64_t written) const;
+
+    std::filesystem::path folder_;
+    std::optional<sql::Database> database_;
+    int64_t written_ = 0;
+    int64_t copied_ = 0; // the day
+    std::future<void> copying_; // ends before anything else here
 };
 
 }

@@ -83,7 +83,7 @@ int64_t Within(int64_t number, const Argument& argument)
 std::string ReadText(const json::value& value, const Argument& argument)
 {
     const std::string text = value.is_string() ? std::string(value.get_string()) : std::to_string(value.as_int64());
-    if (!values::IsUtf8(text) || values::Utf16Length(text) > size_t(argument.most))
+    if (!values::IsText(text) || values::Utf16Length(text) > size_t(argument.most))
         throw std::out_of_range("the text is too long or broken");
     return text;
 }

@@ -67,17 +67,35 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
 int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;
-    const int64_t machine = machine_();
+    int64_t machine = machine_();
     // Many small machines begin in 1970 and learn the time from the network a minute later. The world's lead over 1970 ends then.
-    if (const int64_t putForward = machine - running_() - switchedOn_; std::abs(putForward) > jitter) {
-        ahead_ = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
+    const int64_t putForward = machine - running_() - switchedOn_, ahead = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
+    if (std::abs(putForward) <= jitter) {
+        leapt_.reset();
+    } else if (machine + ahead - last_ > 7 * day && !HasLasted()) {
+        machine -= putForward;
+    } else {
+        ahead_ = ahead;
         switchedOn_ += putForward;
+        leapt_.reset();
     }
     const int64_t now = machine + ahead_;
     if (last_ - now >= day)
         usual_ = ahead_;
     ahead_ += std::max<int64_t>(0, last_ - now); // also when the machine's clock is put back meanwhile
     return last_ = std::max(last_, now);
+}
+
+/// A machine may show a wrong date for a moment. A world that followed it would stay there for good, and letters and events would be over.
+bool Clock::HasLasted()
+{
+    constexpr int64_t patience = 600;
+    if (!leapt_) {
+        leapt_ = running_();
+        spdlog::error(
+            "this machine's clock has leapt ahead to {}. The world follows in {} minutes if it stays so", Text(machine_()), patience / 60);
+    }
+    return running_() - *leapt_ >= patience;
 }
 
 void Clock::Forward(const std::string& time)

@@ -4,13 +4,15 @@
 #include <ctime>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace server {
 
 /// The clock of a world that is kept. It shows this machine's time, or a later one that somebody has asked for, and never goes back:
 /// whatever players have was done at some time, or is due at one. After an evening that was called early, it goes on from there until the
-/// machine's clock has caught up. A world that was days ahead keeps its date.
+/// machine's clock has caught up. A world that was days ahead keeps its date. When the machine's clock leaps ahead by more than a week
+/// while the servers run, the world follows only if it stays there.
 class Clock {
 public:
     using Seconds = std::function<int64_t()>;
@@ -34,12 +36,14 @@ public:
 
 private:
     static int64_t SinceSwitchedOn();
+    bool HasLasted();
 
     std::filesystem::path file_;
     Seconds machine_, running_;
     int64_t last_ = 0, ahead_ = 0, kept_ = 0;
     int64_t usual_ = 0; // how far ahead the world was before the machine's clock went back by days, which it may make up for
     int64_t switchedOn_ = 0; // when that was, by the machine's clock
+    std::optional<int64_t> leapt_; // how long the machine had run when its clock leapt
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "servers/ledger.h"
+#include "platform/budget.h"
 #include "platform/random.h"
 
 #include <functional>
@@ -116,6 +117,10 @@ public:
     /// Whether such a request of this player still waits.
     bool HasPutOff(std::string_view request) const;
 
+    /// Uses up some of what this player may cause, of things that others notice. Returns false when nothing is left. Questions are counted
+    /// for each player `to` whom they go.
+    bool Pay(Budget::Cost cost, const Player* to = nullptr);
+
     /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
     json::object& Session(std::string_view feature);
     bool IsHere() const { return isHere_; }
@@ -194,6 +199,12 @@ bool IsAnswered(std::string_view request);
 /// order of their names, after the "user" record is there; the main hero is always row 1 of "user_pet".
 struct Share {
     Share(std::string feature, std::function<void(Player&)> give);
+};
+
+/// Mends what earlier versions have left in the data of players. Runs once for each of them when a world is opened whose files have an
+/// older format than this one (see Archive::format).
+struct Repair {
+    Repair(int64_t format, std::function<void(Player&)> mend);
 };
 
 /// What a feature gives back each day, such as attempts. Runs before the player's first request of a new day, but not on

@@ -16,14 +16,23 @@ Player& Game::Find(const std::string& account)
     while (players_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);
-    player.Own()["account"] = account;
-    constexpr std::string_view known = "known"; // or "known2", or "known@2"
-    player.FirstLevel(account.starts_with(known) && account.find_first_not_of("0123456789@", known.size()) == account.npos ? 42 : 1);
-    return player;
+    try {
+        player.Own()["account"] = account;
+        constexpr std::string_view known = "known"; // or "known2", or "known@2"
+        player.FirstLevel(account.starts_with(known) && account.find_first_not_of("0123456789@", known.size()) == account.npos ? 42 : 1);
+        Accept();
+        return player;
+    } catch (...) { // a player who can't be saved isn't there yet
+        Undo();
+        accounts_.erase(account);
+        players_.erase(uid);
+        throw;
+    }
 }
 
 Player& Game::Named(std::string_view name)
 {
+    BeginDays();
     for (Player& player : Everybody())
         if (player.All().at("user").at("name") == json::value(name))
             return player;
@@ -63,26 +72,18 @@ void Game::Load()
         Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // the others are away just now
     if (folder_.empty())
         return;
-    std::filesystem::create_directories(folder_);
-    const std::filesystem::path file = folder_ / "players.db";
-    const auto read = [&] {
-        archive_.emplace(file);
-        for (const auto& entry : archive_->ReadAll()) {
-            Ledger& ledger = entry->part == Archive::Shared ? shared_
-                : entry->part == Archive::State             ? Add(entry->owner).state_
-                                                            : Add(entry->owner).notes_;
-            ledger.Load(entry->key, ReadAgain(entry->value));
-        }
-        for (const auto& [uid, player] : players_)
-            if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
-                Introduce(*player, json::value_to<std::string>(*account));
-            else if (size_t(uid - firstResident) >= Residents().size()) // lost with a part of the file; such a player is no resident
-                Introduce(*player, fmt::format("@{}", uid));
-    };
-    Blame(file, read,
-        std::filesystem::exists(Archive::CopyOf(file))
-            ? "Move this file away: then everybody has again what they had when the world was last started, or when its day began"
-            : "Put a copy of the whole folder in its place. Without one, the program sqlite3 can still read most of it");
+    archive_.emplace(folder_);
+    archive_->ReadAll([this](const Archive::Entry& entry) {
+        Ledger& ledger = entry.part == Archive::Shared ? shared_
+            : entry.part == Archive::State             ? Add(entry.owner).state_
+                                                       : Add(entry.owner).notes_;
+        ledger.Load(entry.key, ReadAgain(entry.value));
+    });
+    for (const auto& [uid, player] : players_)
+        if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
+            Introduce(*player, json::value_to<std::string>(*account));
+        else if (size_t(uid - firstResident) >= Residents().size()) // lost with a part of the file; such a player is no resident
+            Introduce(*player, fmt::format("@{}", uid));
     if (accounts_.empty())
         TakeOldFiles();
 }
@@ -90,10 +91,8 @@ void Game::Load()
 /// Earlier versions kept each player in a file, named after the account.
 void Game::TakeOldFiles()
 {
-    for (const auto& file : std::filesystem::directory_iterator(folder_)) {
-        if (file.path().extension() != ".json")
-            continue;
-        const std::string name = file.path().stem();
+    for (const auto& file : archive_->OldFiles()) {
+        const std::string name = file.stem();
         std::string account;
         for (size_t i = 0; i < name.size(); ++i)
             account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
@@ -106,20 +105,16 @@ void Game::TakeOldFiles()
             player.Own()["shares"] = kept.at("shares");
             player.Own()["lastId"] = kept.at("lastId");
         };
-        ReadKept(file.path(), take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
+        ReadKept(file, take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
     }
 }
 
 void Game::KeepCopy()
 {
-    const int64_t today = (Now() + TimeZone) / 86'400;
-    if (!archive_ || std::exchange(copied_, today) == today)
-        return;
-    try {
-        archive_->Copy();
-    } catch (const std::exception& error) {
-        spdlog::error("the players can't be copied: {}", error.what());
-    }
+    Guard(nullptr, "copying the players", [this] {
+        if (archive_)
+            archive_->KeepCopy(Today());
+    });
 }
 
 int64_t Game::LastDay() const
@@ -130,40 +125,31 @@ int64_t Game::LastDay() const
     return last;
 }
 
-bool Game::IsReady(Player& player)
-try {
-    if (player.isFaulty_)
-        return false;
+bool Game::IsThere(Player& player) const
+{
     if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
         const auto number = size_t(player.Uid() - firstResident);
         Known().answers.at("Main.test")(
             player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
     }
-    if (!player.HasRole())
-        return false;
-    player.BeginDay();
-    return true;
-} catch (const Faulty&) {
-    throw; // of somebody else, whom this one's day concerns
-} catch (const std::exception& error) {
-    throw Faulty(player, error);
+    return player.HasRole();
 }
 
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    const bool isFaulty = found != players_.end() && found->second->isFaulty_; // lists of friends and places still name this one
-    if (found == players_.end() || (!isFaulty && !IsReady(*found->second)))
+    if (found == players_.end() || !IsThere(*found->second))
         throw Refusal("There is no such player.");
     return *found->second;
 }
 
-Players Game::Everybody()
+/// Lists of friends and places still name those whose data are faulty; nobody else has to see them.
+Players Game::Everybody() const
 {
     Players everybody;
     for (const auto& [uid, player] : players_)
-        if (IsReady(*player))
+        if (!player->isFaulty_ && IsThere(*player))
             everybody.emplace_back(*player);
     return everybody;
 }

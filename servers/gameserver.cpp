@@ -4,7 +4,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/text/terms.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
@@ -55,8 +55,15 @@ const Registry::Described& AnswerTo(std::string_view request)
 }
 
 Speaking::Speaking(const json::object& params)
-    : Speaking(params.contains("lang") ? values::ParsedInt(params.at("lang")) : -1)
+    : Speaking(NamedIn(params))
 {
+}
+
+int32_t Speaking::NamedIn(const json::object& params)
+try {
+    return values::IntIn(params, "lang", -1);
+} catch (const std::exception&) { // whatever stands there must not keep a request from being answered
+    return -1;
 }
 
 Speaking::Speaking(int32_t language)
@@ -149,46 +156,32 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
     return std::exchange(messages_, {});
 }
 
-Game::Faulty::Faulty(Player& player, const std::exception& cause)
-    : runtime_error(fmt::format("the day of player {} can't begin: {}", player.Uid(), cause.what()))
-    , player(player)
-{
-}
-
 std::optional<json::object> Game::Perform(
-    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
-{
-    for (;;) {
-        try {
-            return TryToPerform(player, request, params, refusal, errand);
-        } catch (const Faulty& fault) {
-            spdlog::error("{}", fault.what());
-            fault.player.isFaulty_ = true;
-        }
-    }
-}
-
-std::optional<json::object> Game::TryToPerform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
+        BeginDays();
         const Speaking language(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())
             errand ? player.BeginDay() : player.Come(params);
+        if (WasDone(player, params)) {
+            json::object all = AnswerTo("Main.test").answer(player, {});
+            Accept();
+            return all;
+        }
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
+        if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
+            player.Notes("request")["last"] = *signature;
         Accept();
         player.isFaulty_ = false;
         return own;
-    } catch (const Faulty&) {
-        Undo();
-        throw;
     } catch (const Refusal& refused) {
         refusal = { { refused.key, refused.what() } };
     } catch (const std::exception& error) {
@@ -197,6 +190,50 @@ std::optional<json::object> Game::TryToPerform(
     }
     Undo();
     return std::nullopt;
+}
+
+/// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets all that the
+/// player has instead.
+bool Game::WasDone(Player& player, const json::object& params)
+{
+    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.All().if_contains("request");
+    return signature && notes && notes->at("last") == *signature;
+}
+
+/// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone.
+void Game::BeginDays()
+{
+    const int64_t today = Today();
+    if (begun_ == today)
+        return;
+    bool isWhole = true;
+    for (const auto& [uid, player] : players_) {
+        try {
+            if (IsThere(*player)) {
+                Mend(*player);
+                player->BeginDay();
+            }
+            Accept();
+        } catch (const NotSaved&) { // the next request tries again
+            Undo();
+            throw;
+        } catch (const std::exception& error) {
+            spdlog::error("the day of player {} can't begin: {}", uid, error.what());
+            Undo();
+            player->isFaulty_ = true;
+            isWhole = false;
+        }
+    }
+    if (archive_ && isWhole && archive_->Written() < Archive::format)
+        archive_->NoteMended();
+    begun_ = today;
+}
+
+void Game::Mend(Player& player) const
+{
+    for (const auto& [format, mend] : Known().repairs)
+        if (archive_ && archive_->Written() < format)
+            mend(player);
 }
 
 /// What has changed since the last reply comes first, then what the answer says itself.
@@ -229,8 +266,13 @@ void Game::Save()
         add(uid, Archive::State, player->state_);
         add(uid, Archive::Notes, player->notes_);
     }
-    if (!changes.empty())
-        archive_->Write(changes);
+    try {
+        if (!changes.empty())
+            archive_->Write(changes);
+    } catch (const store::Fault& fault) {
+        spdlog::error("the players can't be saved: {}", fault.what());
+        throw NotSaved(WhyNotKept(fault), "err");
+    }
 }
 
 void Game::Accept()
@@ -273,7 +315,13 @@ json::array Game::DueErrands() const
 
 Game::Messages Game::Pass()
 {
-    Messages messages;
+    try {
+        if (begun_ != 0) // else nobody has come since the start
+            BeginDays();
+    } catch (const NotSaved&) {
+        begun_ = 0; // the next request tries again
+    }
+    Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
@@ -297,10 +345,6 @@ void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
         Accept();
         farewell(player);
         Accept();
-    } catch (const Faulty& fault) {
-        Undo();
-        fault.player.isFaulty_ = true;
-        SeeOff(player, farewell);
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to see a player off: {}", error.what());
         Undo();

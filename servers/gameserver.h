@@ -65,9 +65,13 @@ private:
     /// its answer: a kill loses neither and repeats none.
     std::optional<json::object> Perform(
         Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
-    /// The same once. Throws `Faulty`, and has changed nothing then.
-    std::optional<json::object> TryToPerform(
-        Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand);
+    /// The changes can't be saved, whoever they are for.
+    struct NotSaved : Refusal {
+        using Refusal::Refusal;
+    };
+    static bool WasDone(Player& player, const json::object& params);
+    void BeginDays();
+    void Mend(Player& player) const;
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
     void Save();
@@ -83,26 +87,23 @@ private:
 
     // For players.
     int64_t Now() const { return now_(); }
+    int64_t Today() const { return (Now() + TimeZone) / 86'400; }
     json::array& Errands() { return shared_.Array("server.errands"); }
-    /// Readies a player to be seen by others; false while they have chosen no role, or when something is wrong with their data.
-    bool IsReady(Player& player);
-    /// Thrown when a player's day can't begin while somebody else is served, who then has to be served anew without that player.
-    struct Faulty : std::runtime_error {
-        Faulty(Player& player, const std::exception& cause);
-        Player& player;
-    };
-    Players Everybody();
+    /// Whether this one has a role. Residents get theirs when somebody first asks for them.
+    bool IsThere(Player& player) const;
+    Players Everybody() const;
 
     std::function<int64_t()> now_;
     std::filesystem::path folder_;
     uint32_t luck_;
     std::optional<Archive> archive_;
-    int64_t copied_ = 0; // the day
+    int64_t begun_ = 0; // the day, when it has begun for everybody
     bool isTouched_ = false;
     Ledger shared_ { isTouched_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, Player*> accounts_;
     Messages messages_;
+    Budget budget_; // by uid, on the world's clock
 };
 
 }

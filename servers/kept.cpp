@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "platform/store/folder.h"
 #include "platform/values/utf8.h"
+#include "servers/game.h"
 
 #include <fmt/format.h>
 
@@ -51,14 +52,15 @@ json::value Mended(const json::value& value, int depth = 0)
     return object;
 }
 
-/// How SQLite tells of troubles for which the file can't be blamed, and what players read instead.
-constexpr std::pair<std::string_view, std::string_view> troubles[] {
-    { "database is locked", "is in use: end the program that has it open, and start again" },
-    { "database or disk is full", "can't be written, since the disk is full: make room, and start again" },
-    { "disk I/O error", "can't be used: the disk is full or fails, or the file belongs to somebody else" },
-    { "attempt to write a readonly database", "can't be written: it belongs to somebody else" },
-    { "unable to open database file", "can't be opened: it belongs to somebody else, or the disk is full" },
-};
+/// What the host reads about a file that isn't damaged, by the kind of the fault.
+std::string_view TroubleOf(store::Fault::Kind kind)
+{
+    using Kind = store::Fault::Kind;
+    return kind == Kind::InUse  ? "is in use: end the program that has it open, and start again"
+        : kind == Kind::Full    ? "can't be written: the disk is full or fails. Make room, and start again"
+        : kind == Kind::Foreign ? "belongs to somebody else: give it to whoever starts the servers"
+                                : "";
+}
 
 }
 
@@ -66,7 +68,7 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
 {
     const std::string text = store::ReadAll(file);
     if (!text.empty())
-        Blame(file, [&] { take(ReadAgain(text)); }, advice);
+        Blame(file, [&] { take(ReadAgain(text)); }, [advice] { return std::string(advice); });
 }
 
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
@@ -108,18 +110,26 @@ json::value ReadAgain(const std::string& text)
     return Mended(read);
 }
 
-void Blame(const std::filesystem::path& file, const std::function<void()>& read, std::string_view advice)
+void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice)
 {
     try {
         read();
     } catch (const OfLaterVersion&) {
         throw;
     } catch (const std::exception& error) {
-        for (const auto& [said, meant] : troubles)
-            if (std::string_view(error.what()).starts_with(said))
-                throw std::runtime_error(fmt::format("{} {}", file.string(), meant));
-        throw std::runtime_error(fmt::format("{} is damaged ({}). {}", file.string(), error.what(), advice));
+        const auto* fault = dynamic_cast<const store::Fault*>(&error);
+        if (const std::string_view trouble = fault ? TroubleOf(fault->kind) : ""; !trouble.empty())
+            throw std::runtime_error(fmt::format("{} {}", file.string(), trouble));
+        throw std::runtime_error(fmt::format("{} is damaged ({}). {}", file.string(), error.what(), advice()));
     }
+}
+
+std::string WhyNotKept(const store::Fault& fault)
+{
+    if (fault.kind == store::Fault::Kind::Full)
+        return Say(
+            { "The disk of this world is full, so nothing can be saved. Make room there.", "服务器磁盘已满，无法保存。请清理磁盘空间。" });
+    return Say({ "This world can't save anything just now. Its host should look into the log.", "服务器暂时无法保存，请联系服务器主人。" });
 }
 
 }

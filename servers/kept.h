@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/data.h"
+#include "platform/store/fault.h"
 
 #include <filesystem>
 #include <functional>
@@ -26,6 +27,9 @@ struct OfLaterVersion : std::runtime_error {
 };
 
 /// Runs `read`; an exception from it names the file that is to blame, and what the host can do about it.
-void Blame(const std::filesystem::path& file, const std::function<void()>& read, std::string_view advice);
+void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice);
+
+/// What players read who have caused something that can't be kept.
+std::string WhyNotKept(const store::Fault& fault);
 
 }

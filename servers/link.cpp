@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/values/utf8.h"
 
 #include <boost/asio.hpp>
 
@@ -13,75 +14,92 @@ namespace server {
 namespace {
 
 constexpr uint32_t longestRequest = 256 << 10;
-constexpr size_t mostWaiting = 16; // requests of one connection; what else it sends stays on the line
-constexpr size_t mostStrangers = 100, mostUnsent = 32 << 20;
+constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
+constexpr size_t mostUnsent = 32 << 20;
 constexpr double patience = 60; // seconds for a stranger to log in
-constexpr double requestsASecond = 60, mostAtOnce = 300;
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+bool IsText(const json::value& value)
+{
+    if (const json::string* text = value.if_string())
+        return values::IsText(*text);
+    if (const json::array* list = value.if_array())
+        return std::ranges::all_of(*list, IsText);
+    const json::object* object = value.if_object();
+    return !object
+        || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
+}
 
 }
 
 /// A visitor's connection, with the requests that have come and not been answered yet.
 struct Link::Line : Visitor {
-    Line(std::shared_ptr<tcp::Connection> connection, boost::asio::io_context& context)
-        : Visitor { std::move(connection), "", false, Now() }
-        , pause(context)
+    explicit Line(std::shared_ptr<tcp::Connection> connection)
+        : Visitor { std::move(connection), "", std::string(Budget::strangers), false, Now() }
     {
     }
 
     /// Returns whether nothing waited before.
-    bool Add(json::object body)
+    bool Add(std::string body)
     {
         const std::scoped_lock lock(mutex);
+        bytes += body.size();
         waiting.push_back(std::move(body));
         return !std::exchange(isServed, true);
     }
     bool HasRoom()
     {
         const std::scoped_lock lock(mutex);
-        return waiting.size() < mostWaiting;
+        return waiting.size() < mostWaiting && bytes < mostBytesWaiting;
     }
-    json::object First()
+    bool IsServed()
     {
         const std::scoped_lock lock(mutex);
-        json::object body = std::move(waiting.front());
+        return isServed;
+    }
+    std::string First()
+    {
+        const std::scoped_lock lock(mutex);
+        std::string body = std::move(waiting.front());
         waiting.pop_front();
+        bytes -= body.size();
         return body;
+    }
+    /// The next request, if it is as short as a login.
+    std::string ShortOne()
+    {
+        constexpr size_t longest = 4 << 10;
+        const std::scoped_lock lock(mutex);
+        return waiting.front().size() <= longest ? waiting.front() : "";
     }
     bool HasMore()
     {
         const std::scoped_lock lock(mutex);
         return isServed = !waiting.empty();
     }
-    /// Seconds until the next request may be answered.
-    double Wait()
-    {
-        const double now = Now();
-        credit = std::min(mostAtOnce, credit + (now - std::exchange(last, now)) * requestsASecond);
-        return credit >= 1 ? 0 : 1 / requestsASecond;
-    }
 
     std::mutex mutex;
-    std::deque<json::object> waiting;
+    std::deque<std::string> waiting;
+    size_t bytes = 0;
     bool isServed = false;
-    boost::asio::steady_timer pause;
-    double credit = mostAtOnce, last = Now();
+    std::atomic<bool> isGone = false;
 };
 
 /// What answers and connections share; it belongs to the thread of the context.
 struct Link::Room {
     Link& link;
+    Payer payer;
     Handler handler;
-    std::set<std::shared_ptr<Line>> visitors;
-    bool isGuarded = false;
+    std::vector<std::shared_ptr<Line>> visitors; // the oldest first
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
 
-Link::Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port)
-    : room_(std::make_shared<Room>(*this, std::move(handler)))
+Link::Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port)
+    : room_(std::make_shared<Room>(*this, std::move(payer), std::move(handler)))
     , context_(std::move(context))
+    , turns_(turns)
     , port_(port)
 {
     Open();
@@ -96,28 +114,30 @@ Link::~Link()
 void Link::Open()
 {
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
-        const auto visitor = std::make_shared<Line>(std::move(connection), *context);
+        const auto visitor = std::make_shared<Line>(std::move(connection));
         boost::asio::post(*context, [room, visitor] {
-            if (const auto there = room.lock(); there && there->link.listener_)
-                there->visitors.insert(visitor);
-            else
-                visitor->connection->Close(); // came while the server shut
+            const auto there = room.lock();
+            if (!there || !there->link.listener_)
+                return visitor->connection->Close(); // came while the server shut
+            there->visitors.push_back(visitor);
+            there->link.MakeRoom(visitor->payer);
         });
-        const auto coder = std::make_shared<JsonCoder>(longestRequest);
+        const auto frames = std::make_shared<FrameReader>(longestRequest, FrameReader::Noise::Refused);
         return tcp::Events {
             .received =
-                [context, room, visitor, coder](std::string_view bytes) {
-                    coder->ByteDecoder(bytes, [&](json::object body) {
+                [context, room, visitor, frames](std::string_view bytes) {
+                    frames->Read(bytes, [&](std::string body) {
                         if (visitor->Add(std::move(body)))
-                            boost::asio::post(*context, [context, room, visitor] { Serve(context, room, visitor); });
+                            boost::asio::post(*context, [room, visitor] { Await(room, visitor); });
                     });
                     return visitor->HasRoom();
                 },
             .closed =
                 [context, room, visitor] {
+                    visitor->isGone = true;
                     boost::asio::post(*context, [room, visitor] {
-                        if (const auto there = room.lock(); there && there->visitors.erase(visitor))
-                            there->link.TellLeft(visitor->account);
+                        if (const auto there = room.lock())
+                            there->link.Cut(visitor);
                     });
                 },
         };
@@ -134,60 +154,105 @@ void Link::Shut()
     Break();
 }
 
-void Link::Guard()
+void Link::Guard() const
 {
-    room_->isGuarded = true;
-    std::vector<std::shared_ptr<Line>> strangers;
-    for (const auto& visitor : std::set(room_->visitors)) {
-        if (visitor->connection->Unsent() > mostUnsent)
+    for (const auto& visitor : std::vector(room_->visitors))
+        if (visitor->connection->Unsent() > mostUnsent
+            || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
             Cut(visitor);
-        else if (!visitor->isKnown)
-            strangers.push_back(visitor);
+}
+
+/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest.
+void Link::MakeRoom(const std::string& payer) const
+{
+    const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
+    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
+    for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
+        const auto silent = std::ranges::find_if(room_->visitors, isSilent);
+        Cut(std::shared_ptr(silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent));
     }
-    std::ranges::sort(strangers, std::greater(), [](const auto& stranger) { return stranger->since; });
-    for (size_t i = 0; i < strangers.size(); ++i)
-        if (i >= mostStrangers || Now() - strangers[i]->since > patience)
-            Cut(strangers[i]);
+}
+
+void Link::Doubt(std::string_view payer) const
+{
+    for (const auto& visitor : room_->visitors)
+        if (visitor->payer == payer) {
+            visitor->mustLogIn = true;
+            visitor->since = Now();
+        }
 }
 
 void Link::Cut(const std::shared_ptr<Line>& line) const
 {
+    line->isGone = true;
     line->connection->Close();
-    if (room_->visitors.erase(line))
+    if (std::erase(room_->visitors, line) > 0)
         TellLeft(line->account);
 }
 
-/// Answers one request, and goes to the end of the queue for the next one.
-void Link::Serve(
-    const std::shared_ptr<boost::asio::io_context>& context, const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
+/// Whoever brings a login waits among the requests of the same one, and all others among those of strangers.
+void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();
-    if (const double wait = there && there->isGuarded ? line->Wait() : 0; wait > 0) {
-        line->pause.expires_after(std::chrono::microseconds(int64_t(wait * 1e6)));
-        return line->pause.async_wait([=](const boost::system::error_code&) { Serve(context, room, line); });
+    if (!there || line->isGone)
+        return;
+    std::string_view payer = line->payer;
+    if (payer == Budget::strangers) {
+        const std::string login = line->ShortOne();
+        try {
+            if (!login.empty())
+                there->link.Know(line, WireRequest::Read(json::parse(login).as_object()));
+        } catch (const std::exception&) { // told when it is served
+        }
+        payer = line->payer == Budget::strangers && login.empty() ? Budget::longStrangers : std::string_view(line->payer);
     }
-    line->credit -= 1;
+    there->link.turns_.Add(payer, [room, line] { Serve(room, line); });
+}
+
+void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const
+{
+    std::string payer = room_->payer(request);
+    if (payer == Budget::strangers || payer == line->payer)
+        return;
+    line->payer = std::move(payer);
+    MakeRoom(line->payer);
+}
+
+/// Answers one request. The next one waits for another turn.
+void Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
+{
+    if (line->isGone)
+        return;
     Answer(room, line, line->First());
     if (line->HasMore())
-        boost::asio::post(*context, [=] { Serve(context, room, line); });
+        Await(room, line);
     else
         line->connection->Resume();
 }
 
-void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const json::object& body)
+void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body)
 {
     const auto there = room.lock();
     if (!there || there->link.isSilent)
         return;
+    WireRequest request;
     try {
-        const WireRequest request = WireRequest::Read(body);
-        json::object reply = there->link.Changed(there->handler(*line, request));
-        if (const json::value* signature = request.parameters.if_contains("sig"))
-            there->link.Send(*line, WriteFrame(WireMessage(signature->as_string(), std::move(reply))));
+        request = WireRequest::Read(json::parse(body).as_object());
     } catch (const std::exception& error) {
         spdlog::error("a local server could not read a request: {}", error.what());
-        there->link.Cut(line);
+        return there->link.Cut(line);
     }
+    there->link.Know(line, request);
+    json::object reply;
+    try {
+        // Whoever is refused doesn't ask again, as after a lost connection.
+        reply = IsText(request.parameters) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
+    } catch (const std::exception& error) {
+        spdlog::error("a local server failed to answer {}: {}", request.name, error.what());
+        reply = { { "err", fmt::format("{} can't be answered.", request.name) } };
+    }
+    if (const json::value* signature = request.parameters.if_contains("sig"); signature && signature->is_string())
+        there->link.Send(*line, WriteFrame(WireMessage(signature->get_string(), there->link.Changed(std::move(reply)))));
 }
 
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
@@ -206,6 +271,7 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
     std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
         if (other.get() == &visitor || other->account != visitor.account)
             return false;
+        other->isGone = true;
         other->connection->Send(frame);
         other->connection->Close();
         return true;
@@ -215,7 +281,7 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
-        if (visitor->account == account)
+        if (visitor->account == account && !visitor->mustLogIn)
             Send(*visitor, frames);
 }
 
@@ -253,6 +319,7 @@ void Link::LetGo()
 void Link::Break()
 {
     for (const auto& visitor : std::exchange(room_->visitors, {})) {
+        visitor->isGone = true;
         visitor->connection->Close();
         TellLeft(visitor->account);
     }

@@ -2,13 +2,9 @@
 
 #include "net/codec/msgcoder.h"
 #include "platform/tcp/tcp.h"
+#include "platform/turns.h"
 
 #include <optional>
-#include <set>
-
-namespace boost::asio {
-class io_context;
-}
 
 namespace server {
 
@@ -23,27 +19,32 @@ struct Faults {
     std::function<json::object(json::object content)> changes; // of replies and pushes; empty changes nothing
 };
 
-/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`, one of each connection in turn,
-/// so that nobody has to wait for all that another one sends. Whoever sends more than a game does is slowed down; whoever doesn't read, or
-/// doesn't say who it is, is cut off.
+/// The game's own protocol, as a server speaks it. Requests are answered on the thread that runs `context`, each when it is the turn of
+/// whoever has sent it. What waits on a connection that has ended is dropped. Whoever speaks another protocol, has too many connections or
+/// doesn't read is cut off.
 class Link : public Faults {
 public:
     /// One connection, and who speaks on it once that is known.
     struct Visitor {
         std::shared_ptr<tcp::Connection> connection;
         std::string account;
-        bool isKnown = false; // it has said who it is
-        double since = 0; // when it came, in seconds
+        std::string payer; // whose budget the requests use up; see Budget
+        bool mustLogIn = false; // again, as after a new password
+        double since = 0; // when it came, or had to log in
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
+    /// Returns whose login a request carries, or nobody's. It must be quick: strangers needn't wait for it.
+    using Payer = std::function<std::string(const WireRequest& request)>;
 
-    Link(std::shared_ptr<boost::asio::io_context> context, Handler handler, uint16_t port = 0);
+    Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port = 0);
     ~Link();
 
     /// Called when the last connection of an account has ended.
     std::function<void(const std::string& account)> left;
 
     uint16_t Port() const { return port_; }
+    /// All connections that a payer has here end unless they log in again soon. Until then they hear nothing.
+    void Doubt(std::string_view payer) const;
     /// To everybody who is there as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
     /// Everybody else who is there as this visitor's account gets a push, and is cut off.
@@ -57,8 +58,8 @@ public:
     void Shut();
     void Open();
     bool IsOpen() const { return listener_.has_value(); }
-    /// To be called now and then by a server that strangers can reach. Without it nobody is slowed down or cut off.
-    void Guard();
+    /// Cuts off whoever doesn't read or doesn't say who it is. To be called now and then.
+    void Guard() const;
 
 private:
     struct Room;
@@ -66,15 +67,18 @@ private:
 
     json::object Changed(json::object content) const { return changes ? changes(std::move(content)) : content; }
     void TellLeft(const std::string& account) const;
-    static void Serve(
-        const std::shared_ptr<boost::asio::io_context>& context, const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
+    void MakeRoom(const std::string& payer) const;
+    void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
-    static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const json::object& body);
+    static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);
     void Send(const Visitor& visitor, std::string frame) const;
     void Transmit(const Visitor& visitor, std::string frame) const;
 
     std::shared_ptr<Room> room_;
     std::shared_ptr<boost::asio::io_context> context_;
+    Turns& turns_;
     std::optional<tcp::Listener> listener_;
     uint16_t port_;
 };

@@ -1,7 +1,7 @@
 #include "servers/local.h"
 
 #include "core/log.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -37,22 +37,23 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web)
     , world(
-          context_,
-          [this](Link::Visitor& visitor, const WireRequest& request) {
-              Note(request.name);
-              json::object reply = zones.Answer(request.name, request.parameters, game.Port());
-              visitor.isKnown |= !reply.contains("syserr") && request.parameters.contains("openid");
-              return reply;
-          },
-          settings.world)
+          context_, turns_, [this](const WireRequest& request) { return zones.Find(request.parameters).value_or(""); },
+          [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerWorld(visitor, request); }, settings.world)
     , game(
-          context_, [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
+          context_, turns_, [this](const WireRequest& request) { return PayerOf(request); },
+          [this](Link::Visitor& visitor, const WireRequest& request) { return AnswerGame(visitor, request); }, settings.game)
     , rooms(
           settings.rooms, [this](const auto& hello, const auto& answer) { Admit(hello, answer); },
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
+    web.inTurn = [this](const http::Query& query, std::function<void()> reply) {
+        const std::string payer = accounts.PayerOf(query);
+        turns_.Add(payer.empty() ? Budget::webStrangers : std::string_view(payer), std::move(reply));
+    };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
+    accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
+    accounts.changed = [this](const std::string& player) { EndLogins(player); };
     accounts.LogIn("known", std::string(Accounts::password));
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
@@ -89,6 +90,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.expires_after(std::chrono::milliseconds(100));
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
+    turns_.Limit();
     tick();
     context_->run();
 }
@@ -112,7 +114,7 @@ void Local::StartAfresh()
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (query.path == "/accounts")
-        return { 200, json::serialize(accounts.Answer(query)) };
+        return AnswerAccounts(query);
     if (query.path == "/orders") // no two orders have one number, not even after a restart
         return { 200,
             json::serialize(
@@ -120,7 +122,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     if (query.path == "/report") // the client's limits stay as they are
         return { 200, R"({"accountChg":"1"})" };
     if (query.path == "/version") {
-        const Speaking language(query["lang"].empty() ? -1 : values::ParseInt(query["lang"]));
+        const Speaking language({ { "lang", query["lang"] } });
         return { 200,
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", hasNewProgram ? 1 : 0 },
                 { "title", Say({ "A new version", "发现新版本" }) },
@@ -135,6 +137,13 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     return Page(query.path);
 }
 
+http::Answer Local::AnswerAccounts(const http::Query& query)
+{
+    http::Answer answer { 200, json::serialize(accounts.Answer(query)) };
+    answer.cookies = accounts.Cookies();
+    return answer;
+}
+
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -142,7 +151,6 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            json::parse(json::serialize(login)); // it came as bytes, and names what is kept: nobody could read that again otherwise
             const std::string user = std::to_string(players.Find(zones.PlayerOf(login)).Uid());
             answer(user == hello.user ? user : "", "this is another player's login");
         } catch (const std::exception& refusal) {
@@ -168,6 +176,23 @@ void Local::EndBattle(const RoomServer::Battle& battle)
     });
 }
 
+json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& request)
+{
+    Note(request.name);
+    json::object reply = zones.Answer(request.name, request.parameters, game.Port());
+    if (zones.Find(request.parameters))
+        visitor.mustLogIn = false;
+    return reply;
+}
+
+std::string Local::PayerOf(const WireRequest& request) const
+try {
+    return request.parameters.contains("skipV") ? std::string(IsFromHost(request) ? Budget::host : Budget::strangers)
+                                                : zones.PlayerOf(request.parameters);
+} catch (const std::exception&) {
+    return std::string(Budget::strangers);
+}
+
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);
@@ -175,10 +200,10 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (heard)
             heard(request);
         if (request.parameters.contains("skipV"))
-            return AnswerHost(visitor, request);
+            return AnswerHost(request);
         if (request.parameters.contains("openid")) // the town's frequent messages come without
             Enter(visitor, request.parameters);
-        if (visitor.account.empty())
+        if (visitor.account.empty() || visitor.mustLogIn)
             throw Refusal("Please log in first.", "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
@@ -197,25 +222,49 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    visitor.isKnown = true;
+    visitor.mustLogIn = false;
     if (std::exchange(visitor.account, account) == account)
         return;
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
 }
 
-/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
-json::object Local::AnswerHost(Link::Visitor& visitor, const WireRequest& request)
+void Local::EndLogins(const std::string& player)
 {
-    static const std::map<std::string, const char*> allowed { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
-        { "PK.fightOver", "uid" } };
-    const auto found = allowed.find(request.name);
-    const json::value* asked = found == allowed.end() ? nullptr : request.parameters.if_contains(found->second);
-    const int64_t uid = asked ? values::ParsedLong(*asked) : 0;
-    const std::string room = values::Text(request.parameters.at("skipV"));
-    if (!rooms.Serves(room, std::to_string(uid)))
+    for (const std::string& account : zones.AllOf(player)) {
+        world.Doubt(account);
+        game.Doubt(account);
+        if (players.Knows(account))
+            rooms.Expel(std::to_string(players.Find(account).Uid()));
+    }
+}
+
+namespace {
+
+/// What battle servers may ask, and which parameter names the player whom it is about.
+const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
+    { "PK.fightOver", "uid" } };
+
+int64_t PlayerIn(const WireRequest& request)
+{
+    const auto found = askedByHosts.find(request.name);
+    return found == askedByHosts.end() ? 0 : values::LongIn(request.parameters, found->second);
+}
+
+}
+
+bool Local::IsFromHost(const WireRequest& request) const
+{
+    return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
+}
+
+/// A battle server asks about the players of its room, and no others, each time as the one it asks about.
+json::object Local::AnswerHost(const WireRequest& request)
+{
+    if (!IsFromHost(request))
         throw Refusal("Only battle servers may ask that.");
-    visitor.isKnown = true;
+    const int64_t uid = PlayerIn(request);
+    const std::string room = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
         Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
         Deliver(result.messages);

@@ -48,7 +48,7 @@ public:
 
     /// Answers what has come; for a process that has other things to do.
     void Poll();
-    /// Answers as long as somebody needs it. Asks many times a second.
+    /// Answers as long as somebody needs it, and lets everybody cause as much as their budgets allow. Asks many times a second.
     void Run(const std::function<bool()>& isNeeded);
     /// Of so many who wait for something, none may get an answer, because a fault was asked for.
     bool KeepsSilent(long waiting) const
@@ -66,18 +66,26 @@ public:
 
 private:
     http::Answer AnswerWeb(const http::Query& query);
+    http::Answer AnswerAccounts(const http::Query& query);
     /// Who a client of the room server is. Asked from another thread.
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
     /// A battle server has ended. Asked from another thread.
     void EndBattle(const RoomServer::Battle& battle);
+    json::object AnswerWorld(Link::Visitor& visitor, const WireRequest& request);
+    /// Whose budget a request to the game server uses up.
+    std::string PayerOf(const WireRequest& request) const;
     void Enter(Link::Visitor& visitor, const json::object& login);
-    json::object AnswerHost(Link::Visitor& visitor, const WireRequest& request);
+    /// Whoever is connected as this player must log in again.
+    void EndLogins(const std::string& player);
+    bool IsFromHost(const WireRequest& request) const;
+    json::object AnswerHost(const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
     LastAnswers lastAnswers_;
     std::shared_ptr<boost::asio::io_context> context_;
+    Turns turns_ { *context_ };
     http::Server::Handler files_;
 
 public:

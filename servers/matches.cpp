@@ -102,6 +102,17 @@ bool IsInRoom(Player& player, std::string_view kind)
 
 bool GoesOn(Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
+Player* OtherOf(Player& player, std::string_view kind)
+{
+    if (!IsInRoom(player, kind))
+        return nullptr;
+    const std::string room = values::TextIn(*Find(player, kind), "room");
+    for (Player& each : player.Everybody())
+        if (&each != &player && !each.IsResident() && Told(each, kind, room))
+            return &each;
+    return nullptr;
+}
+
 Team TeamOf(Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);

@@ -20,6 +20,9 @@ bool IsInRoom(server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't told its end yet.
 bool GoesOn(server::Player& player, std::string_view kind);
 
+/// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
+server::Player* OtherOf(server::Player& player, std::string_view kind);
+
 /// What the battle server told of the player's side.
 struct Team {
     int64_t others = 0; // who set out with the player

@@ -292,10 +292,14 @@ void Player::TakeShares()
     }
 }
 
+bool Player::Pay(Budget::Cost cost, const Player* to)
+{
+    return game_.budget_.Pay(to ? fmt::format("{} {}", uid_, to->uid_) : std::to_string(uid_), cost, double(Now()));
+}
+
 void Player::Come(const json::object& request)
 {
-    const json::value* language = request.if_contains("lang");
-    if (const int64_t known = language ? values::ParsedInt(*language) + 1 : 0; known > 0 && known != Own("language"))
+    if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
     if (CameToday())

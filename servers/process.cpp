@@ -52,6 +52,8 @@ struct Signs {
     const std::filesystem::path identity = folder / "identity.pem"; // of the room server
     const std::filesystem::path clock = folder / "clock.json";
     const std::filesystem::path battleLogs = folder / "Logs";
+    /// What the host has left for the servers: a new password for an account. Only the host can write here.
+    const std::filesystem::path password = folder / "password.json";
 };
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
@@ -79,22 +81,6 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
     if (store::ReadAll(folder / "tables.db") != tables->bytes)
         store::Replace(folder / "tables.db", tables->bytes);
     DBH().Open(folder / "tables.db");
-}
-
-/// A copy without its folders, or a file that a power failure has emptied, must not begin anew in silence: the host may still have the
-/// players somewhere.
-void RequirePlayers(const Signs& signs)
-{
-    const std::filesystem::path players = signs.folder / "players";
-    std::error_code none; // there are no such files
-    const auto holds = [&](const auto& file) { return file.path().extension() == ".json" || file.path().extension() == ".db"; };
-    const auto isKept = [&](const auto& file) { return holds(file) && file.file_size(none) > 0; };
-    if (std::filesystem::exists(signs.folder / "accounts.json")
-        && std::ranges::none_of(std::filesystem::directory_iterator(players, none), isKept))
-        throw std::runtime_error(
-            fmt::format("{} is missing or empty, though this world has accounts. Put a copy of the whole folder in its "
-                        "place; without one, --fresh begins a new world, without its players",
-                (players / "players.db").string()));
 }
 
 /// The port, or any (0) while somebody else has it.
@@ -184,14 +170,28 @@ void AllowManyFiles()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-/// The terminal from which the servers were started. Their own output goes into the log.
-int terminal = 1;
+/// The terminal from which the servers were started, or -1. Their own output goes into the log.
+int terminal = -1;
 
-/// Verification codes don't belong into the log, unless there is nothing else.
+/// Verification codes don't belong into the log, unless there is nothing else, or the terminal stands still. Nobody waits for that.
 void TellHost(const std::string& name, const std::string& code)
 {
     const std::string line = fmt::format("The verification code for {} is {}.\n", name, code);
-    [[maybe_unused]] const ssize_t written = write(isatty(terminal) ? terminal : 1, line.data(), line.size());
+    if (terminal < 0 || write(terminal, line.data(), line.size()) != ssize_t(line.size())) [[maybe_unused]]
+        const ssize_t written = write(1, line.data(), line.size());
+}
+
+/// Opened anew, so that others who write there still wait for it.
+int ThisTerminal() { return isatty(1) ? open("/proc/self/fd/1", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC) : -1; }
+
+void TakePassword(const Signs& signs, Accounts& accounts)
+{
+    if (!std::filesystem::exists(signs.password))
+        return;
+    ReadReplaceable(signs.password, [&](const json::value& kept) {
+        accounts.Renew(json::value_to<std::string>(kept.at("name")), json::value_to<std::string>(kept.at("password")));
+    });
+    std::filesystem::remove(signs.password);
 }
 
 /// What this process prints goes there from now on.
@@ -225,7 +225,7 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
     if (started > 0)
         return started;
     setsid();
-    terminal = fcntl(1, F_DUPFD_CLOEXEC, 3);
+    terminal = ThisTerminal();
     dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
     PrintInto(log);
     try {
@@ -254,7 +254,6 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     std::optional<RunningWorld> isRunning; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
     isRunning.emplace(world);
-    RequirePlayers(signs);
     OpenTables(world, content, signs.folder);
     const std::string secret = HostSecret();
     Clock clock(signs.clock);
@@ -304,6 +303,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         host.Pass();
         clock.Keep();
         servers.players.KeepCopy();
+        TakePassword(signs, servers.accounts);
         TurnOver(signs.log);
         return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });
@@ -354,6 +354,20 @@ Ports Stay::Servers()
     if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
         throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;
+}
+
+std::string Stay::NewPassword(const std::string& name) const
+{
+    const Signs signs(servers_);
+    std::random_device source;
+    const std::string password = fmt::format("{:08x}", source());
+    Keep(signs.password, { { "name", name }, { "password", password } });
+    for (int tries = 0; tries < 1000; ++tries) {
+        if (!std::filesystem::exists(signs.password))
+            return password;
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    throw std::runtime_error("The servers don't take the new password.");
 }
 
 std::shared_ptr<Stay::Text> Stay::SharedText()

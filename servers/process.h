@@ -32,6 +32,8 @@ public:
 
     /// Waits until the servers run. Throws when they can't, or when they are those of another version.
     Ports Servers();
+    /// Gives an account a new password, or makes it, and returns the password. The servers must run.
+    std::string NewPassword(const std::string& name) const;
     /// Whether this window has started them.
     bool IsFirst() const { return started_ != 0; }
     /// The configuration by which a client finds the servers, once they run.

@@ -31,6 +31,8 @@ bool IsAnswered(std::string_view request) { return Known().answers.contains(requ
 
 Share::Share(std::string feature, std::function<void(Player&)> give) { Register(Known().shares, feature, std::move(give)); }
 
+Repair::Repair(int64_t format, std::function<void(Player&)> mend) { Known().repairs.emplace_back(format, std::move(mend)); }
+
 Daily::Daily(std::string feature, std::function<void(Player&)> reset) { Register(Known().resets, feature, std::move(reset)); }
 
 Watch::Watch(std::string deed, std::function<void(Player&, const Deed&)> count)

@@ -113,6 +113,7 @@ void RoomGuests::Send(const json::object& errand)
     const bool isOnTheWay = !guest->stops.front().room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
     if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
+        earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
         earlier.caller = guest->caller;
     } else if (earlier.company.empty()) {
         *known = std::move(guest);

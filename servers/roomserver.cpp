@@ -32,6 +32,7 @@ void RoomServer::Open()
             });
         };
         room::Hall hall(admit);
+        hall_ = &hall;
         Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
         RoomGuests guests(hall);
         guests_ = &guests;
@@ -88,6 +89,12 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
 void RoomServer::Send(json::object errand)
 {
     answers_->Put([this, errand = std::move(errand)] { guests_->Send(errand); });
+    loop_->Wake();
+}
+
+void RoomServer::Expel(std::string user)
+{
+    answers_->Put([this, user = std::move(user)] { hall_->Expel(user); });
     loop_->Wake();
 }
 

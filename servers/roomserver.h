@@ -37,6 +37,8 @@ public:
 
     /// Sends a resident into a room; see GoToRoom.
     void Send(json::object errand);
+    /// Ends the connections of a user, such as after a new password.
+    void Expel(std::string user);
     /// Whether a battle server that shows this pass serves the room of that user, who may have left it.
     bool Serves(const std::string& pass, const std::string& user) const;
 
@@ -53,7 +55,9 @@ private:
     const quic::Identity identity_;
     std::shared_ptr<Inbox> answers_ = std::make_shared<Inbox>();
     std::unique_ptr<room::Loop> loop_;
-    RoomGuests* guests_ = nullptr; // belongs to the thread
+    // Both belong to the thread.
+    room::Hall* hall_ = nullptr;
+    RoomGuests* guests_ = nullptr;
     std::atomic<bool> isEnding_ = false;
     std::thread thread_;
     mutable std::mutex battlesLock_;

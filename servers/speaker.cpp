@@ -1,22 +1,8 @@
 #include "servers/speaker.h"
 
 #include "servers/game.h"
-#include "platform/values/members.h"
 
-bool server::IsFlood(Player& player)
-{
-    constexpr int64_t seconds = 10;
-    constexpr size_t most = 20;
-    json::value& times = player.Notes("speaker")["times"]; // outlives the connection
-    json::array& sent = values::AsList(times);
-    const auto isOver = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) >= seconds; };
-    while (!sent.empty() && isOver(sent.front()))
-        sent.erase(sent.begin());
-    if (sent.size() >= most)
-        return true;
-    sent.emplace_back(player.Now());
-    return false;
-}
+bool server::IsFlood(Player& player) { return !player.Pay(Budget::Lines); }
 
 void server::RefuseFlood(Player& player)
 {
@@ -26,18 +12,7 @@ void server::RefuseFlood(Player& player)
 
 bool server::MayAsk(Player& player, Player& other)
 {
-    constexpr int64_t pause = 10;
-    if (other.HasRow("user_social_black", player.Uid(), "fid"))
-        return false;
-    json::object& asked = values::AsObject(player.Notes("speaker")["asked"]); // outlives the connection
-    const auto isRecent = [&](const json::value& time) { return std::abs(player.Now() - time.as_int64()) < pause; };
-    json::object recent;
-    for (const auto& [uid, time] : asked)
-        if (isRecent(time))
-            recent[uid] = time;
-    const bool isFirst = recent.emplace(std::to_string(other.Uid()), player.Now()).second;
-    asked = std::move(recent);
-    return isFirst;
+    return !other.HasRow("user_social_black", player.Uid(), "fid") && player.Pay(Budget::Questions, &other);
 }
 
 /// A comma in the name would shift all that follows it.

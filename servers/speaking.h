@@ -21,6 +21,8 @@ public:
     ~Speaking();
     Speaking(const Speaking&) = delete;
     Speaking& operator=(const Speaking&) = delete;
+    /// Returns the language that a request names, or -1.
+    static int32_t NamedIn(const json::object& params);
     /// Returns the language that texts speak now, as requests name it, or -1.
     static int32_t Present();
 

@@ -91,9 +91,28 @@ std::string Zones::PlayerOf(const json::object& params) const
     return DataOf(player, zone);
 }
 
+std::optional<std::string> Zones::Find(const json::object& params) const
+{
+    return accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey"));
+}
+
+std::vector<std::string> Zones::AllOf(const std::string& player)
+{
+    std::vector<std::string> all;
+    for (const Zone& zone : All())
+        all.push_back(DataOf(player, std::to_string(zone.id)));
+    return all;
+}
+
+bool Zones::HasRole(const std::string& player) const
+{
+    return std::ranges::any_of(
+        AllOf(player), [this](const std::string& account) { return game_.Knows(account) && game_.Find(account).All().contains("user"); });
+}
+
 std::string Zones::Who(const json::object& params) const
 {
-    if (const auto player = accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey")))
+    if (const auto player = Find(params))
         return *player;
     throw Refusal(Say({ "Your login has run out. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
 }

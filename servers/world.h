@@ -17,6 +17,12 @@ public:
     json::object Answer(std::string_view request, const json::object& params, uint16_t gamePort);
     /// Whose data a request to the game server means, by the identity that every request carries.
     std::string PlayerOf(const json::object& params) const;
+    /// Returns whose login a request carries, or nothing if it is wrong or missing.
+    std::optional<std::string> Find(const json::object& params) const;
+    /// Returns the names under which this player has data, one for each server.
+    static std::vector<std::string> AllOf(const std::string& player);
+    /// Returns whether this player has made a role on any server.
+    bool HasRole(const std::string& player) const;
 
 private:
     struct Zone {

@@ -96,6 +96,25 @@ TEST_F(WorldClock, TakesTheRightTimeFromAMachineThatLearnsItLate)
     EXPECT_EQ(clock.Now(), noon + day);
 }
 
+TEST_F(WorldClock, FollowsALeapOfWeeksOnlyIfItLasts)
+{
+    machine = noon;
+    server::Clock clock = Start();
+    clock.Now();
+    for (const bool lasts : { false, true }) {
+        machine += 365 * day;
+        const int64_t now = clock.Now();
+        EXPECT_LT(now, noon + day);
+        Pass(3);
+        EXPECT_EQ(clock.Now(), now + 3);
+        if (!lasts)
+            machine -= 365 * day;
+        Pass(hour);
+        EXPECT_EQ(clock.Now(), lasts ? machine : now + 3 + hour);
+    }
+    EXPECT_EQ(Visit(machine + 100 * day), machine - hour) << "after a long pause";
+}
+
 TEST_F(WorldClock, DoesWithoutADamagedFile)
 {
     Visit(noon);

@@ -130,6 +130,7 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     const auto ask = [this] { return game->Ask("anna", "Main.socket_hold_link", {}).reply; };
     EXPECT_FALSE(ask().contains("dayZero")) << "the login told it";
     now += 3 * 86'400;
+    game->Pass();
     EXPECT_EQ(game->Find("anna").Other(ben).Has("coin"), 101) << "others see this day's values";
     const json::object reply = ask();
     EXPECT_EQ(reply.at("user").at("coin"), 101);
@@ -258,19 +259,16 @@ TEST_F(GameServer, OutlivesWhatAClientSends)
 /// As earlier versions left it.
 TEST_F(GameServer, MendsWhatWasDamaged)
 {
-    Player& damaged = Enter("anna");
-    const int64_t anna = damaged.Uid();
-    json::array& shares = damaged.Notes("server")["shares"].as_array();
-    for (const char* later : { "power.mended", "user.mended", "arena.mended" })
-        shares.erase(std::ranges::find(shares, json::value(later)));
+    const int64_t anna = Enter("anna").Uid();
     Enter("clara");
     game.reset();
     std::string user;
     {
-        server::Archive archive(folder / "players.db");
-        for (const auto& entry : archive.ReadAll())
-            if (entry->owner == anna && entry->key == "user")
-                user = entry->value;
+        server::Archive archive(folder);
+        archive.ReadAll([&](const server::Archive::Entry& entry) {
+            if (entry.owner == anna && entry.key == "user")
+                user = entry.value;
+        });
         const auto damage = [&](const std::string& member, std::string_view text) {
             const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
             user.replace(start, user.find_first_of(",}", start) - start, text);
@@ -281,6 +279,7 @@ TEST_F(GameServer, MendsWhatWasDamaged)
         damage("exp", std::string(40, '[') + std::string(40, ']'));
         archive.Write({ { anna, server::Archive::State, "user", user } });
     }
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite).Run("PRAGMA user_version = 1");
     Restart();
     now += 86'400;
     EXPECT_TRUE(game->Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).reply.contains("ranking"));

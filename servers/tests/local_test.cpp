@@ -161,25 +161,84 @@ TEST(LocalServers, KeepAccountsApart)
     EXPECT_EQ(phone("User2.boundMobile", "anna"), 1010);
 }
 
-TEST(LocalServers, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
-{
-    server::Accounts accounts;
+namespace {
+
+/// A device that asks the accounts of a world whose host passes codes on.
+struct Device {
+    json::object Ask(http::Values values)
+    {
+        json::object reply = accounts.Answer({ "/accounts", std::move(values), "", cookies });
+        for (const auto& cookie : accounts.Cookies()) {
+            std::erase_if(cookies, [&](const auto& earlier) { return earlier.first == cookie.first; });
+            cookies.push_back(cookie);
+        }
+        return reply;
+    }
+    int64_t LogIn(const std::string& password)
+    {
+        const json::object reply = Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", password } });
+        return reply.contains("code") ? reply.at("code").as_int64() : 0;
+    }
+    bool Reset(const std::string& code)
+    {
+        return Ask({ { "api", "User2.resetPass" }, { "username", "anna" }, { "password", "another" }, { "token", code } })
+            .contains("sessionkey");
+    }
+
+    server::Accounts& accounts;
+    http::Values cookies {};
+};
+
+struct Hosted : testing::Test {
+    Hosted()
+    {
+        accounts.tellHost = [&](const std::string& name, const std::string& code) { told[name] = code; };
+        annas.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
+    }
+
     std::map<std::string, std::string> told;
-    accounts.tellHost = [&](const std::string& name, const std::string& code) { told[name] = code; };
-    const auto ask = [&](http::Values values) { return accounts.Answer({ "/accounts", std::move(values), "" }); };
-    const json::object before = ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
-    const auto reset = [&](const std::string& code, const char* mobile = "") {
-        return ask(
-            { { "api", "User2.resetPass" }, { "username", "anna" }, { "password", "another" }, { "token", code }, { "mobile", mobile } });
-    };
-    EXPECT_EQ(ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
-    EXPECT_EQ(told["anna"].size(), 4) << "as many digits as the screens take";
-    ask({ { "api", "User2.token2" }, { "mobile", "555" } });
-    EXPECT_FALSE(reset(told["anna"] == "1234" ? "1235" : "1234").contains("sessionkey"));
-    EXPECT_FALSE(reset(told["555"], "555").contains("sessionkey")) << "a code for another";
-    EXPECT_TRUE(reset(told["anna"]).contains("sessionkey"));
-    EXPECT_FALSE(reset(told["anna"]).contains("sessionkey")) << "it works once";
+    server::Accounts accounts;
+    Device annas { accounts }, another { accounts }, cheats { accounts };
+};
+
+}
+
+TEST_F(Hosted, ChangeALostPasswordOnlyWithTheCodeThatTheHostWasTold)
+{
+    const json::object before = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
+    std::string changed;
+    accounts.changed = [&](const std::string& player) { changed = player; };
+    EXPECT_EQ(another.Ask({ { "api", "User2.token" }, { "username", "anna" } }), json::object()) << "whoever asks isn't told";
+    const std::string code = told["anna"];
+    EXPECT_EQ(code.size(), 4) << "as many digits as the screens take";
+    another.Ask({ { "api", "User2.token2" }, { "mobile", "555" } });
+    EXPECT_FALSE(another.Reset(code == "1234" ? "1235" : "1234"));
+    EXPECT_TRUE(told["555"] == code || !another.Reset(told["555"])) << "a code for another";
+    EXPECT_FALSE(cheats.Reset(code)) << "somebody else's code";
+    EXPECT_TRUE(another.Reset(code));
+    EXPECT_FALSE(another.Reset(code)) << "it works once";
+    EXPECT_EQ(changed, "anna") << "whoever is connected must log in again";
     EXPECT_FALSE(accounts.WhoIs(before.at("uid").as_string().c_str(), before.at("sessionkey").as_string().c_str()));
+}
+
+TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
+{
+    constexpr int64_t wrong = 1005, wait = 1020;
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(cheats.LogIn("guess"), wrong);
+    EXPECT_EQ(cheats.LogIn("secret"), wait) << "also the right one isn't looked at";
+    EXPECT_EQ(annas.LogIn("secret"), 0) << "from a device that was logged in before";
+
+    another.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+    const std::string code = told["anna"];
+    for (int i = 0; i < 100; ++i)
+        EXPECT_FALSE(cheats.Reset(code));
+    for (int i = 0; i < 30; ++i) // and floods the host's terminal
+        Device { accounts }.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+    EXPECT_TRUE(another.Reset(code));
+    accounts.Renew("anna", "lantern");
+    EXPECT_EQ(annas.LogIn("secret"), wrong) << "whoever shall not play any more";
+    EXPECT_EQ(annas.LogIn("lantern"), 0);
 }
 
 TEST(LocalServers, TakeFewNewAccountsInAnHour)

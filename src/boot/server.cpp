@@ -107,7 +107,7 @@ std::string WithRole(std::string_view list, int64_t before, int64_t now)
 }
 
 /// Earlier versions took any role that a client named, and names of any length.
-const server::Share mended("user.mended", [](Player& player) {
+const server::Repair mended(2, [](Player& player) {
     json::object& user = player.Record("user");
     if (const std::string name = values::TextForm(user["name"]); !values::IsVisible(name) || values::Utf16Length(name) > 24)
         user["name"] = std::to_string(player.Uid());

@@ -236,7 +236,10 @@ void ObjectDestroyInPool::OnDisable()
 Ref<Hatchpen> Hatchpen::Find(std::string_view name)
 {
     const Ref<GameObject> found = TheWorld().Find(name);
-    return found ? found->Find<Hatchpen>() : nullptr;
+    if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
+        return pen;
+    const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr; // a player may have the pool's name
+    return other && other->object->name == name ? other : nullptr;
 }
 
 Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)

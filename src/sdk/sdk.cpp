@@ -344,14 +344,19 @@ void SDK::LogErr(const std::string& openid, const std::string& text)
         TheWorld().Get<http::Client>().Send({ .address = AddressOf("Client.err", { { "openid", openid }, { "msg", text } }) });
 }
 
-std::string SDK::Code2Msg(const json::object& failure) { return Code2Msg(Text(failure, "code")); }
+std::string SDK::Code2Msg(const json::object& failure)
+{
+    constexpr int32_t waitSeconds = 201;
+    const std::string seconds = Text(failure, "seconds");
+    return seconds.empty() ? Code2Msg(Text(failure, "code")) : LanguageCoverData::GetCover(waitSeconds, { seconds });
+}
 
 std::string SDK::Code2Msg(std::string_view code)
 {
     static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },
         { "1004", 129 }, { "1005", 130 }, { "1006", 131 }, { "1007", 132 }, { "1008", 133 }, { "1009", 134 }, { "1010", 135 },
         { "1011", 136 }, { "1012", 137 }, { "1013", 138 }, { "1014", 139 }, { "1015", 140 }, { "1016", 141 }, { "1017", 142 },
-        { "1018", 164 } };
+        { "1018", 164 }, { "1019", 202 } };
     const auto text = texts.find(code);
     return text == texts.end() ? "" : LanguageCoverData::GetCover(text->second);
 }

@@ -211,8 +211,8 @@ void OrdinaryLife::ClimbTower()
     const auto floor = [this] { return Number(Own("user_tower").at(0), "layer") + 1; };
     for (Ptr<Base_copyActivityTower> next;
         (next = Rows<Base_copyActivityTower, "layer">().First([layer = floor()](const auto& row) { return row.layer == layer; }))
-        && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice)
-        && Ask("Tower.StartFight") && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
+        && CanWin(fmt::format("tower {}", next->layer), next->fightAdvice) && Ask("Tower.StartFight")
+        && Ask("Tower.EndFight", { { "isWin", true }, { "fightpro", "" } });)
         ++fights_;
 }
 

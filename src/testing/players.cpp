@@ -69,7 +69,13 @@ json::object LogIn(World& world, const std::string& name)
         world.Frame(0.01);
     if (!answer->IsGood())
         throw std::runtime_error("the local servers don't answer: " + answer->error);
-    return json::parse(answer->body).as_object();
+    json::object login = json::parse(answer->body).as_object();
+    if (!login.contains("uid"))
+        throw std::runtime_error(
+            fmt::format("{} has another password than \"{}\" here. Log in as this account in the window, or give it a new "
+                        "password with --password {}",
+                name, server::Accounts::password, name));
+    return login;
 }
 
 void KeepLogin(server::Local& servers, const std::string& name)

@@ -33,20 +33,25 @@ float Life(const List& fighters)
     return all > 0 ? now / all : 0;
 }
 
-/// Whether a heavy blow, which shows before it lands, is about to strike the hero.
-bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
-{
-    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
-        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
-        if (!move || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
-            return false;
-        return std::ranges::any_of(move->hits, [&move](const M::Hit& hit) {
-            const int32_t left = hit.activeFramesBegin - move->currentFrame;
-            return hit.hitStrength != M::Enums::HitStrengh::Weak && left > 0 && left < 8;
-        });
-    });
 }
 
+bool IsThreatened(const M::Battle::Player& hero)
+{
+    constexpr int32_t sight = 8, early = 8; // frames
+    return std::ranges::any_of(InGameManager::I()->enemyList, [&hero](const auto& enemy) {
+        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
+        if (!move || move->currentFrame < sight
+            || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
+            return false;
+        const auto isNear = [&move](int32_t frame) { return frame > move->currentFrame && frame - move->currentFrame < early; };
+        const auto isHeavy = [&](const M::Hit& hit) {
+            return (move->isSkill() || hit.hitStrength != M::Enums::HitStrengh::Weak) && isNear(hit.activeFramesBegin);
+        };
+        return std::ranges::any_of(move->hits, isHeavy)
+            || (move->isSkill() && std::ranges::any_of(move->projectiles, [&isNear](const M::Projectile& shot) {
+                   return std::ranges::any_of(shot.castingFrames, isNear);
+               }));
+    });
 }
 
 Fought FightByItself(Run& run, bool rolls)
@@ -61,7 +66,7 @@ Fought FightByItself(Run& run, bool rolls)
         if (battle.player && battle.player->IsUseInput)
             battle.player->OpenAutoAI(true);
         if (battle.player && rolls)
-            battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player, battle));
+            battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player));
         result.life = Life(battle.players);
         for (const auto& enemy : battle.enemyList)
             if (enemy)

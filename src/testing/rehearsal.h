@@ -4,7 +4,14 @@
 
 #include <future>
 
+namespace M::Battle {
+class Player;
+}
+
 namespace tour {
+
+/// Whether somebody who needs a quarter of a second to see a skill or a heavy blow would roll out of it now.
+bool IsThreatened(const M::Battle::Player& hero);
 
 /// How a fight ended.
 struct Fought {

@@ -1,6 +1,5 @@
 #include "tools/balance/duels.h"
 
-#include "battle/actors/hits/hit.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/player.h"
@@ -11,11 +10,8 @@
 #include "core/messagebus.h"
 #include "data/records/pet.h"
 #include "testing/players.h"
-
-#include <fcntl.h>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
+#include "testing/rehearsal.h"
+#include "tools/balance/processes.h"
 
 using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager;
 
@@ -132,22 +128,6 @@ void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
     }
 }
 
-/// Whether somebody who needs a quarter of a second to see what comes would roll now.
-bool IsThreatened(const M::Battle::Player& hero, const InGameManager& battle)
-{
-    constexpr int32_t sight = 8, early = 7; // frames
-    return std::ranges::any_of(battle.enemyList, [&hero](const auto& enemy) {
-        const Ptr<M::MoveInfo> move = enemy && !enemy->IsDied() ? enemy->currentMove() : nullptr;
-        if (!move || !move->isSkill() || move->currentFrame < sight
-            || glm::distance(enemy->transform->WorldPosition(), hero.transform->WorldPosition()) > move->attackDistance + 1.5f)
-            return false;
-        const auto isNear = [&move](int32_t frame) { return frame >= move->currentFrame && frame - move->currentFrame < early; };
-        return std::ranges::any_of(move->hits, [&isNear](const M::Hit& hit) { return isNear(hit.activeFramesBegin); })
-            || std::ranges::any_of(
-                move->projectiles, [&isNear](const M::Projectile& shot) { return std::ranges::any_of(shot.castingFrames, isNear); });
-    });
-}
-
 /// Somebody who only runs and strikes, or a hero who fights by itself: where players can't have that, one thinks as residents do.
 void Fight(tour::Run& run, Way way)
 {
@@ -166,7 +146,7 @@ void Fight(tour::Run& run, Way way)
             hero->ResetAI();
         }
         if (hero && way == Way::Rolls)
-            hero->SetKeyState("roll", !hero->GetButton("roll") && IsThreatened(*hero, battle));
+            hero->SetKeyState("roll", !hero->GetButton("roll") && tour::IsThreatened(*hero));
         run.TheClient().Pass(1 / 30., 1 / 30.);
     }
 }
@@ -189,28 +169,10 @@ Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
     return duel;
 }
 
-int Begin(const std::string& kind, int32_t level, Way way, int32_t seed)
-{
-    int ends[2];
-    if (pipe(ends) != 0)
-        throw std::runtime_error("there are no pipes left");
-    if (fork() == 0) {
-        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
-        Duel result;
-        try {
-            result = Play(kind, level, way, seed);
-        } catch (const std::exception& error) {
-            fmt::print(stderr, "{} {} {}: {}\n", kind, level, seed, error.what());
-        }
-        [[maybe_unused]] const ssize_t written = write(ends[1], &result, sizeof result);
-        _exit(0);
-    }
-    close(ends[1]);
-    return ends[0];
-}
-
 void Print(const std::string& title, const std::vector<Duel>& duels)
 {
+    if (duels.empty())
+        return fmt::print(stderr, "{} crashed\n", title);
     int32_t won = 0, over = 0;
     Duel sum, worst;
     for (const Duel& each : duels) {
@@ -246,36 +208,11 @@ void PrintDuels(int seeds, const std::vector<std::string>& only)
     };
     const std::vector<std::string> levels { "20", "45", "80" }, kinds { "1v1", "pairs", "teams", "1v1_3P", "ladder", "arena", "3v3" },
         ways { "automatic", "strikes", "rolls" };
-    struct Group {
-        std::string title;
-        std::vector<int> pipes;
-    };
-    std::deque<Group> running;
-    size_t count = 0;
-    const auto finish = [&] {
-        std::vector<Duel> results;
-        for (const int pipe : running.front().pipes) {
-            Duel duel;
-            if (read(pipe, &duel, sizeof duel) == sizeof duel)
-                results.push_back(duel);
-            close(pipe);
-            wait(nullptr);
-            --count;
-        }
-        Print(running.front().title, results);
-        running.pop_front();
-    };
+    Processes<Duel> processes;
     for (const std::string& level : levels)
         for (const std::string& kind : kinds)
-            for (size_t way = 0; way < ways.size(); ++way) {
-                if (!isAsked(levels, level) || !isAsked(kinds, kind) || !isAsked(ways, ways[way]))
-                    continue;
-                while (!running.empty() && count + size_t(seeds) > std::max(8u, std::thread::hardware_concurrency()))
-                    finish();
-                running.push_back({ fmt::format("{} {} {}", kind, level, ways[way]), {} });
-                for (int32_t seed = 0; seed < seeds; ++seed, ++count)
-                    running.back().pipes.push_back(Begin(kind, std::stoi(level), Way(way), seed));
-            }
-    while (!running.empty())
-        finish();
+            for (size_t way = 0; way < ways.size(); ++way)
+                if (isAsked(levels, level) && isAsked(kinds, kind) && isAsked(ways, ways[way]))
+                    processes.Add([=](int32_t seed) { return Play(kind, std::stoi(level), Way(way), seed); }, seeds,
+                        [title = fmt::format("{} {} {}", kind, level, ways[way])](const std::vector<Duel>& duels) { Print(title, duels); });
 }

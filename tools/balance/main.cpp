@@ -16,14 +16,11 @@
 #include "data/tables/dungeons.h"
 #include "testing/diary.h"
 #include "tools/balance/duels.h"
+#include "tools/balance/processes.h"
 
-#include <fcntl.h>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 using tour::Fought;
 
@@ -40,30 +37,10 @@ Fought Play(const std::string& line, int32_t seed, bool rolls)
     return tour::FightByItself(run, rolls);
 }
 
-/// Plays it in a process of its own, since a process fights one battle at a time. Returns the end of the pipe that the result comes from.
-int Begin(const std::string& line, int32_t seed, bool rolls)
-{
-    int ends[2];
-    if (pipe(ends) != 0)
-        throw std::runtime_error("there are no pipes left");
-    if (fork() == 0) {
-        dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
-        Fought result;
-        try {
-            result = Play(line, seed, rolls);
-        } catch (const std::exception& error) {
-            if (seed == 1) // the others end alike
-                fmt::print(stderr, "{}: {}\n", line, error.what());
-        }
-        [[maybe_unused]] const ssize_t written = write(ends[1], &result, sizeof result);
-        _exit(0);
-    }
-    close(ends[1]);
-    return ends[0];
-}
-
 void Print(const std::string& line, const std::vector<Fought>& results)
 {
+    if (results.empty())
+        return fmt::print(stderr, "{} crashed\n", line);
     int32_t won = 0, over = 0;
     float seconds = 0, life = 0, damage = 0;
     std::array<int32_t, 3> stars {};
@@ -238,31 +215,8 @@ int main(int count, char** words)
         if (!line.empty() && line[0] != '#')
             lines.push_back(line);
 
-    struct Job {
-        size_t line;
-        int pipe;
-    };
-    std::vector<std::vector<Fought>> results(lines.size());
-    std::deque<Job> running;
-    const auto finish = [&] {
-        const Job job = running.front();
-        running.pop_front();
-        Fought result;
-        if (read(job.pipe, &result, sizeof result) != sizeof result)
-            fmt::print(stderr, "{} crashed\n", lines[job.line]);
-        close(job.pipe);
-        wait(nullptr);
-        results[job.line].push_back(result);
-        if (std::ssize(results[job.line]) == seeds)
-            Print(lines[job.line], results[job.line]);
-    };
-    for (size_t line = 0; line < lines.size(); ++line) {
-        for (int32_t seed = 1; seed <= seeds; ++seed) {
-            if (running.size() >= std::max(1u, std::thread::hardware_concurrency()))
-                finish();
-            running.push_back({ line, Begin(lines[line], seed, rolls) });
-        }
-    }
-    while (!running.empty())
-        finish();
+    Processes<Fought> processes;
+    for (const std::string& line : lines)
+        processes.Add([line, rolls](int32_t seed) { return Play(line, seed, rolls); }, seeds,
+            [line](const std::vector<Fought>& results) { Print(line, results); });
 }

@@ -33,6 +33,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
+  --password NAME                gives an account a new password, or makes it, for whoever keeps the world; opens no window
   --at 20:05                     what the servers' clock shows when they start; or "2026-12-28 20:05"
   --width 1560 --zoom 1.5        the width of a screen that is 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture
@@ -46,7 +47,7 @@ const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "
 
 struct Wish {
     std::filesystem::path tour, shot, folder = gamefolder::Usual(), world;
-    std::string screen, player, language, time;
+    std::string screen, player, language, time, renewed;
     float width = 1280;
     bool isWatched = false, isVerbose = false, isEverywhere = false;
 };
@@ -171,7 +172,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     bool isFresh = false;
     CommandLine line;
     line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
-    line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time);
+    line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time).Text("--password", wish.renewed);
     const CommandLine::Words forClient = line.ReadKnown(words);
     WindowSettings checked; // before the servers start
     CommandLine window;
@@ -183,7 +184,12 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     for (const char* part : { "device", "servers" })
         if (isFresh)
             gamefolder::Forget(wish.folder, part);
-    LocalGame { wish.folder, wish.player, wish.time }.Play(forClient);
+    const LocalGame game { wish.folder, wish.player, wish.time };
+    if (wish.renewed.empty())
+        return game.Play(forClient);
+    std::optional<server::Stay> stay;
+    game.Join(stay);
+    fmt::print("The password of {} is {} now.\n", wish.renewed, stay->NewPassword(wish.renewed));
 }
 
 int Run(const CommandLine::Words& words)

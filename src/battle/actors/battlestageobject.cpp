@@ -60,10 +60,27 @@ void BattleStageObject::armored(bool value)
         characterInfo->armored = value;
 }
 
-void BattleStageObject::ForgetLocks()
+void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool begins)
 {
-    for (Owners* owners : { &lockHitOwner_, &lockPullInOwner_ })
-        *owners = { nullptr, (*owners)[0] };
+    Pass(clock);
+    if (begins || now_ == who || before_ == who)
+        now_ = who;
+}
+
+bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
+{
+    Pass(clock);
+    return now_ && before_ && (now_ != who || before_ != who);
+}
+
+void BattleStageObject::Owners::Pass(const Clock& clock) const
+{
+    const double now = clock.StepNow();
+    if (now == at_)
+        return;
+    before_ = now - at_ < 1.5 * clock.StepLength() ? now_ : nullptr;
+    now_ = nullptr;
+    at_ = now;
 }
 
 /// In a room, the call may arrive after the fighter has left. An inactive object can't start routines.

@@ -67,14 +67,10 @@ public:
     // An attack that has held the object through two steps keeps it: others can neither strike nor pull it then.
 
     /// `begins`: it locks by itself, and doesn't just go on.
-    void LockHit(const void* hit, bool begins)
-    {
-        if (begins || lockHitOwner_[0] == hit || lockHitOwner_[1] == hit)
-            lockHitOwner_[0] = hit;
-    }
-    void LockPullIn(const void* pull) { lockPullInOwner_[0] = pull; }
-    bool IsLockHitOwner(const void* hit) const { return IsLocked(lockHitOwner_, hit); }
-    bool IsLockPullInOwner(const void* pull) const { return IsLocked(lockPullInOwner_, pull); }
+    void LockHit(const void* hit, bool begins) { lockHitOwner_.Take(world.clock, hit, begins); }
+    void LockPullIn(const void* pull) { lockPullInOwner_.Take(world.clock, pull, true); }
+    bool IsLockHitOwner(const void* hit) const { return lockHitOwner_.Bars(world.clock, hit); }
+    bool IsLockPullInOwner(const void* pull) const { return lockPullInOwner_.Bars(world.clock, pull); }
 
     Ptr<CharacterInfo> characterInfo;
     std::shared_ptr<Buff::BuffController> buff;
@@ -85,16 +81,24 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnStep() override { ForgetLocks(); }
-    void ForgetLocks();
 
 private:
-    using Owners = std::array<const void*, 2>; // of this step, and of the one before
-    static bool IsLocked(const Owners& owners, const void* who) { return owners[0] && owners[1] && (owners[0] != who || owners[1] != who); }
+    class Owners {
+    public:
+        void Take(const Clock& clock, const void* who, bool begins);
+        bool Bars(const Clock& clock, const void* who) const;
+
+    private:
+        /// Whoever attacks first or last in a step: all meet the same owners.
+        void Pass(const Clock& clock) const;
+
+        mutable const void *now_ = nullptr, *before_ = nullptr; // of this step, and of the one before
+        mutable double at_ = 0;
+    };
     Routine Flash(float time, int32_t times);
 
     Ref<BattleStageObject> m_master;
-    Owners lockHitOwner_ {}, lockPullInOwner_ {};
+    Owners lockHitOwner_, lockPullInOwner_;
     int32_t comboAttack_ = 0;
 };
 

@@ -81,9 +81,9 @@ std::optional<double> StatOf(const Fighter* object, std::string_view key)
     const auto stat = std::ranges::find(stats, key, &Stat::key);
     if (!object || stat == std::end(stats))
         return std::nullopt;
-    static const CharacterInfo none;
-    const CharacterInfo& values = object->characterInfo ? *object->characterInfo : none;
-    return stat->read(*object, values, values.Buffs());
+    if (!object->characterInfo)
+        return 0; // a thing has no values of its own
+    return stat->read(*object, *object->characterInfo, object->characterInfo->Buffs());
 }
 
 std::optional<int32_t> IdOf(std::string_view text)

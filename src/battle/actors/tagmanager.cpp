@@ -89,20 +89,27 @@ TagManager::Marks TagManager::GetTargets(std::span<const StageObjectTag> tags, G
     return all;
 }
 
+/// Locked targets stay locked when they leave the field, but nothing reaches them there.
+static TagManager::Marks OnField(TagManager::Marks marks)
+{
+    std::erase_if(marks, [](const Ref<TagMark>& mark) { return !mark || !mark->IsOnField(); });
+    return marks;
+}
+
 /// The target that is locked already, or one by chance, which is locked then.
 TagManager::Marks TagManager::LockOneOf(TargetController& asking, const Marks& candidates) const
 {
-    if (asking.currentAttackLockTargets.empty() && !candidates.empty())
+    if (!asking.GetAttackLockTarget() && !candidates.empty())
         asking.currentAttackLockTargets = { candidates[world.random.Below(candidates.size())] };
-    return asking.currentAttackLockTargets;
+    return OnField(asking.currentAttackLockTargets);
 }
 
 TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTargetType type) const
 {
     if (type & GetTargetType::AttackLockTarget)
-        return asking.currentAttackLockTargets;
+        return OnField(asking.currentAttackLockTargets);
     if (type & GetTargetType::LockTarget)
-        return asking.lockTargets;
+        return OnField(asking.lockTargets);
     const Marks candidates = GetTargets(asking.tags(), type);
     if (type & GetTargetType::RandomLockTarget)
         return LockOneOf(asking, candidates);
@@ -112,6 +119,11 @@ TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTarge
 TagManager::Marks TagManager::GetHitTargets(
     TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates) const
 {
+    // Without contact a hit strikes only those whom it names.
+    if (!(type
+            & (GetTargetType::Trigger | GetTargetType::Target | GetTargetType::AttackLockTarget | GetTargetType::LockTarget
+                | GetTargetType::RandomLockTarget)))
+        return candidates ? *candidates : Marks();
     // A blow that seeks opponents breaks their obstacles, too.
     const GetTargetType wanted = type & GetTargetType::Opponent ? type | GetTargetType::Obstacles : type;
     return Touched(asking, trigger, OnTriggerType::Hit, type, candidates ? *candidates : GetTargets(asking.tags(), wanted));
@@ -127,9 +139,9 @@ TagManager::Marks TagManager::Touched(
     TargetController& asking, const IOnTriggerTest* trigger, OnTriggerType contact, GetTargetType type, Marks candidates) const
 {
     if (type & GetTargetType::AttackLockTarget)
-        return asking.currentAttackLockTargets;
+        return OnField(asking.currentAttackLockTargets);
     if (type & GetTargetType::LockTarget)
-        return asking.lockTargets;
+        return OnField(asking.lockTargets);
     if (type & GetTargetType::RandomLockTarget)
         return LockOneOf(asking, candidates);
     if (type & GetTargetType::Trigger) {

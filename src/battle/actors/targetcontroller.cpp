@@ -99,8 +99,16 @@ void TargetController::OnTagDestroy(const TagMark& mark)
 
 Ref<StageObject> TargetController::First(Marks& marks)
 {
-    std::erase_if(marks, [](const Ref<TagMark>& mark) { return !mark || !mark->owner; });
+    std::erase_if(marks, [](const Ref<TagMark>& mark) { return !mark || !mark->IsOnField(); });
     return marks.empty() ? nullptr : marks.front()->owner;
+}
+
+void TargetController::AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now)
+{
+    for (Marks* marks : { &lockTargets, &currentAttackLockTargets, &lastAttackLockTargets })
+        std::ranges::replace(*marks, before, now);
+    if (m_searchTarget == before)
+        m_searchTarget = now;
 }
 
 Ref<StageObject> TargetController::GetCurrentLockTarget()

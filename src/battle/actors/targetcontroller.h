@@ -18,6 +18,8 @@ public:
     StageObjectTag Tag() const { return m_Tag; }
     /// Changes sides.
     void Tag(StageObjectTag tag);
+    /// Whoever has left the field, such as a hero who waits, is no target for anybody.
+    bool IsOnField() const { return owner && object->ActiveInScene(); }
 
     Ref<StageObject> owner; // for whom it stands
     Ref<TargetController> targetController; // that made it
@@ -40,6 +42,8 @@ public:
 
     StageObjectTag Tag() const;
     void SetTarget(StageObjectTag tag);
+    /// Aims at another one from now on, wherever it aimed at the first.
+    void AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now);
     /// Its own mark, or null.
     Ref<TagMark> CurrentTag() const;
     void CleanTarget();

@@ -112,6 +112,11 @@ void AiController::ReleaseTree()
         return;
     StopAI();
     CurBehaviorTree = nullptr;
+    const Ref<Character> fighter = object->Find<Character>();
+    for (const auto& [name, effect] : effectDic) { // what a tree shows ends with it
+        if (effect && effect->Active() && fighter)
+            fighter->Everywhere(*this, &AiController::RumqRPC_ShowEffect, name, false);
+    }
 }
 
 void AiController::DespawnAI()
@@ -126,6 +131,18 @@ Routine AiController::DespawnAi(float delaySecond)
         co_await Seconds(delaySecond);
     ReleaseTree();
     co_await NextFrame();
+}
+
+void AiController::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
+{
+    if (!CurBehaviorTree || !CurBehaviorTree->data)
+        return;
+    CurBehaviorTree->data->AimInstead(before, now);
+    task::Variables& variables = CurBehaviorTree->Vars();
+    for (const task::Variables::Variable& each : variables.List()) {
+        if (auto* object = variables.Get<Ref<GameObject>>(each.name); object && *object == before)
+            *object = now;
+    }
 }
 
 void AiController::Drive(bool isOn)

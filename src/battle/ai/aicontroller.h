@@ -39,6 +39,7 @@ public:
     void DespawnAI() override;
     /// Takes the tree after so many seconds, and tells nobody.
     Routine DespawnAi(float delaySecond);
+    void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now) override;
     void Drive(bool isOn) override;
 
     /// An event that the fighter's wave hears when the fighter is gone.

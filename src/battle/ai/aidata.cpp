@@ -57,7 +57,7 @@ HateData::HateData(Ref<GameObject> seen)
 {
 }
 
-bool HateData::IsGone() const { return !obj || !character || character->IsDied(); }
+bool HateData::IsGone() const { return !obj || !character || character->IsDied() || !obj->ActiveInScene(); }
 
 void AIData::InitHateData()
 {
@@ -95,6 +95,15 @@ void AIData::UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now)
 void AIData::CleanHateData(const Ref<GameObject>& who)
 {
     std::erase_if(hateDataList, [&who](const HateData& entry) { return entry.IsGone() || (who && entry.obj == who); });
+}
+
+void AIData::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
+{
+    std::erase_if(hateDataList, [&now](const HateData& entry) { return entry.obj == now; });
+    if (HateData* entry = GetHateData(before)) {
+        entry->obj = now;
+        entry->character = now->Find<Character>();
+    }
 }
 
 void AIData::SortDistance() { std::ranges::stable_sort(hateDataList, {}, &HateData::distance); }
@@ -191,8 +200,11 @@ void AIData::FillMoveLists()
             (move->isAttack() ? AttackList : SkillList).push_back(std::move(data));
         }
     }
-    std::ranges::stable_partition(AttackList, [this](const AIMoveData& attack) { // a chain begins with its first blow
-        return std::ranges::none_of(AttackList, [&attack](const AIMoveData& other) { return other.chainIdStr == attack.name; });
+    std::vector<std::string> followers;
+    for (const AIMoveData& attack : AttackList)
+        followers.push_back(attack.chainIdStr);
+    std::ranges::stable_partition(AttackList, [&followers](const AIMoveData& attack) { // a chain begins with its first blow
+        return std::ranges::find(followers, attack.name) == followers.end();
     });
 }
 

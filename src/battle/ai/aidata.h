@@ -87,7 +87,9 @@ public:
     HateData* GetHateData(const Ref<GameObject>& who);
     /// A hit that the fighter took. Its damage stands in `to`.
     void UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now);
-    /// Forgets the dead, and this one.
+    /// Whoever takes another one's place is hated for what that one did.
+    void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now);
+    /// Forgets those who are dead or have left the field, and this one.
     void CleanHateData(const Ref<GameObject>& who = {});
     /// Nearest first.
     void SortDistance();

@@ -32,6 +32,8 @@ public:
     virtual void StopAI() = 0;
     /// The fighter is dead or leaves: it loses its tree.
     virtual void DespawnAI() = 0;
+    /// Somebody has taken another one's place: whoever is after that one is after this one from now on.
+    virtual void AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now) = 0;
     /// Whether it walks by itself.
     virtual void Drive(bool isOn) = 0;
 };

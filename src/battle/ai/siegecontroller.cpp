@@ -122,6 +122,12 @@ int32_t SiegeController::Choose(const Character& attacker) const
     return nearest;
 }
 
+Ref<GameObject> SiegeController::PlaceOf(const Ref<Character>& attacker) const
+{
+    const auto held = std::ranges::find(pointList_, attacker, &Point::attacker);
+    return held == pointList_.end() ? nullptr : held->place;
+}
+
 Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attackDis)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(enemyList_, attacker) != enemyList_.end())

@@ -20,6 +20,8 @@ public:
     /// A free place at that distance from the fighter, or null. Whoever is nearer takes the place of the one who is farthest off.
     Ref<GameObject> Add(const Ref<Character>& attacker, float attackDis);
     bool AddFar(const Ref<Character>& attacker);
+    /// The place that it holds already, or null.
+    Ref<GameObject> PlaceOf(const Ref<Character>& attacker) const;
 
     const Fighters& List(bool isFar) const { return isFar ? farEnemyList_ : enemyList_; }
 

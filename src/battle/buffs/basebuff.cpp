@@ -70,8 +70,10 @@ bool BaseBuff::Update()
 
 void BaseBuff::SetDuration(float seconds, bool updateEnterTime)
 {
-    if (updateEnterTime)
+    if (updateEnterTime) {
         enterTime = Now();
+        nextTriggerTime = 0;
+    }
     duration = seconds;
 }
 

@@ -38,7 +38,10 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& 
 {
     Ptr<BaseBuff> buff = FindBuff([&data](const BaseBuff& held) { return held.id == data.id && held.duration > 0; });
     if (!buff) {
-        const auto maker = Makers().find(data.id < 100001 ? data.id : (data.id - 1) / 10);
+        int32_t kind = data.id;
+        while (kind > 100000) // what such a buff passes on has one more digit
+            kind = (kind - 1) / 10;
+        const auto maker = Makers().find(kind);
         buff = maker == Makers().end() ? New<BaseBuff>() : maker->second();
     }
     buff->id = data.id;

@@ -14,6 +14,8 @@ Ref<GameObject> BaseBuff::CreateEffect(const std::string& effect, Ref<Transform>
         return nullptr;
     if (!parent)
         parent = owner()->transform;
+    if (!parent->object->ActiveInScene())
+        return nullptr;
     const Ref<stage::Body> body = owner()->object->Find<stage::Body>();
     const Ref<GameObject> made = Effect::EffectManager::I()->Create(effect,
         { .at = parent->WorldPosition(),

@@ -7,11 +7,13 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"
+#include "platform/room/rooms.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/scene/scenerenderinfo.h"
 
@@ -96,7 +98,7 @@ void ControlsScript::Shoot(const Move& move)
                 continue;
             projectile.casted[i] = true;
             if (character->isLocalControl())
-                Battle::BattleUtility::CreateProjectile(*character, transform, Ptr<Projectile>(move, &projectile), move);
+                Battle::BattleUtility::Cast(*character, transform, projectile, move);
         }
     }
 }
@@ -159,8 +161,8 @@ void ControlsScript::CastSounds(MoveInfo& move)
 
 void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
 {
-    if (slow.percentage >= 100 || !FixedMirrorManager::IsValid())
-        return;
+    if (slow.percentage >= 100 || !FixedMirrorManager::IsValid() || (M_Utility::isNetGame && !world.Get<Rooms>().IsOffline()))
+        return; // in a room the fight goes on elsewhere
     FixedMirrorManager& stops = *FixedMirrorManager::I();
     if (stops.Owner() && stops.Owner() != Ref<Object>(*object))
         return;
@@ -254,7 +256,10 @@ void ControlsScript::OverrideOpponent(MoveInfo& move)
             if (override.stunTime > 0)
                 opponent->currentSubState(Enums::SubStates::Stunned);
         }
-        opponent->KillCurrentMove();
+        if (auto* fighter = dynamic_cast<Battle::Character*>(opponent.Get()))
+            fighter->Everywhere(*fighter->ControlsScript(), &ControlsScript::RumqRPC_KillCurrentMove, -1);
+        else
+            opponent->KillCurrentMove();
         const auto play = [&](const std::string& name) {
             opponent->CastMove(opponent->GetMove(name), true);
             const Move now = opponent->currentMove();

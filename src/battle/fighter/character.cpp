@@ -255,7 +255,6 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     }
     if (TimeManager::GamePause() || seconds <= 0)
         return;
-    ForgetLocks();
     if (const Ref<stage::Body>& body = body_; body && isFixedUpdate)
         body->BeginStep();
     Clips().DoFixedUpdate(seconds);
@@ -369,7 +368,8 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
     if (IsDied())
         return false;
     ResetAxis();
-    SetAllKeyState(false);
+    for (const std::string& key : std::exchange(mindKeys_, pressed)) // those of a player who joins in stay down
+        SetKeyState(key, false);
     for (const std::string& key : pressed)
         SetKeyState(key, isDown);
     if (isDelay) {
@@ -434,7 +434,8 @@ void Character::SetMoveToIntro()
 
 float Character::GetHpPercent() const
 {
-    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::min(CurrentLifePoints() / LifePoints(), 1.f);
+    const float shields = buff ? buff->hp() : 0; // the present life includes them
+    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp((CurrentLifePoints() - shields) / LifePoints(), 0.f, 1.f);
 }
 
 void Character::CopyProperty(const Character& other)

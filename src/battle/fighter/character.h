@@ -212,6 +212,7 @@ private:
     AnmorphControl& Clips() const;
 
     Switches keyStateDict;
+    std::vector<std::string> mindKeys_; // that its tree has pressed
     Ref<M::ControlsScript> m_ctroScript;
     Ref<OstrelController> ostrelController;
     Ref<stage::Body> body_;

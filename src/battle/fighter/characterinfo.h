@@ -149,6 +149,8 @@ struct CharacterInfo {
     float GetCurrentMoveTimesCD(const std::string& moveName);
     /// Returns the time.
     float UseMove(const std::string& moveName);
+    /// All moves are ready again, as in a new life.
+    void ForgetUsedMoves() { usedMoves_.clear(); }
     /// When it was used last.
     float MoveUsedTime(const std::string& moveName);
     void CollectSkillData(const MoveInfo* move);

@@ -7,6 +7,8 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/fighter/player.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 
 DESCRIBE(M::ControlsScript, applyRootMotion)
@@ -71,11 +73,17 @@ void ControlsScript::FireMove(MoveEvent& event, const Move& move, bool isOnce)
     listeners(Info(), move);
 }
 
+/// Whoever leaves the field comes back standing, and remembers nothing that was pressed for it.
 void ControlsScript::OnDisable()
 {
     if (character && character->characterInfo) {
         KillCurrentRunMove();
         KillStoredRunMove();
+        ForgetPresses();
+        if (!isDead && physics_ && !IsBuilding()) {
+            ResetStun();
+            physics_->ResetForces(true, true);
+        }
     }
     ForgetListeners();
 }
@@ -97,12 +105,14 @@ void ControlsScript::ResetData()
     currentHit = nullptr;
     currentHitAnimation.clear();
     stunTime1 = stunTime2 = 0;
+    isBlocking = blockStunned = potentialBlock = false;
+    invincableTime = -1;
     isDead = false;
 }
 
 void ControlsScript::ResetStun()
 {
-    stunTime1 = 0;
+    stunTime1 = stunTime2 = 0;
     blockStunned = false;
     comboHits = airJuggleHits = 0;
     comboDamage = comboHitDamage = 0;
@@ -307,11 +317,20 @@ void ControlsScript::comboAttack(int32_t hits)
     }
 }
 
-bool ControlsScript::isInvincable() const { return Now() <= invincableTime || (character && character->buff->isInvincible); }
+/// Shots and summoned enemies outlive the last wave, but they take no victory away.
+static bool HasWon(const Battle::Character& fighter)
+{
+    return Battle::InGameManager::IsDecided() && (fighter.IsFinalTarget || dynamic_cast<const Battle::Player*>(&fighter));
+}
+
+bool ControlsScript::isInvincable() const
+{
+    return Now() <= invincableTime || (character && (character->buff->isInvincible || HasWon(*character)));
+}
 
 void ControlsScript::SetInvincable(float seconds, bool showEffect, int32_t flashTimes)
 {
-    invincableTime = Now() + seconds;
+    invincableTime = std::max(invincableTime, Now() + seconds);
     if (showEffect)
         SetInvincableEffect(seconds, flashTimes);
 }

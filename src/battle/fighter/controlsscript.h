@@ -51,6 +51,9 @@ public:
     virtual void CastMove(const Move& move, bool overrideCurrentMove = false, bool forceGrounded = false, bool castWarning = false);
     void SetMove(const Move& move);
     void SetStoredMove(const Move& move) { storedMove = move; }
+    /// Takes over the buttons that were pressed for another hero and have started nothing yet, with the time for which they are
+    /// remembered.
+    void TakePresses(ControlsScript& from);
     /// Ends the present move, with everything that belonged to it.
     void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
     /// The same at once, before the fighter rests or disappears.
@@ -208,14 +211,17 @@ private:
     void ReadAxis(InputReferences& axis, Steering& steering);
     void ReadButton(InputReferences& button, Steering& steering);
     Move Look(Enums::ButtonPress button, float charge, int32_t inputState);
-    void Store(const Move& found);
+    void Store(const Move& found, float seconds);
     void LookAgain();
+    void Remember(Enums::ButtonPress button);
+    void ForgetPresses();
     void Crouch();
     void TakeOff();
     bool CanControl(bool isMovement) const;
 
     // resolve.cpp
     void resolveMove();
+    void Follow(const Move& next);
     bool MayFollow();
     void ResolveMoveSetMove();
     void EndMove(Ref<BaseClass::StageObject> from, bool isWhole);
@@ -257,11 +263,13 @@ private:
     int32_t m_comboAttack = 0;
     float lastComboAttackTime = 1;
     float storedMoveTime = 0; // seconds for which the stored move is remembered
+    float storedMoveAge_ = 0; // seconds since it was last found to fit
+    bool isStoredByPress_ = false;
     struct Pressed {
         Enums::ButtonPress button;
         float left; // seconds for which it is remembered
     };
-    std::vector<Pressed> pressed_; // buttons that went down, until their moves begin
+    std::vector<Pressed> pressed_; // buttons that went down, until their moves begin: the only memory of presses
     float afkTimer = 0;
     uint32_t lastStateHash = 0;
     bool lastFreeze = false;

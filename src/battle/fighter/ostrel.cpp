@@ -10,10 +10,10 @@
 
 DESCRIBE(M::ComboOptions, comboDisplayMode, maxComboTime, maxCombo, hitStunDeterioration, damageDeterioration, airJuggleDeterioration,
     minHitStun, minDamage, minPushForce, resetFallingForceOnHit, knockBackMinForce, fixJuggleWeight, juggleWeight, neverAirRecover,
-    airRecoveryType)
+    airRecoveryType, airJuggleDeteriorationType, maxConsecutiveCrumple)
 DESCRIBE(M::BounceOptions, bounceForce, bounceTemplet, bounceKillTime, minimumBounceForce, maximumBounces, shakeCamOnBounce, shakeType,
     shakeDistance, shakeDensity, shakeTime, bounceSound, dynamicSound, key, busName, volume, followTr)
-DESCRIBE(M::BlockOptions, blockType, parryType, parryTiming, parryStunType, parryStunFrames, allowAirBlock, allowAirParry,
+DESCRIBE(M::BlockOptions, blockType, parryType, parryTiming, parryStunType, parryStunFrames, allowAirBlock, allowAirParry, easyParry,
     highlightWhenParry, resetButtonSequence, ignoreAppliedForceBlock, ignoreAppliedForceParry, parryColor, blockHitEffects, parryHitEffects)
 DESCRIBE(M::SubKnockdownOptions, knockedOutTime, standUpTime, hideHitBoxes, hasQuickStand, hasDelayedStand, predefinedPushForce)
 DESCRIBE(M::KnockDownOptions, air, high, highLow, sweep, crumple, wallbounce)

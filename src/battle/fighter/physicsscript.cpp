@@ -6,6 +6,7 @@
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "core/scene/extensions.h"
 
 DESCRIBE(M::PhysicsScript, ResetLanding)
 
@@ -140,7 +141,7 @@ vec3 PhysicsScript::TransformForceDirection(
     const Transform& owner, const Transform* target, const vec3& force, const vec3& offset, bool useForceDirection, bool useForceDirY)
 {
     if (!useForceDirection || !target)
-        return owner.rotation * force;
+        return TransformExtensions::Rotation(*owner.object) * force;
     const vec3 to = target->WorldPosition();
     vec3 from = owner.WorldPosition() + owner.rotation * offset;
     if (!useForceDirY)

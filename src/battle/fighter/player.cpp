@@ -14,6 +14,8 @@ DESCRIBE(M::Battle::Enemy)
 DESCRIBE(M::Battle::Boss)
 DESCRIBE(M::Battle::LieutenantGeneral)
 DESCRIBE(M::Battle::Summoner)
+REMOTE(M::Battle::Player, RumqRPC_ShowWhiteShineEffect, Master)
+REMOTE(M::Battle::Player, RumqRPC_ShowRedShineEffect, Master)
 REMOTE(M::Battle::Boss, RumqRPC_ShowWhiteShineEffect, Master)
 REMOTE(M::Battle::Boss, RumqRPC_ShowRedShineEffect, Master)
 
@@ -37,7 +39,8 @@ void Shine(const Character& fighter, const glm::vec3& color)
         return;
     body->flashColor = color;
     fighter.world.tweens.Kill(*body, "shine");
-    fighter.world.tweens.Value(*body, 0, 1, 0.35, [body](float share) { body->flash = 1 - share * share * (3 - 2 * share); })
+    fighter.world.tweens
+        .Value(*body, 0, 1, 0.35, [body](float share) { body->flash = std::min(1.f, 1.5f * (1 - share * share * (3 - 2 * share))); })
         .With(Ease::Linear)
         .Id("shine")
         .Then(*body, [body] { body->flashColor = stage::Body::white; });
@@ -100,13 +103,17 @@ void Player::SetAutoAI(bool value)
         mind->Drive(value);
 }
 
-void Player::WhiteShine()
+void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
+void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
+
+/// On each machine, only its own player's hero lights up.
+void Player::RumqRPC_ShowWhiteShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, whiteShine);
 }
 
-void Player::RedShine()
+void Player::RumqRPC_ShowRedShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, redShine);
@@ -114,6 +121,7 @@ void Player::RedShine()
 
 void Enemy::InitOwnData()
 {
+    characterInfo->ForgetUsedMoves(); // it may come from its pool
     LeaveThePictureAlone(*characterInfo);
     ResetData();
     ShowDefaultClip();

@@ -16,6 +16,8 @@ public:
     void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;
     void RedShine() override;
+    void RumqRPC_ShowWhiteShineEffect();
+    void RumqRPC_ShowRedShineEffect();
 
     bool isSteered = false; // by its player, in a room
 

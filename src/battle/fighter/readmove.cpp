@@ -6,6 +6,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
+#include "battle/flow/ingamemanager.h"
 #include "data/records/skill.h"
 #include "battle/net/utility.h"
 #include "core/fixedmirror.h"
@@ -115,13 +116,16 @@ void ControlsScript::StartMove(MoveInfo& move)
     if (!move.isLoopInit && !(info.fightRoleVo && info.fightRoleVo->IgnoreGauge))
         AddGauge(-float(info.GetMoveGaugeUsage(move.gaugeUsage)));
     move.isInit = true;
+    move.begunAt = world.clock.StepNow();
+    if (Battle::InGameManager::IsValid())
+        Battle::InGameManager::I()->OnRollMoveEnter(info, currentMove);
     ReadMoveInitState();
 }
 
 void ControlsScript::ReadMoveInitState()
 {
-    if (currentSubState == SubStates::Stunned)
-        currentSubState = SubStates::Resting;
+    if (currentSubState == SubStates::Stunned || currentSubState == SubStates::MovingForward)
+        currentSubState = SubStates::Resting; // so the first steered step of a move turns the fighter fully
     currentHit = nullptr;
     blockStunned = false;
     currentHitAnimation.clear();
@@ -171,6 +175,8 @@ void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
 
 void ControlsScript::TurnToTarget(MoveInfo& move)
 {
+    if (!character->attactAutoRotateToTarger())
+        return; // its player aims
     for (AutoRotateToTargetFrames& frame : move.autoRotateToTargetFrames) {
         if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
             continue;

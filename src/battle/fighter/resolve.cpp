@@ -17,23 +17,31 @@ namespace M {
 
 void ControlsScript::resolveMove()
 {
-    if (physics_->freeze())
+    if (physics_->freeze() || isDead)
         return;
     const ExecutionBufferType buffer = Ostrel::config->executionBufferType;
     storedMoveTime -= storedMoveTime > 0 ? deltaTime : 0;
+    storedMoveAge_ += deltaTime;
     if (storedMoveTime <= 0 && storedMove) {
         storedMoveTime = 0;
         if (buffer != ExecutionBufferType::NoBuffer)
             SetStoredMove(nullptr);
     }
     if (currentMove && !storedMove) {
-        if (const Move next = moves_->GetNextMove(currentMove)) {
-            SetStoredMove(next);
-            storedMoveTime = BufferTime();
-        }
+        if (const Move next = moves_->GetNextMove(currentMove))
+            Follow(next);
     }
     if (storedMove && (MoveInfo::IsInCancelableFrame(currentMove.get()) || currentMove->cancelable()) && MayFollow())
         ResolveMoveSetMove();
+}
+
+/// What follows by itself, without a press.
+void ControlsScript::Follow(const Move& next)
+{
+    SetStoredMove(next);
+    storedMoveTime = BufferTime();
+    storedMoveAge_ = 0;
+    isStoredByPress_ = false;
 }
 
 /// Whether the stored move may take the present one's place now.
@@ -43,8 +51,8 @@ bool ControlsScript::MayFollow()
     const bool isFree = MoveInfo::IsInCancelableFrame(currentMove.get());
     const auto fits = [this] { return moves_->ValidateMoveStances(storedMove->selfConditions, *character); };
     if (isFree || buffer != ExecutionBufferType::OnlyMoveLinks) {
-        const float fresh = float(Ostrel::config->executionBufferTime - 2) / float(Ostrel::config->fps);
-        return (buffer == ExecutionBufferType::AnyMove || (isFree && storedMoveTime >= fresh)) && fits();
+        const float fresh = 2.f / float(Ostrel::config->fps);
+        return (buffer == ExecutionBufferType::AnyMove || (isFree && storedMoveAge_ <= fresh + 0.001f)) && fits();
     }
     bool isLinked = false, ignoresConditions = false;
     for (const FrameLink& link : currentMove->frameLinks) {
@@ -87,7 +95,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
 
 void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool forceGrounded, bool castWarning)
 {
-    if (!move)
+    if (!move || isDead) // a shot may strike after its caster's death
         return;
     if (castWarning && !moves_->HasMove(move->moveName))
         spdlog::error("Move '{}' could not be found under this character's move set.", move->moveName);
@@ -100,8 +108,7 @@ void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool f
         if (character->netControl())
             character->View()->Call(room::To::Others, "RumqRPC_ResolveMoveSetMove", copy->moveName, 0);
     } else {
-        SetStoredMove(copy);
-        storedMoveTime = BufferTime();
+        Follow(copy);
     }
     if (forceGrounded)
         physics_->ForceGrounded();
@@ -210,8 +217,13 @@ void ControlsScript::ProcessLoopMove(MoveInfo& move, const CharacterInfo& info)
         again(move.inGameEvent);
     if (info.canUseSlowMotionEffect)
         again(move.slowMoEffects);
-    if (info.canUseCinematicOptions)
+    if (info.canUseCinematicOptions) {
         again(move.cameraMovements);
+        for (CameraMovement& movement : move.cameraMovements) {
+            movement.over = false;
+            movement.time = 0;
+        }
+    }
     if (info.canUseAlterSceneBackGround)
         again(move.alterSceneBackGround);
     for (Projectile& projectile : move.projectiles)

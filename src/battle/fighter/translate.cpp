@@ -25,27 +25,47 @@ float ControlsScript::BufferTime() const { return float(Ostrel::config->executio
 ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int32_t inputState)
 {
     const Move found = moves_->GetMove({ button }, charge, currentMove, MoveChoice::Input(inputState));
-    Store(found);
+    Store(found, BufferTime());
     return found;
 }
 
 /// A skill or a roll that waits for its turn is not given up for a blow: who strikes again and again still gets it.
-void ControlsScript::Store(const Move& found)
+void ControlsScript::Store(const Move& found, float seconds)
 {
     if (!found || (storedMove && storedMove != found && found->isAttack() && !storedMove->isAttack()))
         return;
+    storedMoveTime = storedMove == found ? std::max(storedMoveTime, seconds) : seconds;
+    storedMoveAge_ = 0;
+    isStoredByPress_ = true;
     SetStoredMove(found);
-    storedMoveTime = BufferTime();
 }
 
 /// A press that came too early starts its move as soon as that may begin.
 void ControlsScript::LookAgain()
 {
     for (Pressed& press : pressed_) {
+        Store(moves_->GetMoveAgain(press.button, currentMove), press.left);
         press.left -= physics_->freeze() ? 0 : deltaTime;
-        Store(moves_->GetMoveAgain(press.button, currentMove));
     }
-    std::erase_if(pressed_, [](const Pressed& press) { return press.left <= 0; });
+    std::erase_if(pressed_, [this](const Pressed& press) { return press.left <= deltaTime; });
+}
+
+/// It still counts in the step with which its time is over.
+void ControlsScript::Remember(ButtonPress button) { pressed_.push_back({ button, BufferTime() + 1.5f * deltaTime }); }
+
+void ControlsScript::ForgetPresses()
+{
+    pressed_.clear();
+    if (std::exchange(isStoredByPress_, false))
+        KillStoredRunMove();
+}
+
+void ControlsScript::TakePresses(ControlsScript& from)
+{
+    pressed_ = std::exchange(from.pressed_, {});
+    for (const ButtonPress button : from.input_->Unread())
+        Remember(button);
+    from.ForgetPresses();
 }
 
 ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
@@ -59,7 +79,7 @@ void ControlsScript::translateInputs()
     // In a room input may come in faster than steps: a backlog is worked off down to a third of a second.
     for (size_t left = SIZE_MAX;;) {
         if (!introPlayed || isDead || (rules.lockInputs && !rules.allowMovementBeforeFight) || rules.lockMovements)
-            return;
+            return ForgetPresses();
         Steering steering;
         for (const AbstractInputController::Reading& reading : input_->readings()) {
             InputReferences& input = *reading.binding;
@@ -72,7 +92,7 @@ void ControlsScript::translateInputs()
             else if (!rules.lockInputs)
                 ReadButton(input, steering);
         }
-        LookAgain();
+        rules.lockInputs ? ForgetPresses() : LookAgain();
         const size_t waiting = input_->readDataCount();
         if (!character->netControl() || waiting <= size_t(rules.fps / 3) || waiting >= left)
             return;
@@ -128,7 +148,8 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
             }
             break;
         case InputType::RotateAxis:
-            if (!steering.found && CanControlRotation())
+            // Whoever takes a step turns with it.
+            if (!steering.found && CanControlRotation() && !(data.rotateMoveToDir && CanControlMovement()))
                 physics_->Rotate(axis.tempAxisRaw, Info().currentRotateSpeed(), deltaTime);
             break;
         case InputType::Button: break;
@@ -181,9 +202,10 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
 {
     const BasicMoves& basic = *moves_->basicMoves;
     const ButtonPress button = input.engineRelatedButton;
-    const bool isSteady = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned;
+    const bool isSteady
+        = currentSubState != SubStates::Stunned && !physics_->isTakingOff && !blockStunned && character->buff->canNormalAttack;
     if (input.tempDoButtonDown)
-        pressed_.push_back({ button, BufferTime() });
+        Remember(button);
     if (input.tempButton && !steering.found) {
         if (isSteady && basic.blockEnabled && MoveSetScript::CompareBlockButtons(button)) {
             potentialBlock = true;
@@ -207,8 +229,8 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
 
 bool ControlsScript::IsAxisRested() const
 {
-    if (IsLying() || Ostrel::config->lockMovements)
-        return true;
+    if (IsLying() || Ostrel::config->lockMovements || !character->buff->canMovement)
+        return true; // who is held in place doesn't run there
     return std::ranges::none_of(input_->readings(), [this](const AbstractInputController::Reading& reading) {
         return reading.binding->IsAxis() && std::abs(input_->GetAxisRaw(reading.binding.get())) > 1e-5f;
     });

@@ -9,6 +9,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "features/plot/model/plotmanager.h"
 #include "platform/story/story.h"
@@ -28,8 +29,17 @@ void HideArrows()
 
 }
 
-void InGameManager::StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
+void InGameManager::OnWavesOver()
 {
+    isDecided_ = disabledButton = true;
+    const bool isAnybodyFalling = std::ranges::any_of(enemyList, [](const Ref<Character>& each) { return each && each->IsDied(); });
+    if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last body is gone
+        Decide(nullptr, false, false);
+}
+
+void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
+{
+    isDecided_ = disabledButton = true;
     endCheck_.Stop();
     endReasons_.isPlayer |= isPlayer;
     endReasons_.timeEnd |= timeEnd;
@@ -82,9 +92,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (std::exchange(isGameEnd, true))
         co_return;
     GameInfo::isWin(isWin);
-    // Before anybody is taken away. Some battles count as won even if every hero fell; their star missions don't.
-    const auto stands = [](const Ref<Player>& hero) { return hero && !hero->IsDied(); };
-    FightMission::OnFightEnd(isWin && (players.empty() || std::ranges::any_of(players, stands)));
+    FightMission::OnFightEnd(isWin && HasStandingHero()); // before anybody is taken away
     GetWavesAtEnd();
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
@@ -98,6 +106,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         spawners.KillAllEnemy();
     co_await NextFrame();
     co_await AwaitLastMove();
+    ShowOutcome(isWin);
     Tell("OnGameEnd");
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
@@ -126,6 +135,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(false); // nobody shows the result
 }
 
+bool InGameManager::HasStandingHero() const
+{
+    return players.empty() || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
+}
+
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
 {
     if (wavesAtEnd_)
@@ -151,6 +165,14 @@ Routine InGameManager::AwaitLastMove()
         if (std::exchange(frame, now) == now)
             --stuck;
         co_await NextFrame();
+    }
+}
+
+void InGameManager::ShowOutcome(bool isWin) const
+{
+    for (const Ref<Player>& hero : players) {
+        if (hero && !hero->IsDied() && hero->object->ActiveInScene() && hero->IsGrounded())
+            isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
     }
 }
 

@@ -79,10 +79,10 @@ void InGameManager::OnCombo(const Message& message)
         FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo + 1);
 }
 
-/// An attack turns to its target, if its player wants that.
+/// A hero's attack turns to its target, if its player wants that. Enemies turn by their trees, and in the windows of their moves.
 void InGameManager::OnMoveFirstEnter(const Message& message)
 {
-    auto* fighter = dynamic_cast<Character*>(message.sender.Get());
+    auto* fighter = dynamic_cast<Player*>(message.sender.Get());
     const float* seconds = message.data.Value<float>();
     const Ptr<MoveInfo> move = fighter ? fighter->currentMove() : nullptr;
     if (!move || !seconds || (!move->isAttack() && !move->isSkill()) || !fighter->attactAutoRotateToTarger())
@@ -190,6 +190,7 @@ void InGameManager::LookAcross(const GameObject& owner)
     lastKillCamera_->overrideCameraEulerAnglesX = lastKillCamera_->overrideCameraEulerAnglesY = true;
     lastKillCamera_->radius = lastKillRadius;
     lastKillCamera_->overrideRadius = true;
+    lastKillCamera_->order = -1; // 0 would take the place of a zone's view
     rig->AddOverrideSetting(lastKillCamera_, nullptr, lastKillCamera_->order);
 }
 
@@ -227,7 +228,8 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (isSummoned)
         return;
     object->IsFinalTarget = isFinal;
-    StartEndCheck(object, false, false);
+    if (isFinal || SpawnManager::Get().IsSpawnEnd())
+        Decide(object, false, false);
 }
 
 bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
@@ -249,7 +251,7 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
     if (ReplaceFallen(fallen))
         return;
     ShowDestroyEffect(*fallen);
-    StartEndCheck(fallen, true, false);
+    Decide(fallen, true, false);
 }
 
 // Bosses enter with a scene of their own.

@@ -13,6 +13,7 @@
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petstarport.h"
+#include "features/skills/model/ultimates.h"
 #include "platform/values/lists.h"
 
 /// What a battle knows of its fighters before they stand in the scene.
@@ -46,18 +47,12 @@ void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrig
 /// worn. A master's skill has the level of the role's own. Null when there is neither.
 Ptr<User_skill> UltimateOf(const User_pet& role)
 {
-    const int32_t career = role.curCareer();
     Ptr<User_skill> own;
     for (const Ptr<User_skill>& skill : role.SkillsAoyi())
         if (skill->Type() == ultimate && skill->lv > 0)
             own = skill;
-    const auto masters = role.BasePet()->ListAoyiFrom().find(career);
-    const auto slots = role.DicAoyiStatus().find(career);
-    const int32_t chosen = slots == role.DicAoyiStatus().end() ? -1 : slots->second.pos;
-    if (masters != role.BasePet()->ListAoyiFrom().end() && chosen >= 0 && chosen < std::ssize(masters->second)
-        && slots->second.GetCurStatus(chosen) != 0)
-        if (const auto skills = masters->second[size_t(chosen)]->GetListAoyi(career); !skills.empty())
-            return New<User_skill>(own ? own->lv : 1, 0, skills.front()->id, 0);
+    if (const auto chosen = ChosenUltimate(role, role.curCareer()))
+        return New<User_skill>(own ? own->lv : 1, 0, chosen->id, 0);
     return own && !own->useless ? own : nullptr;
 }
 

@@ -38,6 +38,8 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
 {
     fighter.m_stageObjectTag = tag;
     fighter.Initialize();
+    if (data)
+        fighter.characterInfo->dataId = std::to_string(data->eid); // what it says in battle goes by that
     fighter.InitCharacterProperty(data);
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, fighter, fighter.object->tag);

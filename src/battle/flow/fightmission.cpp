@@ -37,7 +37,7 @@ struct Case {
     }
     int32_t N() const { return Number(0); }
     int32_t M() const { return Number(1); }
-    float Seconds() const { return battle.GameRunTime - battle.beatenFor; }
+    float Seconds() const { return battle.GameRunTime; }
     Ptr<CharacterBattleData> Main() const { return DataOf(battle.mainPlayer); }
     /// The hero that the main one can call; null without one.
     Ptr<CharacterBattleData> Called() const { return DataOf(battle.mainPlayer ? battle.GetPlayerPet(battle.mainPlayer) : nullptr); }

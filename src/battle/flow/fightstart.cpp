@@ -1,5 +1,8 @@
 #include "battle/flow/fightstart.h"
 
+#include "assets/loading/loadprogressui.h"
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/arena/versus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -25,6 +28,15 @@ int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)
     for (const auto& hero : heroes)
         power += hero->FightPower();
     return power;
+}
+
+/// Both leaders, on a screen that has a place for them.
+void ShowLeaders(LoadProgressUI& screen, const char* contest)
+{
+    using M::Battle::GameInfo;
+    if (auto* versus = dynamic_cast<M::Battle::Load::LoadProgressUI_1V1*>(&screen);
+        versus && !GameInfo::listRole.empty() && !GameInfo::listEnemy.empty())
+        versus->InitData(GameInfo::listRole.front()->userPet, GameInfo::listEnemy.front()->userPet, contest);
 }
 
 const bool registered = OnFreshStart([] { FightStartType::fightStartTypeLast = nullptr; });
@@ -79,6 +91,8 @@ FightStartArena::FightStartArena()
     winResultVo = FightResultWinType::Arena;
 }
 
+void FightStartArena::ShowOn(LoadProgressUI& screen) const { ShowLeaders(screen, "Ladder"); }
+
 FightStartBossWorld::FightStartBossWorld()
 {
     onlyWin = autoAi = true;
@@ -128,6 +142,8 @@ FightStartLadder::FightStartLadder()
     winResultVo = FightResultWinType::Ladder;
 }
 
+void FightStartLadder::ShowOn(LoadProgressUI& screen) const { ShowLeaders(screen, "LadderCompetition"); }
+
 FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
     : base_Teamboss(std::move(row))
 {
@@ -155,6 +171,12 @@ FightStartCampaign::FightStartCampaign(int32_t chapter)
     if (checkMission)
         ui_Pause = "GameSetting_Campaign";
     winResultVo = FightResultWinType::Campaign;
+}
+
+void FightStartCampaign::ShowOn(LoadProgressUI& screen) const
+{
+    screen.SetIconImg(name);
+    screen.SetLoadInfo(describeInfo);
 }
 
 void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType)

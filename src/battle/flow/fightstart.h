@@ -9,6 +9,7 @@
 struct Base_teamboss;
 struct CopyMission_Vo;
 struct User_pet;
+class LoadProgressUI;
 
 /// The modes of battle.
 enum class FightStartTypeEnum : int32_t {
@@ -67,6 +68,8 @@ struct FightStartTypeVo {
     void SetLastPassMission(const std::vector<std::string>& passed);
     /// Called when the battle knows how many enemies of each type it holds.
     virtual void InitGold(const OrderedMap<int32_t, int32_t>& /*enemiesByType*/) { }
+    /// What its loading screen tells of it.
+    virtual void ShowOn(LoadProgressUI& /*screen*/) const { }
 
     /// The template of the battle's manager. Its pack is "battle/" with this name in lower case.
     std::string manager = "InGameManager";
@@ -85,6 +88,7 @@ struct FightStartTypeVo {
 
     // Where, and against whom.
     std::string scene, battleData, battleDataSetting, jsonData, frontData, bossBuffs, battleBgm;
+    bool isFrenzy = false; // stronger enemies, and twice the gold
     int32_t battleLv = 0, copyType = 0;
 
     // How it is won, and what for.
@@ -138,6 +142,7 @@ struct FightStartGaiden : FightStartCommon {
 struct FightStartArena : FightStartPve {
     FightStartArena();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Arena; }
+    void ShowOn(LoadProgressUI& screen) const override;
 
     int32_t mRank = 0; // of the player on the ladder
 };
@@ -203,6 +208,7 @@ struct FightStartFamous : FightStartPve {
 struct FightStartCampaign : FightStartPve {
     explicit FightStartCampaign(int32_t chapter);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Campaign; }
+    void ShowOn(LoadProgressUI& screen) const override;
     /// Divides the chapter's gold among its enemies: one of type 1 is worth `goldRatio` of type 0.
     void InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType) override;
 
@@ -245,6 +251,7 @@ struct FightStartPvp : FightStartTypeVo {
 struct FightStartLadder : FightStartPvp {
     FightStartLadder();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Ladder; }
+    void ShowOn(LoadProgressUI& screen) const override;
 };
 
 struct FightStartRank : FightStartPvp {

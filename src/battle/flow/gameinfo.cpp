@@ -3,7 +3,6 @@
 #include "battle/actors/formulas.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
-#include "battle/modes/arena/versus.h"
 #include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
@@ -177,14 +176,8 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 {
     UICache::ClearCache();
     InGameManager::SetLoadUI(start->loadScreen);
-    if (const Ref<Load::LoadProgressUI_1V1> versus = dynamic_cast<Load::LoadProgressUI_1V1*>(InGameManager::LoadingScreen().Get());
-        versus && !listRole.empty() && !listEnemy.empty())
-        versus->InitData(listRole.front()->userPet, listEnemy.front()->userPet,
-            start->Type() == FightStartTypeEnum::Ladder ? "LadderCompetition" : "Ladder");
-    if (const auto screen = InGameManager::LoadingScreen(); screen && start->Type() == FightStartTypeEnum::Campaign) {
-        screen->SetIconImg(start->name);
-        screen->SetLoadInfo(start->describeInfo);
-    }
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen())
+        start->ShowOn(*screen);
     InGameManager::LoadBattleScene(start->manager);
 }
 

@@ -1,8 +1,10 @@
+#include "battle/ai/fightermind.h"
 #include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/scene/layermask.h"
@@ -40,7 +42,8 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     hero->ControlsScript()->OnMoveEnter.Remove(moved);
     hero->ControlsScript()->OnMoveEnter.Add(moved);
     player = hero;
-    hero->ResetInput();
+    if (!isInSubstitution) // otherwise the player steers this hero already
+        hero->ResetInput();
     hero->attactAutoRotateToTarger(Settings::GameSetting::AttackAutoRotateToTarget());
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(hero));
@@ -63,6 +66,8 @@ void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
     hero.CollectSkillData(move.get());
     LockCameraTargetOnAttack(hero, move);
     SetNearTransparent(hero, move);
+    if (InGameCharacterControlManager::IsValid())
+        InGameCharacterControlManager::I()->RollRotate(hero, move);
 }
 
 void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
@@ -80,7 +85,7 @@ void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
     const Ref<Player> hero = player && player->characterInfo.get() == &fighter ? player : nullptr;
     const GlobalInfo& config = *Ostrel::config;
-    if (hero && hero->ControlsScript() && move && move->isDodge())
+    if (hero && move && move->isDodge() && !M_Utility::isNetGame && config.rollInvincableTime > 0)
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
 }
 
@@ -175,24 +180,40 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     return true;
 }
 
+void InGameManager::AimAtInstead(const Player& before, const Player& now) const
+{
+    const Ref<BaseClass::TagMark> left = before.m_targetController->CurrentTag(), came = now.m_targetController->CurrentTag();
+    for (const Ref<Character>& fighter : allList) {
+        if (!fighter || !left || !came || fighter.Get() == &now)
+            continue;
+        fighter->m_targetController->AimInstead(left, came);
+        if (FighterMind* mind = fighter->AiContrl())
+            mind->AimInstead(before.object, now.object);
+    }
+}
+
 Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution)
 {
     isInSubstitution = true;
     Ostrel::config->lastSubstitutionTime = float(world.clock.StepNow());
     hero->ControlsScript()->SetInvincable(1, false, 3);
+    hero->ResetInput();
     hero->object->Active(true);
+    hero->ControlsScript()->introPlayed = true;
+    if (lastPlayer)
+        hero->ControlsScript()->TakePresses(*lastPlayer->ControlsScript());
     hero->PhysicsScript()->actorController->SetPosition(place);
     hero->PhysicsScript()->actorController->SetRotation(vectors::Upright(rotation * vectors::forward));
     co_await NextFrame();
     if (playSubstitution)
         hero->SetMoveToSubstitution();
     SetPlayerController(hero);
-    hero->ControlsScript()->introPlayed = true;
     if (lastPlayer) {
         lastPlayer->ResetInput();
         lastPlayer->ControlsScript()->KillStoredRunMove();
         lastPlayer->ControlsScript()->KillCurrentRunMove();
         lastPlayer->object->Active(false);
+        AimAtInstead(*lastPlayer, *hero);
     }
     hero->ResetAI();
     if (InGameCharacterControlManager::IsValid() && !InGameCharacterControlManager::I()->IsMoveEnd())

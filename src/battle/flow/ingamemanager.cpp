@@ -7,6 +7,7 @@
 #include "boot/loading/uisceneloader.h"
 #include "core/scene/scenecomponents.h"
 #include "core/constutility.h"
+#include "core/fixedmirror.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/ports/titlerecevie.h"
@@ -132,6 +133,7 @@ void InGameManager::OnFrame()
 void InGameManager::OnDestroy()
 {
     Ostrel::EndGame();
+    world.clock.LongestFrame(world.clock.StepLength()); // rooms allow longer ones
     BaseINetSingleton<InGameManager>::OnDestroy();
 }
 
@@ -144,6 +146,7 @@ void InGameManager::InitBattle()
     Buff::BuffManager::CreateInstance();
     SpawnManager::CreateInstance();
     InGameSoundManager::CreateInstance();
+    M::Common::FixedMirrorManager::CreateInstance();
     DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
     if (OptionBLL* options = DataPort::option.Get())
@@ -235,38 +238,23 @@ void InGameManager::GetSceneInfo(bool nextScene)
 
 void InGameManager::SetGameTime(int32_t seconds)
 {
-    isGameEnd = isTimeEnd = false;
-    GameRunTime = GameShowTime = beatenFor = 0;
+    isGameEnd = isTimeEnd = isDecided_ = disabledButton = false;
+    GameRunTime = GameShowTime = 0;
     if (seconds >= 1)
         GameCountDown = GameShowTime = float(seconds);
 }
 
-/// Shots and summoned enemies outlive the last wave for a moment, in which the buttons don't work any more.
-static void ProtectWinners(const InGameManager::Fighters& all)
-{
-    for (const Ref<Character>& fighter : all) {
-        if (fighter && (fighter->IsFinalTarget || dynamic_cast<Player*>(fighter.Get())) && fighter->ControlsScript())
-            fighter->ControlsScript()->SetInvincable(0.2f, false, 0);
-    }
-}
-
 void InGameManager::OnStep()
 {
-    if (isGameEnd || !Ostrel::gameRunning)
-        return;
-    const bool isBeaten = SpawnManager::IsBeaten();
-    if (isBeaten)
-        ProtectWinners(allList);
-    if (isTimeEnd)
+    if (IsDecided() || !Ostrel::gameRunning)
         return;
     GameRunTime += world.clock.StepLength();
-    beatenFor = isBeaten ? beatenFor + world.clock.StepLength() : 0;
     GameShowTime = GameCountDown > 0 ? GameCountDown - GameRunTime : GameRunTime;
     if (GameCountDown <= 0 || GameShowTime > 0)
         return;
-    isTimeEnd = disabledButton = true;
+    isTimeEnd = true;
     GameShowTime = 0;
-    StartEndCheck(player, !isBeaten, true);
+    Decide(player, true, true);
 }
 
 void InGameManager::InitCameraPosition()

@@ -101,6 +101,12 @@ public:
 
     // The end
 
+    /// True from the moment that decides the fight: the last wave is over, no hero is left, the time is up, or a final target fell. The
+    /// clock stands from then on, the buttons do nothing, and nothing takes the winners' life. The battle ends a little later, when films
+    /// and last moves are over.
+    static bool IsDecided() { return IsValid() && (I()->isDecided_ || I()->isGameEnd); }
+    /// Called when the last wave has ended.
+    void OnWavesOver();
     /// The player gives up.
     void FightFailureImmediate();
     /// Leaves nobody but that one.
@@ -109,6 +115,9 @@ public:
     void CleanCharacter(const Character& fighter);
     void SetAllAI(bool isOn) const;
     void SetEnemyAI(bool isOn) const;
+
+    /// False when every hero of the player fell. Some battles count as won even then.
+    bool HasStandingHero() const;
 
     /// How the waves stood when the battle ended. The end request needs it when the spawners are long gone.
     struct WavesAtEnd {
@@ -138,7 +147,6 @@ public:
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     bool isReadyStart = false, isReadyStartShowUI = false;
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
-    float beatenFor = 0; // how long the last wave has been lying there
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
     std::string currentSceneName;
@@ -176,6 +184,8 @@ protected:
     void Tell(const std::string& message) const;
     /// The interface celebrates the last blow of the battle.
     virtual Routine ShowKillEffect();
+    /// Whoever fights the hero who leaves fights the one who comes in its place.
+    void AimAtInstead(const Player& before, const Player& now) const;
     /// The hero who comes in place of the present one.
     void TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect);
     bool MayChangeHero() const;
@@ -190,7 +200,10 @@ protected:
     virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
     /// The last move of the hero is shown to its end, unless it hangs.
     Routine AwaitLastMove();
-    void StartEndCheck(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
+    /// Whoever of the player's heroes still stands there celebrates, or mourns.
+    void ShowOutcome(bool isWin) const;
+    /// The fight is decided for this reason, too.
+    void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// True for the player's heroes and for those whom they call.
     bool IsOwnHero(const Ref<Player>& fighter) const;
     /// The next living hero takes the place of the one that fell; without one the battle is lost.
@@ -235,6 +248,7 @@ private:
     std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // of all scenes so far
     size_t section_ = 0;
     bool doEndFixedMirror_ = false;
+    bool isDecided_ = false;
     std::optional<WavesAtEnd> wavesAtEnd_;
     Ptr<Cameras::OverrideCameraSettingProperty> lastKillCamera_;
     RoutineHandle endCheck_;

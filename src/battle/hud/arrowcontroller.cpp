@@ -5,6 +5,7 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "platform/stage/body.h"
 #include "platform/stage/set.h"
 #include "platform/vectors.h"
 #include "platform/walk/mesh.h"
@@ -106,9 +107,16 @@ void ArrowController::OnAfterFrame()
     TurnArrows();
 }
 
+/// Fighters are drawn between their last two steps, and the rings below them follow what is seen.
+static glm::vec3 SeenPlace(const GameObject& fighter)
+{
+    const Ref<stage::Body> body = fighter.Find<stage::Body>();
+    return body ? body->Seen() : fighter.transform->WorldPosition();
+}
+
 void ArrowController::FollowHero()
 {
-    const glm::vec3 place = mainCharacter_->transform->WorldPosition();
+    const glm::vec3 place = SeenPlace(*mainCharacter_->object);
     if (mainCharacter_->IsGrounded())
         guideHeight_ = place.y;
     object->transform->WorldPosition({ place.x, guideHeight_, place.z });
@@ -256,7 +264,7 @@ void ArrowController::CheckLock()
             Effect::EffectManager::I()->DestroyEffect(mark);
         return;
     }
-    const glm::vec3 place = lockTarget_->transform->WorldPosition();
+    const glm::vec3 place = SeenPlace(*lockTarget_->object);
     if (!lockMark_ || lockTarget_->IsGrounded())
         lockHeight_ = place.y;
     const glm::vec3 below { place.x, lockHeight_, place.z };

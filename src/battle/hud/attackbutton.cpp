@@ -95,6 +95,8 @@ void AttackButton::AttackDown()
         return;
     if (!tipInfo.empty())
         TipPort::ViewSys(tipInfo);
+    if (attackStr.empty())
+        return;
     if (checkCanUse && !(InGameUIManager::IsValid() && InGameUIManager::I()->CanUseMove(moveName)))
         return;
     key_ = attackStr;
@@ -109,14 +111,31 @@ void AttackButton::AttackUp()
         InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
 }
 
+/// As large as its ring: the boxes of neighbours overlap.
+bool AttackButton::Covers(glm::vec2 point) const
+{
+    const layout::Rect box = Place();
+    return glm::distance(point, box.Middle()) <= std::min(box.w, box.h) / 2;
+}
+
+void AttackButton::OnDown(const Touch& touch)
+{
+    if (IsDown || !isEnabled)
+        return;
+    finger_ = touch.finger;
+    AttackDown();
+}
+
 /// A finger that slides from one button onto another presses that instead. Beside them it still holds the last one.
 void AttackButton::OnDrag(const Touch& touch)
 {
-    if (!InGameUIManager::IsValid())
+    if (!InGameUIManager::IsValid() || touch.finger != finger_)
         return;
     const Ref<AttackButton> held = slid_ ? slid_ : Ref<AttackButton>(*this);
     for (const Ref<AttackButton>& other : InGameUIManager::I()->object->FindAll<AttackButton>()) {
-        if (other == held || !other->isEnabled || !other->OnScreen().Has(touch.at))
+        const layout::Rect ring = other->OnScreen();
+        const bool isOver = glm::distance(touch.at, ring.Middle()) <= std::min(ring.w, ring.h) / 2;
+        if (other == held || other->IsDown || !other->isEnabled || !isOver)
             continue;
         held->AttackUp();
         slid_ = other;
@@ -124,8 +143,11 @@ void AttackButton::OnDrag(const Touch& touch)
     }
 }
 
-void AttackButton::OnUp(const Touch&)
+void AttackButton::OnUp(const Touch& touch)
 {
+    if (touch.finger != finger_)
+        return;
+    finger_ = noFinger;
     if (const Ref<AttackButton> other = std::exchange(slid_, nullptr))
         other->AttackUp();
     else
@@ -134,6 +156,7 @@ void AttackButton::OnUp(const Touch&)
 
 void AttackButton::OnDisable()
 {
+    finger_ = noFinger;
     if (IsDown)
         AttackUp();
 }

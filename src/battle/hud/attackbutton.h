@@ -52,8 +52,9 @@ public:
 
 protected:
     bool TakesPress() const override { return true; }
-    void OnDown(const Touch&) override { AttackDown(); }
-    void OnUp(const Touch&) override;
+    bool Covers(glm::vec2 point) const override;
+    void OnDown(const Touch& touch) override;
+    void OnUp(const Touch& touch) override;
     bool TakesDrag(glm::vec2) const override { return true; }
     void OnDrag(const Touch& touch) override;
     void OnDisable() override;
@@ -67,6 +68,8 @@ private:
     Ref<Image> icon, bg2, bg3;
     Ref<CircleImage> cd;
     Ref<Label> cdTime, tip, charges;
+    static constexpr int32_t noFinger = -1;
+    int32_t finger_ = noFinger; // that holds it
     std::string key_; // that it holds down, or empty
     Ref<AttackButton> slid_; // the button that this one's finger has slid onto
 };

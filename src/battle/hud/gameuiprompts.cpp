@@ -192,7 +192,7 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
     bool isOwn = false;
     for (const Ref<Player>& hero : InGameManager::I()->players) {
         isOwn = isOwn || Ref<Object>(hero) == message.sender;
-        if (hero && !hero->IsDied())
+        if (hero && !hero->IsDied() && hero->object->ActiveInScene())
             living.push_back(hero);
     }
     static std::minstd_rand looks { std::random_device()() }; // no rule depends on it

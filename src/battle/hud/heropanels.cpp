@@ -4,6 +4,7 @@
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
 #include "battle/net/utility.h"
+#include "core/timemanager.h"
 #include "ui/framework/views/openfunc.h"
 
 /// The panels of heroes, and the ways to change the one that the player steers.
@@ -63,7 +64,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
         if (std::exchange(panel->preRoleIndex, look) != look)
             panel->ShowFighter(shown);
         panel->ShowValues(shown);
-        panel->ShowDead(shown.IsDied(), marksFallen);
+        panel->ShowDead(shown.IsDied(), marksFallen || isSteered);
         panel->ShowCover(hero->IsDied() || isSteered ? 0 : cover);
     }
     for (const Ref<RoleInfo>& panel : roleInfos) {
@@ -74,7 +75,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 
 bool InGameUIManager::MayChangeHero() const
 {
-    return InGameManager::IsValid() && !InGameManager::I()->disabledButton && Ostrel::gameRunning;
+    return InGameManager::IsValid() && !InGameManager::I()->disabledButton && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
 }
 
 /// In rooms heroes change only when one falls.

@@ -11,7 +11,8 @@ void InGameComboManager::OnStart() { display->Shown(false); }
 
 void InGameComboManager::OnFrame()
 {
-    if (owner_ && owner_->comboAttack() > 0)
+    constexpr double late = 0.5;
+    if (owner_ && (owner_->comboAttack() > 0 || world.clock.Now() - toldAt_ < late))
         return;
     display->Shown(false);
     if (owner_)
@@ -23,6 +24,7 @@ void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t
     if (owner_ != fighter)
         comboTimes = combo;
     owner_ = fighter;
+    toldAt_ = world.clock.Now();
     display->Shown(true);
     maxCombo = std::max(maxCombo, ++comboTimes);
     text->text = std::to_string(comboTimes);

@@ -27,6 +27,7 @@ private:
     Ref<Widget> display;
     Ref<Label> text;
     Ref<BattleStageObject> owner_;
+    double toldAt_ = -1; // in a room, the fighter's own count follows a little later
 };
 
 }

@@ -311,7 +311,7 @@ void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014));
     for (const Ref<AttackButton>& button : attackInfos) {
-        if (button->moveName == "Force")
+        if (button->slot < 0) // held, the attack button gives the strong blow
             button->ShowEffects();
     }
 }
@@ -341,7 +341,7 @@ void InGameUIManager::PlayResultSound(bool isWin)
     audio::Mixer& mixer = world.Get<audio::Mixer>();
     mixer.Play(sound);
     if (fullMusic_ < 0)
-        Start(LowerMusic(3));
+        Start(LowerMusic(isWin ? 2.f : 2.3f)); // as long as the sounds are
 }
 
 /// Music makes room for a sound of that length.
@@ -367,7 +367,7 @@ void InGameUIManager::OnFightEnd(const Message& message)
     if (!end)
         return;
     world.tweens.To(*topBg, &Widget::alpha, 0, 0.5);
-    PlayResultSound(end->isWin);
+    PlayResultSound(end->isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
     ShowFightEndUI(end->isWin);
 }
 

@@ -33,6 +33,8 @@ public:
     void ActiveMainUI(bool show) { ActiveMainUI(show, 0); }
     virtual void ActiveMainUI(bool show, int32_t weight);
     bool ShowsMainUI() const { return hiddenWeight_ < 0; }
+    /// Somebody enters, or the fight is over: whatever a mode adds to the interface goes, too.
+    bool IsFilm() const { return !ShowsMainUI(); }
     /// The fight is over: bars, buttons and stick go within half a second.
     void FadeOut();
     void SetFightResultUI(bool show);
@@ -94,7 +96,7 @@ public:
 
     // What some modes show in another way. The component that a mode adds to the interface says so when it starts.
     bool hidesUnknownMoves = false; // there is no button for a move that the hero doesn't have
-    bool marksFallen = true; // panels of dead heroes have a mark
+    bool marksFallen = true; // the small panels of dead heroes have a mark
     bool showsBuffs = true;
 
     bool disabledPause = false; // by tutorials

@@ -7,7 +7,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 
-DESCRIBE(M::Battle::Controller::NewEnemyTipController, target, typeText, featuresText, skillsText, next, closs, ButtonClick, ButtonClose)
+DESCRIBE(M::Battle::Controller::NewEnemyTipController, target, typeText, featuresText, skillsText, next, closs, ButtonClick, ButtonClose,
+    ButtonBack)
 
 using M::Common::TimeManager;
 
@@ -28,6 +29,8 @@ void NewEnemyTipController::ButtonClose()
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->SetJoystick(true);
 }
+
+void NewEnemyTipController::ButtonBack() { currentIndex + 1 < int32_t(newEnemyTip->size()) ? ButtonClick() : ButtonClose(); }
 
 void NewEnemyTipController::OnDisable()
 {

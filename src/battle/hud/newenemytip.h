@@ -17,6 +17,8 @@ public:
     void Init(const Ptr<Pages>& pages);
     void ButtonClick() { ++currentIndex; }
     void ButtonClose();
+    /// The back key turns the page, and closes the last one.
+    void ButtonBack();
 
 private:
     void OnAfterFrame() override;

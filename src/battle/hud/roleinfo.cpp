@@ -67,7 +67,7 @@ void RoleInfo::ShowFighter(const Character& fighter)
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     iconImage->src = Portrait(fighter);
     const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
-    campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 3));
+    campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 4));
     campImage->Shown(true);
     HP->Shown(true);
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);

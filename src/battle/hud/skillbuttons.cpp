@@ -67,14 +67,11 @@ void InGameUIManager::SetAttackInfo(Character& character)
                 = std::ranges::find_if(moves.moves, [&](const Ptr<MoveInfo>& each) { return moves.GetSlot(each.get()) == button->slot; });
             button->move = found == moves.moves.end() ? nullptr : *found;
         }
-        if (button->move) {
-            if (button->slot > 0) {
-                button->moveName = button->move->moveName;
-                if (const std::string key = KeyOf(*button->move); !key.empty())
-                    button->attackStr = key;
-            }
-            button->SetTexture(button->useMoveIcon ? IconOf(*button->move, data.get()) : "");
+        if (button->slot > 0) { // without a skill it does nothing
+            button->moveName = button->move ? button->move->moveName : "";
+            button->attackStr = button->move ? KeyOf(*button->move) : "";
         }
+        button->SetTexture(button->move && button->useMoveIcon ? IconOf(*button->move, data.get()) : "");
         if (data)
             BindSkill(*button, *data);
     }
@@ -103,7 +100,8 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
         = move && player.currentSubState() == Enums::SubStates::Stunned && !player.ValidateMoveExecution(move, player.GetLockTarget());
     const float left = player.characterInfo->GetLaveCD(button.moveName), full = player.characterInfo->GetCD(button.moveName);
     const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
-    button.SetRoot(button.isEnabled && (isKnown || left > 0 || !hidesUnknownMoves));
+    const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // such as the weapon's in a story of somebody else
+    button.SetRoot(button.isEnabled && !isEmpty && (isKnown || left > 0 || !hidesUnknownMoves));
     button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
     if (!button.useCd)

@@ -1,6 +1,7 @@
 #include "battle/net/masterserver.h"
 
 #include "battle/net/kelfargs.h"
+#include "core/constutility.h"
 #include "platform/digest/digest.h"
 #include "platform/room/remote.h"
 
@@ -39,7 +40,13 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
 {
 }
 
-void MasterServer::Enter(std::unique_ptr<room::Line> line) { peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line); }
+void MasterServer::Enter(std::unique_ptr<room::Line> line)
+{
+    peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line);
+    const auto isStranger = [](const auto& peer) { return peer->user.empty() && peer->spawnerId == 0 && peer->line->IsOpen(); };
+    if (size_t(std::ranges::count_if(peers_, isStranger)) > Budget::MostConnections(Budget::strangers))
+        (*std::ranges::find_if(peers_, isStranger))->line->Close();
+}
 
 /// Whoever waits for a battle server hears what became of it, also when its host is gone.
 void MasterServer::Update(double now)
@@ -62,7 +69,7 @@ void MasterServer::Serve(Peer& peer)
     if (peer.since < 0)
         peer.since = now_;
     try {
-        while (const auto bytes = peer.line->Receive()) {
+        while (const auto bytes = peer.line->IsOpen() ? peer.line->Receive() : std::nullopt) {
             using namespace message;
             Pay(peer);
             const auto take = [&](const auto& message) { Take(peer, message); };
@@ -82,14 +89,10 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-void MasterServer::Pay(Peer& peer) const
+/// The greetings of strangers cost nothing, so that nobody can use them up.
+void MasterServer::Pay(const Peer& peer)
 {
-    constexpr double averaged = 5;
-    const double most = peer.spawnerId == 0 ? MessagesPerSecond : MessagesPerSecondOfHost;
-    const double seconds = peer.paidUntil == 0 ? averaged : now_ - peer.paidUntil;
-    peer.paidUntil = now_;
-    peer.messagesLeft = std::min(peer.messagesLeft + seconds * most, averaged * most) - 1;
-    if (peer.messagesLeft < 0)
+    if (peer.isGreeted && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
         throw room::Overstepped("it sends too much");
 }
 
@@ -100,13 +103,17 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
     if (hello.login.empty())
         return peer.Tell(message::Welcome());
     const room::message::Hello login { room::RemoteCall::Checksum(), hello.user, hello.login };
-    admit_(login, [waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
+    admit_(login, [this, waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
         const auto peer = waiting.lock();
         if (!peer)
             return;
-        peer->user = user;
-        if (!user.empty())
+        if (!user.empty()) {
+            for (const auto& other : peers_) // a user's second line replaces the first, as in the hall
+                if (other->user == user)
+                    other->line->Close();
+            peer->user = user;
             return peer->Tell(message::Welcome());
+        }
         peer->Tell(message::Refused { why });
         peer->line->Close();
     });
@@ -125,10 +132,12 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
     const std::string error = WhyNot(peer, request);
-    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region) : nullptr;
+    const std::string* name = request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
+    const room::HallRoom* wanted = name ? hall_.Find(*name) : nullptr;
+    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region, wanted->Users().size() < 2) : nullptr;
     if (!host)
         return peer.Tell(message::SpawnRequested { request.number, 0, error.empty() ? "no machine has room for a battle" : error });
-    const std::string& room = request.options.At(std::string(KelfDictKeys::RoomnetRoomName));
+    const std::string& room = *name;
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
@@ -156,6 +165,9 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
     const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
     if (!room || peer.user.empty() || room->MasterUser() != peer.user)
         return "only the master of a room can ask for a battle server";
+    const room::Value* kind = room->Data().keys.Find(ConstUtility::NETROOMWAYTYPE);
+    if (kind && *kind != room::Value(ConstUtility::NETROOMWAYTYPE_PVE) && room->Users().size() < 2)
+        return "a battle against others needs others";
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
         return std::ranges::count(spawns_, peer.user, &Spawn::user) < MostBattles ? "" : "earlier battles have not ended yet";
@@ -167,12 +179,14 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
     return "";
 }
 
-/// The host with most free places. Those that were asked for count.
-std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region) const
+/// The host with most free places. Those that were asked for count. Half of all places are kept for battles of several players: nobody
+/// fills a world by fighting alone.
+std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& region, bool isAlone) const
 {
     std::shared_ptr<Peer> best;
     for (const auto& peer : peers_) {
-        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region);
+        const bool fits = peer->spawnerId != 0 && peer->line->IsOpen() && (region.empty() || region == peer->options.Region)
+            && (!isAlone || FreePlaces(*peer) > peer->options.MaxProcesses / 2);
         if (fits && FreePlaces(*peer) > (best ? FreePlaces(*best) : 0))
             best = peer;
     }

@@ -15,7 +15,6 @@ public:
     static constexpr double GreetingLimit = 5, SpawnCodeLimit = 60;
     static constexpr size_t MostOptions = 32, MostText = 256, MostUnsent = 1 << 20;
     static constexpr int32_t MostBattles = 2; // of a user: one that ends, and one that begins
-    static constexpr double MessagesPerSecond = 20, MessagesPerSecondOfHost = 500; // averaged over five seconds
 
     /// Hosts of battle servers show the secret. Without one there are no hosts.
     MasterServer(room::Hall& hall, room::Hall::Admit admit, std::string hostSecret);
@@ -42,7 +41,6 @@ private:
         int32_t spawnerId = 0; // of a host
         SpawnerOptions options;
         int32_t running = 0;
-        double messagesLeft = 0, paidUntil = 0; // whoever sends more is cut off
     };
     /// A battle server that was asked for, until it has ended.
     struct Spawn {
@@ -55,7 +53,7 @@ private:
     };
 
     void Serve(Peer& peer);
-    void Pay(Peer& peer) const;
+    void Pay(const Peer& peer);
     void Take(Peer& peer, const message::Hello& hello);
     void Take(Peer& peer, const message::RegisterSpawner& registration);
     void Take(Peer& peer, const message::RequestSpawn& request);
@@ -67,7 +65,7 @@ private:
     static void RequireHost(const Peer& peer);
     std::shared_ptr<Peer> Find(const Peer& peer) const;
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
-    std::shared_ptr<Peer> Choose(const std::string& region) const;
+    std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
     void Forget(int32_t spawnId);
@@ -75,6 +73,7 @@ private:
     room::Hall& hall_;
     room::Hall::Admit admit_;
     std::string hostSecret_;
+    Budget budget_;
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;

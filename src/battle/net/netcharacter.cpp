@@ -4,6 +4,7 @@
 #include "battle/ai/fightermind.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/messages.h"
+#include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
@@ -11,6 +12,7 @@
 #include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/utility.h"
 #include "core/messagebus.h"
+#include "data/records/skill.h"
 #include "data/tables/fights.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
@@ -66,6 +68,8 @@ void NetCharacter::OnFrame()
     Watch(NET_ISGROUNDED, fighter.IsGrounded(), 0);
     Watch(NET_COMBOATTACK, fighter.comboAttack(), later);
     Watch(NET_HITRECOVER, int32_t(fighter.characterInfo->HitRecover()), later);
+    Watch(NET_STANCE, int32_t(fighter.characterInfo->currentCombatStance()), 0);
+    Watch(NET_BUFFS, Buffs(), 0);
 }
 
 void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
@@ -98,7 +102,51 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
         return;
     case NET_COMBOATTACK: return fighter.comboAttack(value.To<int32_t>());
     case NET_HITRECOVER: return fighter.characterInfo->HitRecover(float(value.To<int32_t>()));
+    case NET_STANCE: return fighter.MoveSetScript()->ChangeMoveStances(Enums::CombatStances(value.To<int32_t>()));
+    case NET_BUFFS: return TakeBuffs(value.To<std::vector<int32_t>>());
     default: return;
+    }
+}
+
+std::vector<int32_t> NetCharacter::Buffs()
+{
+    std::vector<int32_t> all;
+    const auto before = std::exchange(buffEnds_, {});
+    for (const Ptr<Buff::BaseBuff>& buff : character_->buff->buffs()) {
+        if (!buff || buff->sId < 1 || buff->duration <= 0 || buff->sourceType & Buff::SourceType::Passive)
+            continue;
+        const auto known = std::ranges::find(before, buff, &std::pair<Ptr<Buff::BaseBuff>, int32_t>::first);
+        const int32_t end = known != before.end() ? known->second : int32_t((world.Get<Rooms>().Time() + double(buff->lessTime())) * 10);
+        buffEnds_.emplace_back(buff, end);
+        all.insert(all.end(), { buff->sId, buff->lv, end });
+    }
+    return all;
+}
+
+/// Here they show their icons and change what skills cost. What they do to life is the master's to say.
+void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
+{
+    std::vector<Ptr<Buff::BaseBuff>> kept;
+    for (size_t i = 0; i + 2 < told.size(); i += 3) {
+        const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
+        const float left = float(told[i + 2]) / 10 - float(world.Get<Rooms>().Time());
+        if (known != toldBuffs_.end()) {
+            kept.push_back(*known);
+            continue;
+        }
+        const User_skill_buff row(told[i + 1], told[i]);
+        if (left <= 0 || !row.BaseSkillBuff())
+            continue;
+        const Ptr<Buff::BaseBuff> buff = character_->buff->CreateBuff(Buff::SourceType::Scene, row);
+        buff->probability = 1;
+        buff->cd = -1;
+        buff->duration = left;
+        character_->buff->AddBuff(buff, buff->id);
+        kept.push_back(buff);
+    }
+    for (const Ptr<Buff::BaseBuff>& buff : std::exchange(toldBuffs_, kept)) {
+        if (std::ranges::find(kept, buff) == kept.end())
+            character_->buff->RemoveBuff(buff);
     }
 }
 

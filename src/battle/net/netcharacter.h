@@ -6,6 +6,10 @@ namespace M {
 class NetPlayerInputController;
 }
 
+namespace M::Buff {
+class BaseBuff;
+}
+
 namespace Tidewell {
 struct FormationData;
 }
@@ -37,9 +41,14 @@ protected:
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
+    /// What the fighter carries besides its passive buffs: three numbers for each, its row, its level and when it ends in the room's time.
+    std::vector<int32_t> Buffs();
+    void TakeBuffs(const std::vector<int32_t>& told);
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;
+    std::vector<std::pair<Ptr<Buff::BaseBuff>, int32_t>> buffEnds_; // on the master, in tenths of a second
+    std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others
 };
 
 /// An enemy that the room has made, or a friend who comes with a wave.

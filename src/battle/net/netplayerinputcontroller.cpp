@@ -21,18 +21,6 @@ constexpr uint8_t endOfBatch = 0;
 
 bool NetPlayerInputController::IsMine() const { return M_Utility::isMine(object->Find<RoomView>()); }
 
-void NetPlayerInputController::ClearInput()
-{
-    const std::vector<Reading> before = readings_;
-    InputController::ClearInput();
-    for (size_t i = 0; i < before.size() && IsMine(); ++i) {
-        if (before[i].inputs == InputEvents())
-            continue;
-        readings_[i].previousInputs = before[i].inputs;
-        readings_[i].countsAsChanged = true;
-    }
-}
-
 void NetPlayerInputController::DoUpdate()
 {
     if (Enabled() && IsMine())
@@ -181,6 +169,10 @@ void NetPlayerInputController::ReadNetInput()
         received_.clear();
         character ? character->ResetInput() : ResetInput();
     }
+    if (IsMine())
+        return;
+    for (Reading& reading : readings_)
+        reading.previousInputs = reading.inputs; // what this step doesn't change is held, not pressed again
     if (received_.empty())
         return;
     const Batch batch = std::move(received_.front());

@@ -22,8 +22,6 @@ public:
     void WriteState(room::StateWriter& to) override;
     void ReadState(room::StateReader& from) override;
 
-    /// The master hears of it, or it would go on holding what was down.
-    void ClearInput() override;
     void DoUpdate() override;
     void DoFixedUpdate() override;
     void ReadNetInput() override;

@@ -20,7 +20,7 @@ public:
     // Values, by the numbers under which they travel
     static constexpr uint8_t NET_ISDIED = 1, NET_CURRENTLIFEPOINTS = 2, NET_LIFEPOINTS = 3, NET_CURRENTGAUGEPOINTS = 4, NET_GAUGEPOINTS = 5,
                              NET_STUNTIME1 = 6, NET_CURRENTSUBSTATE = 7, NET_CURRENTMOVENAME = 8, NET_CURRENTHITRECOVER = 9,
-                             NET_ISGROUNDED = 10, NET_COMBOATTACK = 11, NET_HITRECOVER = 12;
+                             NET_ISGROUNDED = 10, NET_COMBOATTACK = 11, NET_HITRECOVER = 12, NET_STANCE = 13, NET_BUFFS = 14;
 
     void WriteState(room::StateWriter& to) override;
     void ReadState(room::StateReader& from) override;

@@ -237,8 +237,11 @@ void Cover::OnRoleMade()
 void Cover::OnLogin(const json::object& reply)
 {
     DataPort::option->InitSetting(); // the player's own, as we know now who it is
+    const bool isNewUser = reply.contains("newuser");
+    if (isNewUser)
+        OptionBLL::HearAll();
     isStart = true;
-    Start(LeaveCover(reply.contains("newuser")));
+    Start(LeaveCover(isNewUser));
 }
 
 /// The picture comes to rest first.

@@ -214,7 +214,7 @@ void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;
     StopAllRoleSounds();
-    world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position())->id));
+    world.Get<audio::Mixer>().Play(lsBasePet.at(position())->sex == 2 ? "HeroWinHigh" : "HeroWinLow");
     Start(WaitForWin(std::move(then)));
 }
 

@@ -135,7 +135,8 @@ void GameSetting::SetMusicVolume(float value, bool record)
 {
     audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
     mixer.MusicVolume(value);
-    mixer.BusVolume(ConstUtility::SoundhallBusBG, value);
+    for (const char* bus : { ConstUtility::SoundhallBusBG, "Music" })
+        mixer.BusVolume(bus, value);
     if (record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), value);
 }
@@ -144,7 +145,7 @@ void GameSetting::SetSoundVolume(float value, bool record)
 {
     // Not the master volume: music has its own slider.
     for (const char* bus : { ConstUtility::SoundhallBusFX, ConstUtility::SoundhallBusFX_HIT, ConstUtility::SoundhallBusUI,
-             ConstUtility::SoundhallBusD_2D, ConstUtility::SoundhallBusD_3D })
+             ConstUtility::SoundhallBusD_2D, ConstUtility::SoundhallBusD_3D, "Plot" })
         TheWorld().Get<audio::Mixer>().BusVolume(bus, value);
     if (record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), value);

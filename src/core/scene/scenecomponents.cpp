@@ -1,6 +1,7 @@
 #include "core/scene/scenecomponents.h"
 
 #include "core/constutility.h"
+#include "core/scene/layermask.h"
 #include "platform/behaviour/tree.h"
 #include "platform/bodies/space.h"
 #include "platform/stage/set.h"
@@ -90,8 +91,10 @@ void AutoCameraAttributeClone::DoLateUpdate()
 void NavigationController::OnStart()
 {
     isStarted_ = true;
+    bodies::Layers met; // what walkers meet; others are for cameras and blows
+    met.bits = LayerMask::GetMask({ "Default", ConstUtility::LayerGround, ConstUtility::LayerWall });
     if (replaceSceneNavMeshData && !sceneNavMeshData)
-        sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>(), bodies::Layers::All(), walk::WalkerSize(), object.Get());
+        sceneNavMeshData = New<walk::Ground>(world.Get<bodies::Space>(), met, walk::WalkerSize(), object.Get());
     OnEnable();
 }
 

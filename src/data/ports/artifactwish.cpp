@@ -5,7 +5,11 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
-void Port_Artifact::LoadUserArtifactWish(const json::value& value) { Refresh(userWish, value); }
+void Port_Artifact::LoadUserArtifactWish(const json::value& value)
+{
+    Refresh(userWish, value);
+    onValueChanged(); // a new day brings free wishes
+}
 
 void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
 {

@@ -494,7 +494,7 @@ int32_t User_pet::Power() const
             sum += perLevel * static_cast<float>(known->lv);
     }
     const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
-    if (held != Equips().end())
+    if (IsRole() && held != Equips().end()) // in the hands of others, a weapon's skill never works
         sum += perLevel * static_cast<float>((*held)->skillLv);
     return values::ToWhole(sum + Property().FightPower());
 }

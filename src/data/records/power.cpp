@@ -49,7 +49,7 @@ void UpDatePower::powerOld(int32_t power)
 void UpDatePower::OnStart()
 {
     shown.powerOld = User_pet::UserFightPower();
-    shown.isUpdataFight = Player().fight != shown.powerOld;
+    shown.isUpdataFight |= Player().fight != shown.powerOld; // the last main screen may have left a report
     DataPort::pet->onUpdateUserFightPower.Add(*this, &UpDatePower::updatePower);
     updatePower();
     Report();

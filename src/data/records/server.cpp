@@ -3,16 +3,19 @@
 namespace {
 
 /// Earlier versions kept whatever a client told.
-const server::Share mended("power.mended", [](server::Player& player) {
+const server::Repair mended(2, [](server::Player& player) {
     json::value& fight = player.Record("user")["fight"];
     const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;
     fight = isPower ? fight.get_int64() : 0;
 });
 
 const server::Answers power {
-    { "Fight.UpdateFight", "fight number",
+    // The power of the usual line-up, and that of the team which defends a player in the arena.
+    { "Fight.UpdateFight", "fight number, lf? number",
         [](server::Player& player, const json::object& params) {
             player.Record("user")["fight"] = params.at("fight");
+            if (const json::value* team = params.if_contains("lf"))
+                player.Notes("arena")["power"] = *team;
             return json::object();
         } },
 };

@@ -136,7 +136,10 @@ const std::string& User_skill::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
-    PutPlain(text, "#typename#", Property::GetFieldName(row->atk_type == 0 ? PropertyField::PAtk : PropertyField::MAtk));
+    // The better of both counts, whatever weapon a main role carries.
+    const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
+    const bool isPhysical = hero ? hero->pAtk >= hero->mAtk : row->atk_type == 0;
+    PutPlain(text, "#typename#", Property::GetFieldName(isPhysical ? PropertyField::PAtk : PropertyField::MAtk));
     if (row->data_type == 0 || row->data_type == 1) {
         const float value = row->data.empty() || row->data_up.empty() ? 0 : Data();
         Put(text, "#s_atk#", row->data_type == 0 ? Tenths(value * 100) + "%" : Tenths(value));
@@ -276,12 +279,12 @@ const std::string& User_skill_buff::Info() const
     if (!info_.empty() || !row || row->info.empty())
         return info_;
     std::string text = row->info;
+    for (const auto& [key, value] : Values()) // a parameter goes before a column of the same name
+        Put(text, "#" + key + "#", Rounded(value));
     Put(text, "#ratio#", Rounded(Ratio() * 100));
     Put(text, "#cd#", Rounded(CD()));
     Put(text, "#w_duration#", Rounded(Duration()));
     Put(text, "#freq#", Rounded(Frequence()));
-    for (const auto& [key, value] : Values())
-        Put(text, "#" + key + "#", Rounded(value));
     return info_ = text;
 }
 

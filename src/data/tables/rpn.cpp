@@ -66,6 +66,16 @@ bool BracketsMatch(std::string_view text)
 }
 
 template <class Operand>
+std::string Shown(const Operand& operand)
+{
+    if (const auto* variable = std::get_if<const Variable*>(&operand))
+        return fmt::format("{}_{}", (*variable)->head, (*variable)->key);
+    if (const bool* truth = std::get_if<bool>(&operand))
+        return *truth ? "true" : "false";
+    return fmt::format("{}", std::get<double>(operand));
+}
+
+template <class Operand>
 std::optional<double> Number(const Operand& operand, RPNProperty& prop)
 {
     if (const double* number = std::get_if<double>(&operand))
@@ -159,6 +169,8 @@ bool RPNSimple::Init(std::string_view exp, int32_t id)
             continue;
         }
         const Operator* next = Take(rest);
+        if (next->code == Operator::Unknown && rest.size() < 3)
+            return false; // no function has so short a name
         while (
             next->code != Operator::Bracket && !open.empty() && open.back()->code != Operator::Bracket && open.back()->rank <= next->rank)
             close();
@@ -224,7 +236,7 @@ bool RPNSimple::Apply(const Operator& operation, RPNProperty& prop)
     const Operand left = stack_[stack_.size() - operation.operands];
     stack_.resize(stack_.size() - operation.operands);
     const auto fail = [&](std::string_view why) {
-        spdlog::error("formula {}: {} at '{}'", id_, why, operation.text);
+        spdlog::error("formula {}: {} at '{}' of {} and {}", id_, why, operation.text, Shown(left), Shown(right));
         return false;
     };
     const auto push = [&](auto value) {

@@ -85,14 +85,15 @@ json::object Merge(Player& player, const json::object& params)
     return Gain(player, *row);
 }
 
-/// All pieces of a costume become chips.
+/// All pieces of one stack become chips, also those that were won for the other role.
 json::object TakeApart(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
-    const int64_t pieces = player.Has(fmt::format("df_{}", row->id));
+    const bool isThere = player.HasRow("user_dress_pieces", row->id, "did");
+    json::value none = 0, &num = isThere ? player.Row("user_dress_pieces", row->id, "did")["num"] : none;
+    const auto pieces = std::exchange(num, 0).to_number<int64_t>();
     if (pieces < 1)
         throw Refusal("You have none of these pieces.");
-    player.Take(fmt::format("df_{}:{}", row->id, pieces));
     return { { "addWards", player.Give(fmt::format("chip:{}", pieces * row->resolve_pieces)) } };
 }
 
@@ -101,6 +102,8 @@ json::object Delete(Player& player, const json::object& params)
 {
     std::vector<std::string> gone;
     for (const std::string& did : values::Split(values::TextForm(params.at("did")))) {
+        if (!player.HasRow("user_dress", std::stoll(did), "did"))
+            continue; // an earlier request has removed it
         const json::object& dress = player.Row("user_dress", std::stoll(did), "did");
         if (dress.at("validtime") == -1 || dress.at("validtime").as_int64() > player.Now() || dress.at("isequip") == true)
             continue;

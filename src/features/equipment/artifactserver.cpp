@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/greeting.h"
 
 #include "core/awards.h"
 #include "data/tables/artifacts.h"
@@ -105,15 +106,27 @@ const server::Share artifacts("equipmentartifacts", [](Player& player) {
 const server::Daily freeWishes(
     "equipmentartifacts", [](Player& player) { player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0"; });
 
-/// Says all of it, also what hasn't changed: the client may have counted on by itself.
+json::object Souls(Player& player)
+{
+    const json::object& user = player.Record("user");
+    return { { "soul", user.at("soul") }, { "soulTime", user.at("soulTime") }, { "saveSoul", user.at("saveSoul") } };
+}
+
+/// Tells all of it, also what hasn't changed: the client may have counted on by itself.
+json::object Everything(Player& player) { return { { "user_artifact", player.Rows("user_artifact") }, { "updateUser", Souls(player) } }; }
+
 json::object Init(Player& player, const json::object&)
 {
     Recover(player);
     Refresh(player);
-    const json::object& user = player.Record("user");
-    return { { "user_artifact", player.Rows("user_artifact") },
-        { "updateUser", { { "soul", user.at("soul") }, { "soulTime", user.at("soulTime") }, { "saveSoul", user.at("saveSoul") } } } };
+    return Everything(player);
 }
+
+/// What has grown since the last visit is there from the beginning.
+const server::Greeting known([](Player& player, json::object& reply) {
+    Recover(player);
+    reply["updateUser"] = Souls(player);
+});
 
 json::object Activate(Player& player, const json::object& params)
 {
@@ -187,12 +200,12 @@ json::object FeedSoul(Player& player, const json::object& params)
     user["soul"] = soul;
     artifact["soul"] = fed;
     artifact["slv"] = lv;
-    return {};
+    return Everything(player);
 }
 
+/// Sells what the player was told of. What has grown since then comes afterwards.
 json::object BuyBack(Player& player, const json::object&)
 {
-    Recover(player);
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal("No souls are kept for you.");
@@ -200,6 +213,7 @@ json::object BuyBack(Player& player, const json::object&)
     json::object& user = player.Record("user");
     user["soul"] = values::LongIn(user, "soul") + saved;
     user["saveSoul"] = 0;
+    Recover(player);
     return {};
 }
 

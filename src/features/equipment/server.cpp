@@ -193,10 +193,16 @@ json::object MakeOfChips(Player& player, const json::object& params)
 void RenewMasters(Player& player, int64_t pid)
 {
     constexpr int64_t range = 10;
-    int64_t lowest = 0;
+    constexpr int32_t places = 6;
+    int64_t lowest = INT64_MAX;
+    int32_t worn = 0;
     for (const json::value& piece : player.Rows("user_equip"))
-        if (const auto lv = piece.at("lv").to_number<int64_t>(); piece.at("position") == pid && !IsGone(piece))
-            lowest = lowest == 0 ? lv : std::min(lowest, lv);
+        if (piece.at("position") == pid && !IsGone(piece)) {
+            ++worn;
+            lowest = std::min(lowest, piece.at("lv").to_number<int64_t>());
+        }
+    if (worn < places)
+        lowest = 0;
     if (player.HasRow("user_pet", pid, "pid"))
         player.Row("user_pet", pid, "pid")["equiplv"] = lowest / range;
 }
@@ -349,6 +355,15 @@ json::object Evolve(Player& player, const json::object& params)
     return {};
 }
 
+/// The lines as they were, with the locks that the player has set.
+std::string WithLocks(const std::string& growth, std::string_view locks)
+{
+    std::vector<std::string> lines = values::Split(growth, '|');
+    for (size_t i = 0; i < lines.size(); ++i)
+        lines[i] = fmt::format("{},{},{}", values::Entry(lines[i], 0), values::Entry(lines[i], 1), values::Entry(locks, i) == "1" ? 1 : 0);
+    return values::Join(lines, "|");
+}
+
 /// The settings name the price ("gold:500"), and what each lock adds to it ("spar:0").
 json::object Recast(Player& player, const json::object& params)
 {
@@ -366,6 +381,7 @@ json::object Recast(Player& player, const json::object& params)
     if (const int64_t more = locked * std::stoll(each); more > 0)
         player.Take(fmt::format("spar:{}", more));
     json::object& piece = player.Row("user_equip", id);
+    piece["growth"] = WithLocks(old, locks); // whoever keeps them finds their locks, too
     piece["growthnew"] = Roll(player, *RowOf(piece), piece["evolv"].to_number<int64_t>(), old, locks);
     return {};
 }

@@ -64,6 +64,13 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 
+/// Whether a hero's runes have reached the tier that opens its ultimate.
+bool IsUltimateOpen(int32_t pid, int64_t tier)
+{
+    const auto opens = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { pid });
+    return !opens || tier >= values::Numbers(opens->property).at(0);
+}
+
 /// Whoever joins keeps the cards and the fuel that came before.
 void Join(Player& player, int32_t pid, int32_t lv)
 {
@@ -72,6 +79,8 @@ void Join(Player& player, int32_t pid, int32_t lv)
     for (auto& [name, value] : Hero(pid, lv, 0))
         if (name != "card" && name != "wh")
             row[name] = value;
+    if (!IsUltimateOpen(pid, row["upgrade"].to_number<int64_t>()))
+        row["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(pid)->skillAoyiProperty, 0, 1);
     player.Did("hero joins", 1, pid);
 }
 
@@ -132,28 +141,6 @@ void AddHeroes(Player& player, bool hasMetMany)
         user[single] = fmt::format("{},0", roleId); // one fights, and nobody helps
 }
 
-const server::Share heroes("heroes", [](Player& player) {
-    AddHeroes(player, player.IsKnown());
-    if (player.IsKnown())
-        for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
-            player.Add("user_pet_star_item",
-                { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
-    player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", player.IsKnown() ? "1,2,0,0" : "0,0,0,0" } };
-});
-
-const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
-    player.Rows("user_pet").clear();
-    AddHeroes(player, player.Has("lv") >= 15);
-});
-
-json::object& HeroOf(Player& player, int64_t pid)
-{
-    json::object& hero = player.Row("user_pet", pid, "pid");
-    if (hero["lv"] == 0)
-        throw server::Refusal("That hero isn't with you yet.");
-    return hero;
-}
-
 /// Bonds hold from the level on that all their heroes have reached.
 void RenewBonds(Player& player)
 {
@@ -170,6 +157,30 @@ void RenewBonds(Player& player)
         levels[bond->id - 1] = std::to_string(std::ranges::count_if(steps, [least](int32_t step) { return least >= step; }));
     }
     record["lv"] = values::Join(levels);
+}
+
+const server::Share heroes("heroes", [](Player& player) {
+    AddHeroes(player, player.IsKnown());
+    if (player.IsKnown())
+        for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
+            player.Add("user_pet_star_item",
+                { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
+    player.Record("user_fetters") = { { "uid", player.Uid() }, { "fid", "1,2,3,4" }, { "lv", "" } };
+    RenewBonds(player);
+});
+
+const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
+    player.Rows("user_pet").clear();
+    AddHeroes(player, player.Has("lv") >= 15);
+    RenewBonds(player);
+});
+
+json::object& HeroOf(Player& player, int64_t pid)
+{
+    json::object& hero = player.Row("user_pet", pid, "pid");
+    if (hero["lv"] == 0)
+        throw server::Refusal("That hero isn't with you yet.");
+    return hero;
 }
 
 /// In all line-ups and places, one main role stands for the other.
@@ -406,8 +417,7 @@ json::object RaiseTier(Player& player, const json::object& params)
         throw server::Refusal("Six runes make a new tier.");
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
-    const auto opens = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { hero["pid"].to_number<int64_t>() });
-    if (opens && hero["upgrade"] == values::Numbers(opens->property).at(0)
+    if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())
         && hero["skillaoyi"].as_string().find(":0#") != std::string::npos)
         hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
     return {};
@@ -573,8 +583,11 @@ json::object FuseAll(Player& player, const json::object& params)
     int64_t cards = 0;
     int32_t quality = 0;
     for (const int32_t pid : heroes) {
+        const auto row = DBH().GetBaseData<Base_pet>(pid);
+        if (!row || (quality != 0 && row->quality != quality))
+            throw server::Refusal(server::Say({ "The furnace wants cards of one quality.", "熔炉需要同一品质的卡" }));
         cards += player.Has(fmt::format("pf_{}", pid));
-        quality = std::max(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
+        quality = row->quality;
     }
     int64_t made = quality < fusion::best ? cards / 6 : 0;
     if (wished != 0)

@@ -206,9 +206,10 @@ json::object TakeForm(Player& player, const json::object& params)
 
 json::object Hatch(Player& player, const json::object& params)
 {
+    constexpr int64_t ahead = 1; // seconds that a client's clock may be
     for (const int32_t rid : values::Numbers(values::Text(params.at("rid")))) {
         json::object& egg = player.Row("user_ride", rid, "rid");
-        if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now())
+        if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)
             throw server::Refusal("It isn't ready to hatch.");
         const json::value id = egg.at("id"), uid = egg.at("uid");
         egg = Mount(rid, 1, false);

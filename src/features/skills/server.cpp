@@ -7,6 +7,7 @@
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/opening.h"
+#include "features/skills/model/ultimates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
@@ -15,6 +16,7 @@ namespace {
 using server::Player;
 
 constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3; // the level that opens the next awake skill
+constexpr int32_t highestByPoints = 20; // gold raises a main role's skill further
 
 /// The levels and places of one kind of a hero's skills. The hero keeps them in texts such as "1:9,8,5,0#0,1,2,3|2:…", in the order of
 /// the skills in the hero's table row. Changes are kept when `Store` is called.
@@ -190,13 +192,41 @@ json::value& Spent(Player& player, int64_t skill)
     return count;
 }
 
-/// The points that a skill of this level got, which the player has back now. What has opened stays open.
-int32_t TakeBack(Player& player, int64_t skill, int32_t lv)
+/// Lowers a skill by the points that it got, and returns them. What has opened stays open. Points don't reach the levels above
+/// their highest one, so those are undone, too, and their gold comes back.
+int32_t TakeBack(Player& player, int64_t skill, int32_t& lv)
 {
     json::value& count = Spent(player, skill);
-    const int32_t points = std::min(count.to_number<int32_t>(), std::max(0, lv - 1));
+    const int32_t points = std::min(count.to_number<int32_t>(), std::max(0, std::min(lv, highestByPoints) - 1));
     count = 0;
+    if (points == 0)
+        return 0;
+    int64_t gold = 0;
+    for (; lv > highestByPoints; --lv)
+        gold += DBH().GetBaseData<Base_skill>(static_cast<int32_t>(skill))->GoldGet(lv - 1);
+    if (gold > 0)
+        player.Give(fmt::format("gold:{}", gold));
+    lv -= points;
     return points;
+}
+
+/// The materials that an awake skill was fed. For one that was fed before they were noted, they are those of its first levels.
+json::value& Fed(Player& player, int32_t pid, int32_t skill, int32_t levels)
+{
+    json::value& fed = player.Notes("awakening")[std::to_string(skill)];
+    if (fed.is_string())
+        return fed;
+    std::vector<std::string> materials;
+    for (int32_t lv = 0; lv < levels; ++lv)
+        materials.push_back(DBH().GetBaseData<Base_skill>(skill)->ResourcesGet(lv, pid));
+    return fed = values::Join(materials);
+}
+
+/// Heroes who learn bring the player experience.
+json::object Experience(Player& player, const Base_pet& hero, const Base_skill& skill, int32_t lv)
+{
+    const int32_t exp = hero.lead ? 0 : skill.ExpGet(lv);
+    return exp > 0 ? json::object { { "addWards", player.Give(fmt::format("exp:{}", exp)) } } : json::object();
 }
 
 json::object RaiseByPoint(Player& player, const json::object& params)
@@ -204,7 +234,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
     const auto skill = params.at("skillid").to_number<int64_t>();
     json::object& hero = HeroOf(player, params.at("pid").to_number<int64_t>());
     const auto pid = hero["pid"].to_number<int32_t>();
-    const bool isRole = DBH().GetBaseData<Base_pet>(pid)->lead == 1;
+    const auto row = DBH().GetBaseData<Base_pet>(pid);
     for (const int32_t kind : { Kind::Normal, Kind::Ultimate, Kind::Awake }) {
         LearntSkills learnt(hero, kind);
         for (LearntSkills::Career& career : learnt.All()) {
@@ -212,22 +242,26 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             if (found == career.skills.end())
                 continue;
             const size_t place = found - career.skills.begin();
+            const auto known = DBH().GetBaseData<Base_skill>(static_cast<int32_t>(skill));
             int32_t& lv = career.levels[place];
-            if (lv < 1 || lv >= Number(hero, "lv"))
+            const int32_t highest = row->lead ? std::min(highestByPoints, known->maxlv) : known->maxlv;
+            if (lv < 1 || lv >= std::min<int64_t>(highest, Number(hero, "lv")))
                 throw server::Refusal("This skill can't rise now.");
-            if (isRole) {
+            if (kind == Kind::Awake)
+                Fed(player, pid, known->id, lv); // before the levels of points are counted as fed
+            if (row->lead) {
                 ChangeRolePoints(player, pid, -1);
                 json::value& count = Spent(player, skill);
                 count = count.to_number<int64_t>() + 1;
             } else {
                 TakePoint(player);
-                player.Take(fmt::format("gold:{}", DBH().GetBaseData<Base_skill>(static_cast<int32_t>(skill))->GoldGet(lv)));
+                player.Take(fmt::format("gold:{}", known->GoldGet(lv)));
             }
-            ++lv;
+            const int32_t before = lv++;
             if (kind == Kind::Awake)
                 learnt.Equalize(place, lv);
             learnt.Store();
-            return {};
+            return Experience(player, *row, *known, before);
         }
     }
     throw server::Refusal("This hero doesn't know that skill.");
@@ -249,19 +283,16 @@ json::object ForgetPoints(Player& player, const json::object&)
     int32_t back = 0;
     LearntSkills normal(role, Kind::Normal);
     for (LearntSkills::Career& career : normal.All())
-        for (size_t i = 0; i < career.skills.size(); ++i) {
-            const int32_t points = TakeBack(player, career.skills[i], career.levels[i]);
-            career.levels[i] -= points;
-            back += points;
-        }
+        for (size_t i = 0; i < career.skills.size(); ++i)
+            back += TakeBack(player, career.skills[i], career.levels[i]);
     normal.Store();
     if (HasAwake(player, role["pid"].to_number<int64_t>())) {
         LearntSkills learnt(role, Kind::Awake);
         const LearntSkills::Career& shared = learnt.All().front();
         for (size_t i = 0; i < shared.skills.size(); ++i) {
-            const int32_t points = TakeBack(player, shared.skills[i], shared.levels[i]);
-            learnt.Equalize(i, shared.levels[i] - points);
-            back += points;
+            int32_t lv = shared.levels[i];
+            back += TakeBack(player, shared.skills[i], lv);
+            learnt.Equalize(i, lv);
         }
         learnt.Store();
     }
@@ -269,6 +300,16 @@ json::object ForgetPoints(Player& player, const json::object&)
         throw server::Refusal("There is nothing to forget yet.");
     ChangeRolePoints(player, role["pid"].to_number<int64_t>(), back);
     return {};
+}
+
+/// Gives a skill its first level, and a button if one is free, so that it can be used at once. Place 0 is the plain attack.
+void Open(LearntSkills::Career& career, size_t place)
+{
+    constexpr int32_t buttons = 3;
+    career.levels[place] = std::max(1, career.levels[place]);
+    for (int32_t button = 1; place > 0 && career.places[place] == 0 && button <= buttons; ++button)
+        if (std::ranges::count(career.places, button) == 0)
+            career.places[place] = button;
 }
 
 /// A skill of the main role whose level has come.
@@ -282,8 +323,8 @@ json::object Learn(Player& player, const json::object& params)
     LearntSkills learnt(role, Kind::Normal);
     for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.skills.size(); ++i)
-            if (DBH().GetBaseData<Base_skill>(career.skills[i])->sort == sort)
-                career.levels[i] = std::max(1, career.levels[i]);
+            if (DBH().GetBaseData<Base_skill>(career.skills[i])->sort == sort && career.levels[i] == 0)
+                Open(career, i);
     learnt.Store();
     return {};
 }
@@ -314,15 +355,15 @@ json::object Raise(Player& player, const json::object& params)
     const std::string things = skill->ResourcesGet(lv, pid);
     player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
     ++group.levels[place];
-    if (kind == Kind::Awake)
+    if (kind == Kind::Awake) {
+        json::value& fed = Fed(player, pid, id, lv);
+        fed = values::Join({ std::string(fed.as_string()), things });
         learnt.Equalize(place, group.levels[place]);
-    learnt.Store();
-    if (kind == Kind::Awake)
         player.Did("awaken skill", 1, id);
-    const int32_t exp = skill->ExpGet(lv);
-    json::object reply { { "success", "1" } };
-    if (!row->lead && exp > 0)
-        reply["addWards"] = player.Give(fmt::format("exp:{}", exp));
+    }
+    learnt.Store();
+    json::object reply = Experience(player, *row, *skill, lv);
+    reply["success"] = "1";
     return reply;
 }
 
@@ -352,27 +393,41 @@ json::object ForgetAwake(Player& player, const json::object& params)
     if (!HasAwake(player, pid))
         throw server::Refusal("There is nothing to forget yet.");
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
-    std::string back;
+    std::vector<std::string> back;
     int32_t points = 0;
     LearntSkills learnt(HeroOf(player, pid), Kind::Awake);
     const LearntSkills::Career& shared = learnt.All().front();
     for (size_t i = 0; i < shared.skills.size(); ++i) {
-        const int32_t byPoints = TakeBack(player, shared.skills[i], shared.levels[i]);
-        for (int32_t lv = 0; lv < shared.levels[i] - byPoints; ++lv)
-            back += fmt::format("{}{}", back.empty() ? "" : ",", DBH().GetBaseData<Base_skill>(shared.skills[i])->ResourcesGet(lv, pid));
-        points += byPoints;
+        int32_t lv = shared.levels[i];
+        points += TakeBack(player, shared.skills[i], lv);
+        json::value& fed = Fed(player, pid, shared.skills[i], lv);
+        back.emplace_back(fed.as_string());
+        fed = "";
         learnt.Equalize(i, 0);
     }
     learnt.Store();
     if (points > 0)
         ChangeRolePoints(player, pid, points);
     HeroOf(player, pid)["resetwhnum"] = used + 1;
-    if (!back.empty())
-        player.Give(back);
+    player.Give(values::Join(back));
     return {};
 }
 
 // ---- Places ----
+
+/// Chooses a master's ultimate in place of the role's own; -1 goes back to that one. "aoyiall" has "1:1,0,0:-1" for each career.
+void ChooseMaster(json::object& role, int64_t career, int64_t index)
+{
+    std::vector<std::string> careers = values::Split(values::TextForm(role["aoyiall"]), '|');
+    for (std::string& group : careers)
+        if (values::Entry(group, 0, ':') == std::to_string(career)) {
+            const std::string open(values::Entry(group, 1, ':'));
+            if (index >= 0 && values::Entry(open, index) != "1")
+                throw server::Refusal("An apprenticeship opens this ultimate.");
+            group = fmt::format("{}:{}:{}", career, open, index);
+        }
+    role["aoyiall"] = values::Join(careers, "|");
+}
 
 /// The places of the main role's buttons: "2": { "skillid": 100103 } or { "remove": "1" }. The last one is for its ultimate.
 json::object PutOn(Player& player, const json::object& params)
@@ -401,47 +456,60 @@ json::object PutOn(Player& player, const json::object& params)
                 continue;
             const int32_t place = static_cast<int32_t>(std::stol(std::string(key)));
             place == ultimatePlace ? put(Kind::Ultimate, 1, skill) : put(Kind::Normal, place, skill);
+            if (place == ultimatePlace)
+                ChooseMaster(role, career, -1); // a master's lay there
         }
     return {};
 }
 
 json::object PutUltimate(Player& player, const json::object& params)
 {
+    const auto career = params.at("career").to_number<int64_t>();
     LearntSkills learnt(RoleOf(player), Kind::Ultimate);
-    LearntSkills::Career& group = learnt.Of(params.at("career").to_number<int64_t>());
+    LearntSkills::Career& group = learnt.Of(career);
     const size_t place = PlaceOf(group, params.at("skillid").to_number<int64_t>());
     if (group.levels[place] < 1)
         throw server::Refusal("This skill hasn't opened yet.");
     std::ranges::fill(group.places, 0);
     group.places[place] = 1;
     learnt.Store();
+    ChooseMaster(RoleOf(player), career, -1);
     return {};
 }
 
-/// One key for each place. Whoever stood there takes the newcomer's old place. Without any place all are taken off.
+/// The career in which a hero fights: that of its weapon.
+int32_t CareerOf(Player& player, const json::object& hero)
+{
+    constexpr int32_t weapon = 1;
+    for (const json::value& piece : player.Rows("user_equip"))
+        if (piece.at("position") == hero.at("pid") && !piece.as_object().contains("remove"))
+            if (const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()); row && row->type == weapon)
+                return row->career;
+    return DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>())->career;
+}
+
+/// One key for each place, in the career in play. Whoever stood there takes the newcomer's old place. Without any place all are
+/// taken off.
 json::object ChangePlaces(Player& player, const json::object& params)
 {
     const json::value* pid = params.if_contains("pid");
     json::object& hero = pid ? HeroOf(player, pid->to_number<int64_t>()) : RoleOf(player);
     LearntSkills learnt(hero, Kind::Normal);
     const bool isAll = std::ranges::none_of(params, [](const auto& entry) { return entry.value().is_object(); });
-    for (LearntSkills::Career& career : learnt.All()) {
-        if (isAll)
-            std::ranges::fill(career.places, 0);
-        for (const auto& [key, what] : params) {
-            if (!what.is_object())
-                continue;
-            const auto place = static_cast<int32_t>(std::stol(std::string(key)));
-            const json::value* skill = what.as_object().if_contains("skillid");
-            const auto comes = skill ? std::ranges::find(career.skills, skill->to_number<int64_t>()) : career.skills.end();
-            if (skill && comes == career.skills.end())
-                continue; // one of another career
-            const int32_t from = skill ? career.places[comes - career.skills.begin()] : 0;
-            for (int32_t& each : career.places)
-                each = each == place ? from : each;
-            if (skill)
-                career.places[comes - career.skills.begin()] = place;
-        }
+    LearntSkills::Career& career = learnt.Of(CareerOf(player, hero));
+    if (isAll)
+        std::ranges::fill(career.places, 0);
+    for (const auto& [key, what] : params) {
+        if (!what.is_object())
+            continue;
+        const auto place = static_cast<int32_t>(std::stol(std::string(key)));
+        const json::value* skill = what.as_object().if_contains("skillid");
+        const size_t comes = skill ? PlaceOf(career, skill->to_number<int64_t>()) : 0;
+        const int32_t from = skill ? career.places[comes] : 0;
+        for (int32_t& each : career.places)
+            each = each == place ? from : each;
+        if (skill)
+            career.places[comes] = place;
     }
     learnt.Store();
     return {};
@@ -475,12 +543,20 @@ void RenewMasters(Player& player)
     }
 }
 
+bool HasUltimate(json::object& hero)
+{
+    return std::ranges::any_of(LearntSkills(hero, Kind::Ultimate).All(),
+        [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
+}
+
 json::object Apprentice(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (Number(HeroOf(player, pid), "aoyistatus") == 1)
         throw server::Refusal("You are an apprentice already.");
+    if (!IsMaster(pid) && HasUltimate(HeroOf(player, pid)))
+        throw server::Refusal(server::Say({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" }));
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
     hero["aoyistatus"] = 1;
@@ -494,21 +570,11 @@ json::object Apprentice(Player& player, const json::object& params)
     return {};
 }
 
+/// "type" 1 uses a master's ultimate, 0 the role's own again.
 json::object UseMaster(Player& player, const json::object& params)
 {
-    const std::string career = std::to_string(params.at("career").to_number<int64_t>());
-    const auto index = params.at("index").to_number<int64_t>();
-    json::object& role = RoleOf(player);
-    std::vector<std::string> careers = values::Split(role["aoyiall"].as_string(), '|');
-    for (std::string& group : careers) {
-        if (values::Entry(group, 0, ':') != career)
-            continue;
-        const std::string open(values::Entry(group, 1, ':'));
-        if (values::Entry(open, index) != "1")
-            throw server::Refusal("An apprenticeship opens this ultimate.");
-        group = fmt::format("{}:{}:{}", career, open, params.at("type") == 1 ? index : -1);
-    }
-    role["aoyiall"] = values::Join(careers, "|");
+    ChooseMaster(
+        RoleOf(player), params.at("career").to_number<int64_t>(), params.at("type") == 1 ? params.at("index").to_number<int64_t>() : -1);
     return {};
 }
 
@@ -552,23 +618,35 @@ const server::Share skills("skills", [](Player& player) {
     user["godOriginLv"] = player.IsKnown() ? 1 : 0;
     user["godOriginExp"] = player.IsKnown() ? 60 : 0;
     user["reiki"] = player.IsKnown() ? 1200 : 100;
+    player.Notes("spring")["day"] = player.DayZero();
     for (json::value& hero : player.Rows("user_pet"))
         if (hero.at("lv") != 0)
             hero.as_object()["wh"] = player.IsKnown() ? 40 : 5;
     RenewMasters(player);
 });
 
+/// The nights since the last call, also while nobody was in this world.
+int64_t NightsSince(Player& player)
+{
+    constexpr int64_t day = 86'400;
+    json::value& last = player.Notes("spring")["day"];
+    const int64_t nights = last.is_int64() ? (player.DayZero() - last.get_int64()) / day : 1;
+    last = player.DayZero();
+    return std::max<int64_t>(nights, 1);
+}
+
 /// The spring refills overnight, and whoever rests finds some fuel for awakening.
 const server::Daily day("skills", [](Player& player) {
+    const int64_t nights = NightsSince(player);
     player.Record("user")["buySkillTime"] = 0;
-    player.Give("reiki:150");
+    player.Give(fmt::format("reiki:{}", 150 * nights));
     for (json::value& hero : player.Rows("user_pet")) {
         if (hero.at("lv") == 0)
             continue;
         json::object& row = hero.as_object();
         row["resetwhnum"] = 0;
         const int64_t fuel = Number(row, "wh");
-        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5)); // whoever has won more keeps it
+        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5 * nights)); // whoever has won more keeps it
     }
 });
 
@@ -580,7 +658,7 @@ void OpenSkills(json::object& hero)
     for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.levels.size(); ++i)
             if (career.levels[i] == 0 && IsSkillOpen(*row, static_cast<int32_t>(i), lv, grow))
-                career.levels[i] = 1;
+                Open(career, i);
     learnt.Store();
 }
 

@@ -33,24 +33,29 @@ std::string WriteFrame(const json::object& body)
     return frame += text;
 }
 
-void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take)
+void FrameReader::Read(std::string_view bytes, const std::function<void(std::string)>& take)
 {
     while (!bytes.empty()) {
         if (!inBody_) {
-            ReadHeader(bytes.front());
+            ReadHeader(static_cast<uint8_t>(bytes.front()));
             bytes.remove_prefix(1);
             continue;
         }
         const size_t missing = cmdSize_ - body_.size();
         body_ += bytes.substr(0, missing);
         bytes.remove_prefix(std::min(missing, bytes.size()));
-        if (body_.size() == cmdSize_)
-            Finish(take);
+        if (body_.size() < cmdSize_)
+            return;
+        headSize_ = 0;
+        inBody_ = false;
+        take(std::exchange(body_, {}));
     }
 }
 
-void JsonCoder::ReadHeader(uint8_t byte)
+void FrameReader::ReadHeader(uint8_t byte)
 {
+    if (noise_ == Noise::Refused && headSize_ < 4 && byte != (headSize_ == 3 ? frameKind : 0))
+        throw BrokenStream("this is no client of the game");
     if (headSize_ < 3) {
         headSize_ = byte == 0 ? headSize_ + 1 : 0;
     } else if (headSize_ == 3) { // more zeros than three: the last three may still begin a frame
@@ -64,19 +69,17 @@ void JsonCoder::ReadHeader(uint8_t byte)
         throw BrokenStream(fmt::format("a message of {} bytes was announced", cmdSize_));
 }
 
-void JsonCoder::Finish(const std::function<void(json::object)>& take)
+void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take)
 {
-    const std::string body = std::move(body_);
-    body_.clear();
-    headSize_ = 0;
-    inBody_ = false;
-    json::object message;
-    try {
-        message = JZip::unCompress(body);
-    } catch (const std::exception& error) {
-        return spdlog::error("Recv Data Exception ({})", error.what());
-    }
-    take(std::move(message));
+    frames_.Read(bytes, [&](const std::string& body) {
+        json::object message;
+        try {
+            message = JZip::unCompress(body);
+        } catch (const std::exception& error) {
+            return spdlog::error("Recv Data Exception ({})", error.what());
+        }
+        take(std::move(message));
+    });
 }
 
 json::object JZip::unCompress(std::string_view body)

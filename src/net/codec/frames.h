@@ -20,29 +20,43 @@ struct BrokenStream : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-/// Reads frames from the bytes of one connection, however they are cut. What comes before a frame is skipped.
+/// Splits the bytes of one connection into the bodies of its frames, however they are cut.
+class FrameReader {
+public:
+    /// What comes before a frame, such as the request of a browser, is skipped or throws BrokenStream.
+    enum class Noise { Skipped, Refused };
+
+    /// Takes bodies up to so many bytes.
+    explicit FrameReader(uint32_t longest, Noise noise = Noise::Skipped)
+        : longest_(longest)
+        , noise_(noise)
+    {
+    }
+
+    /// Gives each body that these bytes complete to `take`, in order. An impossible length throws BrokenStream.
+    void Read(std::string_view bytes, const std::function<void(std::string body)>& take);
+
+private:
+    void ReadHeader(uint8_t byte);
+
+    int32_t headSize_ = 0;
+    uint32_t cmdSize_ = 0, longest_;
+    Noise noise_;
+    std::string body_;
+    bool inBody_ = false;
+};
+
+/// Reads the messages of one connection.
 class JsonCoder {
 public:
     static constexpr int32_t Longest = 16 << 20;
-
-    /// Takes messages up to so many bytes.
-    explicit JsonCoder(uint32_t longest = Longest)
-        : longest_(longest)
-    {
-    }
 
     /// Gives each message that these bytes complete to `take`, in order. A body that is no JSON object is
     /// logged and left out. An impossible length throws BrokenStream.
     void ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take);
 
 private:
-    void ReadHeader(uint8_t byte);
-    void Finish(const std::function<void(json::object)>& take);
-
-    int32_t headSize_ = 0;
-    uint32_t cmdSize_ = 0, longest_;
-    std::string body_;
-    bool inBody_ = false;
+    FrameReader frames_ { Longest };
 };
 
 namespace JZip {

@@ -57,9 +57,11 @@ WireRequest WireRequest::Read(const json::object& body)
 {
     const std::string name = json::value_to<std::string>(body.at("A"));
     const std::string parameters = json::value_to<std::string>(body.at("P"));
+    json::parse_options options;
+    options.allow_invalid_utf8 = true; // whoever sent it must hear that it can't be answered
     if (parameters.starts_with('{')) // no Base64 begins so
-        return { name, json::parse(parameters).as_object() };
-    return { MsgCoder::decrypt(name), json::parse(MsgCoder::decrypt(parameters)).as_object() };
+        return { name, json::parse(parameters, {}, options).as_object() };
+    return { MsgCoder::decrypt(name), json::parse(MsgCoder::decrypt(parameters), {}, options).as_object() };
 }
 
 json::object WireMessage(std::string_view signature, json::object content)

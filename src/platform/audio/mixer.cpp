@@ -27,17 +27,20 @@ bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file
 }
 
 struct Mixer::Playing {
+    bool IsTune() const { return !player.empty() || how.bus == "Music"; } // films play tunes as sounds
+
     Voice voice = 0;
     std::string sound;
     How how;
     std::string player; // of music
     const Sound* plan = nullptr;
     size_t take = 0;
-    double from = 0, length = 0, fadeEnd = 0; // on the real clock
+    double from = 0, length = 0; // on the real clock
     int channel = -1;
     double pausedAt = 0; // 0 while it plays
     bool hasBegun = false;
     bool isFollowing = false;
+    bool isOver = false; // what is still heard of it belongs to the device
 };
 
 struct Mixer::List {
@@ -144,7 +147,7 @@ struct Mixer::Device {
     template <class IsUsed> void ForgetTunes(IsUsed isUsed)
     {
         for (auto tune = tunes.begin(); tune != tunes.end() && tunes.size() >= TunesKept;) {
-            const bool stays = !tune->second.made || isUsed(tune->first);
+            const bool stays = !tune->second.made || isUsed(tune->first) || IsHeard(tune->second.made);
             if (!stays)
                 Mix_FreeChunk(tune->second.made);
             tune = stays ? std::next(tune) : tunes.erase(tune);
@@ -163,6 +166,23 @@ struct Mixer::Device {
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
         Mix_Volume(channel, MIX_MAX_VOLUME);
         return channel;
+    }
+
+    static bool IsHeard(const Mix_Chunk* chunk)
+    {
+        for (int channel = 0; channel < Channels; ++channel)
+            if (Mix_Playing(channel) && Mix_GetChunk(channel) == chunk)
+                return true;
+        return false;
+    }
+
+    /// Takes over the channel of a sound that ends. It is free again when nothing more is heard of it.
+    void Leave(int channel, double fade)
+    {
+        if (Mix_Paused(channel))
+            Mix_HaltChannel(channel);
+        else
+            faders[size_t(channel)].Leave(fade);
     }
 
     void HaltSilent()
@@ -207,7 +227,7 @@ Voice Mixer::Play(const std::string& sound, How how)
         const double from = world_.clock.RealNow() + how.delay;
         const auto same = std::ranges::find_if(playing_, [&](const auto& each) {
             return each->sound == sound && each->how.pitch == how.pitch && !each->how.place && !each->isFollowing && !each->how.loop
-                && each->fadeEnd == 0 && std::abs(each->from - from) < AtOnce;
+                && !each->isOver && std::abs(each->from - from) < AtOnce;
         });
         if (same != playing_.end())
             return (*same)->voice;
@@ -238,7 +258,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
 /// The oldest of too many gives way.
 void Mixer::MakeRoom(const std::string& sound, int32_t voices)
 {
-    const auto isSame = [&](const auto& each) { return each->sound == sound && each->fadeEnd == 0; };
+    const auto isSame = [&](const auto& each) { return each->sound == sound && !each->isOver; };
     if (std::ranges::count_if(playing_, isSame) >= voices)
         End(**std::ranges::find_if(playing_, isSame), 0);
 }
@@ -249,7 +269,7 @@ void Mixer::Start(Playing& voice)
     if (!device_)
         return;
     Mix_Chunk* chunk = nullptr;
-    if (!voice.player.empty() && IsComposed(voice.sound)) {
+    if (voice.IsTune() && IsComposed(voice.sound)) {
         Prepare(voice.sound);
         chunk = device_->tunes[voice.sound].made;
         if (!chunk) {
@@ -264,7 +284,7 @@ void Mixer::Start(Playing& voice)
         return;
     voice.length = double(chunk->alen) / (4 * Rate);
     voice.channel = device_->Play(chunk, std::clamp(Loudness(voice), 0.f, 1.f), voice.how.loop);
-    for (const auto& older : playing_) // one that has ended must not stop or fade the new sound of its channel
+    for (const auto& older : playing_) // the card may be done with one before the world's clock is
         if (older.get() != &voice && older->channel == voice.channel)
             older->channel = -1;
     Apply(voice);
@@ -279,7 +299,7 @@ float Mixer::BusVolume(std::string_view bus) const
 float Mixer::Loudness(const Playing& voice) const
 {
     const bool isMusic = !voice.player.empty();
-    if ((isMusic ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
+    if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : BusVolume(voice.how.bus); // by the player; both follow the slider for music
     return master_ * chosen * voice.how.volume * voice.plan->volume * (isMusic ? ducked_ : 1);
@@ -291,7 +311,7 @@ void Mixer::Duck(double seconds)
     float goal = 1;
     for (const auto& voice : playing_) {
         const float ducking = std::max(voice->plan->ducking, voice->how.ducking);
-        if (ducking > 0 && voice->hasBegun && voice->pausedAt == 0 && voice->fadeEnd == 0 && Loudness(*voice) > 0)
+        if (ducking > 0 && voice->hasBegun && voice->pausedAt == 0 && !voice->isOver && Loudness(*voice) > 0)
             goal = std::min(goal, 1 - ducking);
     }
     constexpr double down = 0.1, up = 0.8;
@@ -314,13 +334,9 @@ void Mixer::Apply(Playing& voice)
 
 void Mixer::End(Playing& voice, double fade)
 {
-    if (voice.fadeEnd > 0)
-        return;
-    voice.fadeEnd = world_.clock.RealNow() + std::max(fade, 1e-6);
-    if (voice.channel >= 0 && voice.pausedAt > 0)
-        Mix_HaltChannel(voice.channel); // nothing of it is heard
-    else if (voice.channel >= 0)
-        device_->faders[size_t(voice.channel)].Leave(fade);
+    voice.isOver = true;
+    if (const int channel = std::exchange(voice.channel, -1); channel >= 0)
+        device_->Leave(channel, fade);
 }
 
 void Mixer::Update()
@@ -330,16 +346,16 @@ void Mixer::Update()
     if (device_)
         device_->HaltSilent();
     for (const auto& voice : playing_) {
-        if (!voice->hasBegun && voice->fadeEnd == 0 && voice->pausedAt == 0 && now >= voice->from)
+        if (!voice->hasBegun && !voice->isOver && voice->pausedAt == 0 && now >= voice->from)
             Start(*voice);
         Apply(*voice);
     }
     std::erase_if(playing_, [&](const auto& voice) {
-        const bool isOver = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
+        const bool hasEnded = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
         const bool isAlone = voice->isFollowing && !voice->how.follows;
-        if (isOver || isAlone)
+        if (hasEnded || isAlone)
             End(*voice, 0);
-        return isOver || isAlone || (voice->fadeEnd > 0 && now >= voice->fadeEnd);
+        return voice->isOver;
     });
     for (auto& [player, list] : lists_)
         if (!list.pieces.empty() && !Find(list.voice))
@@ -355,7 +371,7 @@ Mixer::Playing* Mixer::Find(Voice voice) const
 bool Mixer::IsPlaying(Voice voice) const
 {
     const Playing* found = Find(voice);
-    return found && found->fadeEnd == 0;
+    return found && !found->isOver;
 }
 
 void Mixer::Stop(Voice voice, double fade)
@@ -482,7 +498,7 @@ std::string Mixer::NowPlaying(std::string_view player) const
 {
     const auto list = lists_.find(player);
     const Playing* voice = list == lists_.end() ? nullptr : Find(list->second.voice);
-    return voice && voice->fadeEnd == 0 ? voice->sound : "";
+    return voice && !voice->isOver ? voice->sound : "";
 }
 
 }

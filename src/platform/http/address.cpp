@@ -60,6 +60,34 @@ Values ReadValues(std::string_view query)
     return values;
 }
 
+std::string_view HostOf(std::string_view address)
+{
+    if (const size_t scheme = address.find("://"); scheme != address.npos)
+        address.remove_prefix(scheme + 3);
+    return address.substr(0, address.find_first_of(":/?"));
+}
+
+Values ReadCookies(std::string_view header)
+{
+    Values cookies;
+    while (!header.empty()) {
+        header.remove_prefix(std::min(header.find_first_not_of(' '), header.size()));
+        const std::string_view cookie = header.substr(0, header.find(';'));
+        if (const size_t equals = cookie.find('='); equals != cookie.npos)
+            cookies.emplace_back(cookie.substr(0, equals), cookie.substr(equals + 1));
+        header.remove_prefix(std::min(header.size(), cookie.size() + 1));
+    }
+    return cookies;
+}
+
+std::string WriteCookies(const Values& cookies)
+{
+    std::string header;
+    for (const auto& [name, value] : cookies)
+        header += fmt::format("{}{}={}", header.empty() ? "" : "; ", name, value);
+    return header;
+}
+
 std::string_view WithoutValues(std::string_view address) { return address.substr(0, address.find('?')); }
 
 }

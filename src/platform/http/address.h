@@ -18,6 +18,11 @@ std::string Decode(std::string_view text);
 /// Appends query parameters to a URL, which may have some already.
 std::string Address(std::string_view base, const Values& values);
 Values ReadValues(std::string_view query);
+/// Returns the host that an address names, without its port.
+std::string_view HostOf(std::string_view address);
+/// Reads and writes cookies as they stand in a request: "ticket=12; device=34".
+Values ReadCookies(std::string_view header);
+std::string WriteCookies(const Values& cookies);
 
 /// Returns a URL without its query parameters, for the log: they may contain passwords.
 std::string_view WithoutValues(std::string_view address);

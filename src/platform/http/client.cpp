@@ -1,10 +1,17 @@
 #include "platform/http/client.h"
 
+#include "platform/store/credentials.h"
 #include "platform/underway.h"
 #include "platform/world.h"
 #include "platform/http/worker.h"
 
 namespace http {
+
+namespace {
+
+std::string KeyOf(const std::string& host) { return "cookies of " + host; }
+
+}
 
 Client::Client(World& world)
     : world_(world)
@@ -29,6 +36,9 @@ std::shared_ptr<Transfer> Client::Send(Request request)
 {
     auto transfer = std::make_shared<Transfer>();
     transfer->mark_ = world_.Get<Underway>().Mark();
+    transfer->host_ = HostOf(request.address);
+    if (const std::string cookies = world_.Get<store::Credentials>().Get(KeyOf(transfer->host_)); !cookies.empty())
+        request.headers.push_back("Cookie: " + cookies);
     transfers_[++lastNumber_] = transfer;
     worker_->Add(lastNumber_, std::move(request), transfer->line_);
     return transfer;
@@ -38,10 +48,25 @@ void Client::Finish(uint64_t number, Reply reply)
 {
     const auto transfer = transfers_.extract(number).mapped();
     transfer->reply_ = std::move(reply);
+    if (!transfer->reply_.cookies.empty())
+        Keep(transfer->host_, transfer->reply_.cookies);
     transfer->isDone_ = true;
     transfer->mark_ = nullptr;
     if (const auto done = std::exchange(transfer->done_, nullptr); done && !transfer->line_->isCancelled)
         done(transfer->reply_);
+}
+
+void Client::Keep(const std::string& host, const Values& cookies) const
+{
+    auto& secrets = world_.Get<store::Credentials>();
+    Values kept = ReadCookies(secrets.Get(KeyOf(host)));
+    for (const auto& cookie : cookies) {
+        std::erase_if(kept, [&](const auto& earlier) { return earlier.first == cookie.first; });
+        kept.push_back(cookie);
+    }
+    constexpr size_t most = 40; // servers take headers of some KB
+    kept.erase(kept.begin(), kept.end() - std::ptrdiff_t(std::min(most, kept.size())));
+    secrets.Set(KeyOf(host), WriteCookies(kept));
 }
 
 }

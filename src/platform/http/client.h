@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/http/address.h"
 #include "platform/ref.h"
 
 #include <atomic>
@@ -43,6 +44,7 @@ struct Reply {
     int status = 0;
     std::string body;
     std::string error;
+    Values cookies {};
 
     bool IsGood() const { return error.empty() && status < 400; }
 };
@@ -71,13 +73,14 @@ private:
 
     std::shared_ptr<Line> line_ = std::make_shared<Line>();
     std::shared_ptr<void> mark_;
+    std::string host_;
     std::function<void(const Reply&)> done_;
     Reply reply_;
     bool isDone_ = false;
 };
 
 /// The HTTP client: `world.Get<http::Client>()`. Requests run on a thread of its own; callbacks run on the game's thread, at the
-/// start of a frame. It never writes anything to a log.
+/// start of a frame. Cookies are stored as secrets of this device, and go back to their host. It never writes anything to a log.
 class Client {
 public:
     explicit Client(World& world);
@@ -92,6 +95,7 @@ private:
     class Worker;
 
     void Finish(uint64_t number, Reply reply);
+    void Keep(const std::string& host, const Values& cookies) const;
 
     World& world_;
     uint64_t lastNumber_ = 0;

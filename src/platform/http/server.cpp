@@ -1,5 +1,8 @@
 #include "platform/http/server.h"
 
+#include "platform/budget.h"
+#include "platform/values/utf8.h"
+
 #include <boost/asio.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
@@ -12,6 +15,29 @@ namespace http {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using asio::ip::tcp;
+
+namespace {
+
+constexpr size_t longestBody = 64 << 10;
+
+/// Whether a page of another site asks, or a page that has given its own name this machine's address.
+bool IsFromElsewhere(const beast::http::fields& headers)
+{
+    const std::string_view host = headers[beast::http::field::host], origin = headers[beast::http::field::origin],
+                           site = headers["Sec-Fetch-Site"];
+    const std::string_view name = host.substr(0, host.rfind(':'));
+    const bool isHere = name.empty() || name == "127.0.0.1" || name == "localhost";
+    return !isHere || !(site.empty() || site == "none" || site == "same-origin")
+        || !(origin.empty() || origin == fmt::format("http://{}", host));
+}
+
+bool IsText(const Query& query)
+{
+    return values::IsText(query.path) && values::IsText(query.body)
+        && std::ranges::all_of(query.values, [](const auto& value) { return values::IsText(value.first) && values::IsText(value.second); });
+}
+
+}
 
 struct Server::Gate {
     explicit Gate(asio::io_context& context)
@@ -44,7 +70,7 @@ public:
     /// Whoever sends nothing is cut off.
     void Read()
     {
-        parser_.body_limit(16 << 20);
+        parser_.body_limit(longestBody);
         timer_.expires_after(std::chrono::seconds(30));
         timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
             if (!stopped)
@@ -59,6 +85,7 @@ public:
 
 private:
     void Reply();
+    void Reply(const Query& query, Fault fault);
     Answer AnswerOf(const Query& query, Fault fault) const;
     void Damage(Answer& answer, Fault fault) const;
     std::string Written(const Answer& answer, std::string_view more) const;
@@ -86,7 +113,7 @@ void Server::Line::Reply()
     const std::string target(request.target());
     const size_t mark = target.find('?');
     const Query query { Decode(target.substr(0, mark)), mark == target.npos ? Values() : ReadValues(target.substr(mark + 1)),
-        request.body() };
+        request.body(), ReadCookies(request[beast::http::field::cookie]) };
     const Fault fault = server_.FaultOf(query.path);
     if (fault == Fault::Silent) {
         ++server_.silenced;
@@ -96,6 +123,16 @@ void Server::Line::Reply()
                 --self->server_.silenced;
         });
     }
+    if (server_.inTurn)
+        return server_.inTurn(query, [self = shared_from_this(), query, fault] {
+            if (!self->serverLives_.expired() && self->socket_.is_open())
+                self->Reply(query, fault);
+        });
+    Reply(query, fault);
+}
+
+void Server::Line::Reply(const Query& query, Fault fault)
+{
     Answer answer = AnswerOf(query, fault);
     Damage(answer, fault);
     std::string more;
@@ -113,6 +150,10 @@ Answer Server::Line::AnswerOf(const Query& query, Fault fault) const
         return { 404, "" };
     if (fault == Fault::Failing)
         return { 503, "" };
+    if (IsFromElsewhere(parser_.get()))
+        return { 403, "" };
+    if (!IsText(query))
+        return { 400, "" };
     try {
         return server_.handler_(query);
     } catch (const std::exception& error) {
@@ -148,8 +189,11 @@ bool Server::Line::CutToRange(Answer& answer, std::string& more) const
 std::string Server::Line::Written(const Answer& answer, std::string_view more) const
 {
     const auto reason = beast::http::obsolete_reason(static_cast<beast::http::status>(answer.status));
+    std::string headers(more);
+    for (const auto& [name, value] : answer.cookies)
+        headers += fmt::format("Set-Cookie: {}={}; HttpOnly; SameSite=Strict\r\n", name, value);
     return fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nAccept-Ranges: bytes\r\n{}Connection: close\r\n\r\n{}",
-        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size(), more, answer.body);
+        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size(), headers, answer.body);
 }
 
 void Server::Line::Send(Fault fault)
@@ -221,11 +265,10 @@ void Server::WaitForRoom()
 }
 
 /// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open.
-void Server::MakeRoom()
+void Server::MakeRoom() const
 {
-    constexpr size_t most = 200;
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    if (gate_->lines.size() < most)
+    if (gate_->lines.size() < Budget::MostConnections(Budget::strangers))
         return;
     if (const auto oldest = gate_->lines.front().lock())
         oldest->Cut();

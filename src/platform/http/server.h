@@ -19,6 +19,7 @@ struct Query {
     std::string path; // "/packs/town"
     Values values;
     std::string body;
+    Values cookies {};
 
     /// Returns the value of a query parameter, or an empty string.
     std::string operator[](std::string_view name) const;
@@ -28,6 +29,7 @@ struct Answer {
     int status = 200;
     std::string body;
     std::string type = "application/json";
+    Values cookies {}; // that the client shall send with its next requests
 };
 
 /// Faults that tests can make a server simulate.
@@ -42,6 +44,7 @@ enum class Fault : uint8_t {
 };
 
 /// A small HTTP server on the loopback address, for the local services and for tests. It runs on the thread that runs `context`.
+/// Browsers get pages that players open, but nothing that other sites ask for.
 class Server {
 public:
     using Handler = std::function<Answer(const Query&)>;
@@ -51,6 +54,9 @@ public:
     ~Server();
 
     uint16_t Port() const;
+    /// If set, it runs `reply` when it is the turn of whoever asks. Otherwise each request is answered at once.
+    std::function<void(const Query& query, std::function<void()> reply)> inTurn;
+
     /// "http://127.0.0.1:PORT"
     std::string Address() const;
 
@@ -65,7 +71,7 @@ private:
 
     void Accept();
     void WaitForRoom();
-    void MakeRoom();
+    void MakeRoom() const;
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

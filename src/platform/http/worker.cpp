@@ -42,6 +42,7 @@ struct Client::Worker::Job {
     std::string OpenFile(bool goesOn);
     bool Take(std::string_view data);
     Reply Finish(int result);
+    Values Cookies() const;
     int Status() const;
     /// A server refuses to send what comes after the last byte.
     bool HadEverything() const;
@@ -151,8 +152,21 @@ bool Client::Worker::Job::Take(std::string_view data)
     return reply.error.empty();
 }
 
+Values Client::Worker::Job::Cookies() const
+{
+    Values cookies;
+    curl_header* header = nullptr;
+    for (size_t i = 0; curl_easy_header(handle, "Set-Cookie", i, CURLH_HEADER, -1, &header) == CURLHE_OK; ++i) {
+        const Values cookie = ReadCookies(header->value); // what follows the first one are its attributes
+        if (!cookie.empty())
+            cookies.push_back(cookie.front());
+    }
+    return cookies;
+}
+
 Reply Client::Worker::Job::Finish(int result)
 {
+    reply.cookies = Cookies();
     if (result == CURLE_OK && HadEverything())
         return { .status = 206 };
     if (result == CURLE_OK)

@@ -606,8 +606,21 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
         known->connection->Read(path, packet, now);
         if (known->connection->Due() <= now)
             Turn(*known, now, send);
-    } else {
-        Open(path, packet, now, send);
+    } else if (ngtcp2_pkt_hd first; greetings_.size() < MostWaiting // else it comes again
+        && !packet.empty() && ngtcp2_accept(&first, BytesOf(packet), packet.size()) == 0) {
+        greetings_.push_back({ path, std::string(packet) });
+    }
+}
+
+void Server::OpenSome(Time now, const SendPacket& send)
+{
+    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
+        const Greeting next = std::move(greetings_.front());
+        greetings_.pop_front();
+        if (Known* known = Find(next.packet)) // it came twice
+            known->connection->Read(next.path, next.packet, now);
+        else
+            Open(next.path, next.packet, now, send);
     }
 }
 
@@ -661,6 +674,7 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
 
 void Server::Turn(Time now, const SendPacket& send)
 {
+    OpenSome(now, send);
     for (size_t i = 0; i < connections_.size(); ++i) {
         if (connections_[i]->connection->Due() <= now)
             Turn(*connections_[i], now, send);
@@ -682,7 +696,7 @@ void Server::End(Time now, const SendPacket& send)
 
 Time Server::Due() const
 {
-    Time due = Never;
+    Time due = greetings_.empty() ? Never : 0;
     for (const auto& known : connections_)
         due = std::min(due, known->connection->IsOver() ? 0 : known->connection->Due());
     return due;

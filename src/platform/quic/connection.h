@@ -81,6 +81,9 @@ class Server {
 public:
     /// From so many connections on that are still being made, who wants one must first prove the address.
     static constexpr size_t MostOpening = 64;
+    /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
+    /// notices nothing of a flood.
+    static constexpr size_t MostInTurn = 3, MostWaiting = 256;
 
     explicit Server(const Identity& identity);
     ~Server();
@@ -102,12 +105,19 @@ private:
         bool isAccepted = false;
     };
 
+    struct Greeting {
+        Path path;
+        std::string packet;
+    };
+
     Known* Find(std::string_view packet);
+    void OpenSome(Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
 
     const Identity& identity_;
     std::array<uint8_t, 32> secret_; // of the proofs of address
+    std::deque<Greeting> greetings_; // of connections that will be made
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*> byId_;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/room/player.h"
 #include "platform/room/visit.h"
+#include "platform/values/utf8.h"
 
 namespace room {
 
@@ -26,7 +27,7 @@ void Writer::Put(const Value& value, Kind as)
             if (!number)
                 *this& held.text;
         } else if constexpr (std::same_as<T, Record>)
-            *this& held.type & held.bytes;
+            *this& held.type & held.bytes; // read as Bytes
         else if constexpr (!std::same_as<T, std::monostate>)
             *this& held;
     });
@@ -45,6 +46,13 @@ std::string_view Reader::Take(size_t size)
     const std::string_view taken = bytes_.substr(0, size);
     bytes_.remove_prefix(size);
     return taken;
+}
+
+/// Records of players, scores and lists are made of what came as text. Whoever reads them later must not fail.
+std::string_view Reader::TakeText()
+{
+    const std::string_view text = Take(Size());
+    return values::IsText(text) ? text : throw Unreadable("a text is broken");
 }
 
 /// Whatever is counted takes a byte at least, so a size can't make anybody reserve more than was sent.
@@ -81,8 +89,9 @@ Value Reader::Take(Kind as)
     case Kind::Player: return FindMember(Get<int32_t>());
     case Kind::Name: return TakeName();
     case Kind::Record: {
-        const auto type = Get<uint8_t>();
-        return Record { type, Get<std::string>() };
+        Record record { Get<uint8_t>(), {} };
+        *this& Bytes { record.bytes };
+        return record;
     }
     default: throw Unreadable("a value is of no known kind");
     }

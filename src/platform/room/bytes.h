@@ -11,6 +11,11 @@ struct Unreadable : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+/// Marks a member that holds any bytes. All other strings are texts.
+struct Bytes {
+    std::string& held;
+};
+
 template <class T>
 inline constexpr bool isMap = requires { typename T::Entry; };
 
@@ -38,6 +43,7 @@ public:
             const_cast<T&>(value).Fields(*this);
         return *this;
     }
+    Writer& operator&(Bytes raw) { return *this & raw.held; }
     /// Writes an argument. Its kind is left out if `as`, the parameter's kind, already says it.
     void Put(const Value& value, Kind as);
 
@@ -89,7 +95,7 @@ public:
         else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
             std::memcpy(&value, Take(sizeof(value)).data(), sizeof(value));
         else if constexpr (std::same_as<T, std::string>)
-            value = Take(Size());
+            value = TakeText();
         else if constexpr (std::same_as<T, glm::vec3>)
             *this& value.x & value.y & value.z;
         else if constexpr (std::same_as<T, glm::quat>)
@@ -100,6 +106,11 @@ public:
             All(value);
         else
             value.Fields(*this);
+        return *this;
+    }
+    Reader& operator&(Bytes raw)
+    {
+        raw.held = Take(Size());
         return *this;
     }
     Value Take(Kind as);
@@ -120,6 +131,7 @@ private:
         }
     }
     std::string_view Take(size_t size);
+    std::string_view TakeText();
     size_t Size();
     Value TakeList();
     Value TakeName();

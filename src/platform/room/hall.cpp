@@ -9,16 +9,7 @@ namespace room {
 
 namespace {
 
-struct Allowance {
-    double messages, bytes; // each second, on an average over five
-};
-constexpr double Averaged = 5;
 constexpr int MostDeserted = 4; // rooms that wait for one user's return
-
-Allowance AllowanceOf(const Guest& guest)
-{
-    return guest.user == BattleServerUser ? Allowance { 5000, 1 << 20 } : Allowance { 200, 64 << 10 };
-}
 
 /// Longer names than anybody needs would only fill the memory.
 void CheckName(const std::string& name)
@@ -39,9 +30,10 @@ void Hall::Enter(std::unique_ptr<Line> line)
 {
     const auto guest = std::make_shared<Guest>();
     guest->line = std::move(line);
-    guest->messagesLeft = Averaged * AllowanceOf(*guest).messages;
-    guest->bytesLeft = Averaged * AllowanceOf(*guest).bytes;
     guests_.push_back(guest);
+    const auto isStranger = [](const auto& other) { return other->user.empty() && other->line->IsOpen(); };
+    if (size_t(std::ranges::count_if(guests_, isStranger)) > Budget::MostConnections(Budget::strangers))
+        (*std::ranges::find_if(guests_, isStranger))->HangUp();
 }
 
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
@@ -71,25 +63,38 @@ void Hall::Update(double now)
 void Hall::Serve(Guest& guest)
 {
     if (guest.since < 0)
-        guest.since = guest.paidUntil = now_; // between two updates nobody tells the time
+        guest.since = now_; // between two updates nobody tells the time
     try {
         while (!guest.isOut) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
             Take(guest, *message);
+            CheckLine(guest);
         }
-        if (guest.user.empty() && now_ - guest.since > GreetingLimit)
-            throw Overstepped("no greeting");
-        if (guest.line->Unsent() > MostUnsent)
-            throw Overstepped("it doesn't read");
-        if (guest.room && guest.room->IsBehind(guest))
-            throw Overstepped("it doesn't say what it has got");
+        CheckLine(guest);
     } catch (const std::exception& error) {
         ++cutOff_;
         guest.Tell(message::Refused { error.what() });
         guest.HangUp();
     }
+}
+
+void Hall::CheckLine(Guest& guest) const
+{
+    if (guest.user.empty() && now_ - guest.since > GreetingLimit)
+        throw Overstepped("no greeting");
+    if (guest.line->Unsent() > MostUnsent)
+        throw Overstepped("it doesn't read");
+    if (guest.room && guest.room->IsBehind(guest))
+        throw Overstepped("it doesn't say what it has got");
+}
+
+void Hall::Expel(const std::string& user)
+{
+    for (const auto& guest : guests_)
+        if (guest->user == user && !guest->isLocal)
+            guest->HangUp();
 }
 
 /// What comes for a room from one who has just been removed is too late, and dropped.
@@ -125,7 +130,7 @@ void Hall::Take(Guest& guest, const message::EnterLobby& enter)
     for (Writer size; const auto& [name, room] : rooms_) {
         if (!IsListed(*room, guest) || room->IsDeserted())
             continue;
-        const Listing listing = room->List();
+        const Listing& listing = room->List();
         if ((size & listing).bytes.size() > MostMessage / 2)
             break; // nobody reads so many
         list.rooms.push_back(listing);
@@ -147,13 +152,13 @@ void Hall::Take(Guest& guest, const message::Leave& leave)
     guest.Tell(leave);
 }
 
-void Hall::Pay(Guest& guest, size_t bytes) const
+/// Strangers can't do more than say who they are.
+void Hall::Pay(const Guest& guest, size_t bytes)
 {
-    const Allowance allowance = AllowanceOf(guest);
-    const double seconds = now_ - std::exchange(guest.paidUntil, now_);
-    guest.messagesLeft = std::min(guest.messagesLeft + seconds * allowance.messages, Averaged * allowance.messages) - 1;
-    guest.bytesLeft = std::min(guest.bytesLeft + seconds * allowance.bytes, Averaged * allowance.bytes) - static_cast<double>(bytes);
-    if (bytes > MostMessage || guest.messagesLeft < 0 || guest.bytesLeft < 0)
+    if (bytes > (guest.user.empty() ? MostGreeting : MostMessage))
+        throw Overstepped("a message is too long");
+    if (!guest.user.empty()
+        && (!budget_.Pay(guest.Payer(), Budget::Messages, now_) || !budget_.Pay(guest.Payer(), Budget::Bytes, now_, double(bytes))))
         throw Overstepped("it sends too much");
 }
 
@@ -214,6 +219,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
         throw Overstepped("it asks for too much");
     if (!guest.onlyRoom.empty() && (join.how != How::Join || join.room.name != guest.onlyRoom))
         throw Overstepped("a battle server may enter its own room only");
+    if (!budget_.Pay(guest.Payer(), Budget::Joins, now_)) // each one is told to all members, and gets all that the room keeps
+        return guest.Tell(message::JoinFailed { join.how, Refusal::NotNow });
     if (guest.room)
         guest.room->Leave(guest, false);
     const auto* known = rooms_.Find(join.room.name);
@@ -235,7 +242,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
 /// Where nobody is, a player would wait in vain.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter)
 {
-    const Listing listing = room.List();
+    const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
     return !room.IsDeserted() && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
         && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
@@ -298,7 +305,7 @@ void Hall::Part(Guest& guest)
 void Hall::TellLobbies()
 {
     for (const auto& [name, room] : rooms_) {
-        if (!std::exchange(room->hasChanged, false))
+        if (!room->TakeNews())
             continue;
         Listing listing = room->List();
         listing.isGone = room->IsDeserted();

@@ -15,6 +15,7 @@ public:
     using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
 
     static constexpr double GreetingLimit = 5;
+    static constexpr size_t MostGreeting = 8 << 10;
     static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
 
     /// Without `admit` everybody is who they say they are.
@@ -28,6 +29,9 @@ public:
     void Enter(std::unique_ptr<Line> line, const std::string& user);
     /// Takes what came in and answers it. The time in seconds may begin anywhere.
     void Update(double now);
+
+    /// Ends the connections of this user.
+    void Expel(const std::string& user);
 
     /// From now on a battle server may enter this room, once, if it brings the code before that time.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
@@ -48,7 +52,8 @@ private:
     void Take(Guest& guest, const message::LeaveLobby& leave);
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
-    void Pay(Guest& guest, size_t bytes) const;
+    void Pay(const Guest& guest, size_t bytes);
+    void CheckLine(Guest& guest) const;
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const std::string& user, const std::string& why);
@@ -65,6 +70,7 @@ private:
 
     Admit admit_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
+    Budget budget_;
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t turn_ = 0; // of the rooms that players are spread over

@@ -38,6 +38,11 @@ Options HallRoom::Allowed(Options options, uint8_t places)
 {
     if (options.places == 0 || options.places > MostMembers)
         options.places = places;
+    std::vector<std::string> listed;
+    for (const std::string& key : options.listed)
+        if (listed.size() < MostListed && key.size() <= MostListedKeys && std::ranges::find(listed, key) == listed.end())
+            listed.push_back(key);
+    options.listed = std::move(listed);
     options.keepsAway = std::clamp(options.keepsAway, 0, LongestKept);
     options.keepsEmpty = std::clamp(options.keepsEmpty, 0, LongestKept);
     return options;
@@ -98,7 +103,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     TellAll(message::MemberEntered { seat->member }, &guest);
     if (isServer)
         TellAll(message::NewMaster { guest.number }, &guest);
-    hasChanged = true;
+    Change();
 }
 
 /// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
@@ -177,7 +182,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
         emptySince_ = now_;
     else if (number == room_.master)
         Lead(next->member.number);
-    hasChanged = true;
+    Change();
 }
 
 void HallRoom::Drop(int32_t number)
@@ -199,7 +204,7 @@ void HallRoom::Update(double now)
         const int32_t number = lost->member.number;
         Drop(number);
         TellAll(message::MemberLeft { number, false });
-        hasChanged = true;
+        Change();
     }
 }
 
@@ -211,22 +216,28 @@ bool HallRoom::IsDeserted() const
 void HallRoom::Close()
 {
     room_.options.keepsEmpty = 0;
-    hasChanged = true;
+    Change();
 }
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
-Listing HallRoom::List() const
+const Listing& HallRoom::List() const
 {
-    Listing listing { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
+    if (listing_)
+        return *listing_;
+    listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
         false, {} };
-    Writer size;
+    size_t size = 0;
     for (const std::string& key : room_.options.listed) {
         const Value* value = room_.keys.Find(key);
-        if (value && (size & key & *value).bytes.size() <= MostListedKeys)
-            listing.keys[key] = *value;
+        if (!value)
+            continue;
+        size += (Writer() & key & *value).bytes.size();
+        if (size > MostListedKeys)
+            break;
+        listing_->keys[key] = *value;
     }
-    return listing;
+    return *listing_;
 }
 
 std::string HallRoom::MasterUser() const
@@ -259,7 +270,8 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     }
     Merge(seat ? seat->member.keys : room_.keys, message.keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
     TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
-    hasChanged |= !seat;
+    if (!seat)
+        Change();
 }
 
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
@@ -271,7 +283,7 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
     if (from.user != BattleServerUser)
         room_.options.places = places; // others have come for so many
     TellAll(message::SetOptions { room_.options });
-    hasChanged = true;
+    Change();
 }
 
 /// The battle server takes the role and keeps it; others get it from the master only.
@@ -347,7 +359,7 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
     if (Forbid(IsMaster(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
-    if (owners_.size() > MostKept)
+    if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
         throw Overstepped("too many objects are given away"); // whoever enters hears of each
     TellAll(message);
 }
@@ -405,7 +417,8 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// No member can use up what the master needs.
+/// No member can use up what the master needs. A battle server sends what its players cause, so it isn't cut off for that: whoever comes
+/// later doesn't get what is too much.
 void HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
@@ -417,8 +430,11 @@ void HallRoom::Keep(Kept kept)
                 ++count, bytes += other.message.size();
         }
     }
-    if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember))
+    if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember)) {
+        if (isMasters && MasterUser() == BattleServerUser)
+            return;
         throw Overstepped("too many buffered calls");
+    }
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
 }

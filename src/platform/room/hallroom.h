@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/budget.h"
 #include "platform/room/line.h"
 #include "platform/room/messages.h"
 
@@ -20,6 +21,9 @@ struct Guest {
         line->Close();
     }
 
+    /// Whose budget it uses up.
+    std::string_view Payer() const { return isLocal || user == BattleServerUser ? Budget::host : std::string_view(user); }
+
     std::unique_ptr<Line> line;
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
@@ -30,9 +34,6 @@ struct Guest {
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
     double since = -1;
-    // What it may still send before it is cut off; both grow with time.
-    double messagesLeft = 0, bytesLeft = 0;
-    double paidUntil = 0;
 };
 
 /// Whoever oversteps a limit is cut off.
@@ -48,7 +49,7 @@ public:
     static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
-    static constexpr size_t MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
+    static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 
     /// Throws when there is more than such a table may hold.
     static void CheckKeys(const Keys& keys, size_t most);
@@ -82,7 +83,7 @@ public:
     bool IsDeserted() const;
     /// It isn't kept for anybody any more.
     void Close();
-    Listing List() const;
+    const Listing& List() const;
 
     void Take(Guest& from, const message::SetKeys& message);
     void Take(Guest& from, const message::SetOptions& message);
@@ -103,7 +104,7 @@ public:
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
     /// Whether the lobby should hear of it.
-    bool hasChanged = true;
+    bool TakeNews() { return std::exchange(hasChanged_, false); }
     /// How many messages were dropped because their sender had no right to them.
     uint64_t forbidden = 0;
 
@@ -123,6 +124,12 @@ private:
         std::string message;
     };
 
+    /// Of what the lobby shows.
+    void Change()
+    {
+        hasChanged_ = true;
+        listing_.reset();
+    }
     template <class Message> void TellAll(const Message& message, const Guest* except = nullptr);
     static void TellForGood(Seat& seat, const std::string& message);
     void TellAllForGood(const std::string& message, const Guest* except);
@@ -141,6 +148,8 @@ private:
     void Welcome(Seat& seat, bool isNew, bool returns);
 
     Room room_;
+    bool hasChanged_ = true;
+    mutable std::optional<Listing> listing_; // made when somebody asks for it
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
     bool hadServer_ = false; // a battle server has led it

@@ -182,7 +182,7 @@ struct RemoveMember {
 
 struct Call {
     static constexpr Op op = Op::Call;
-    template <class Wire> void Fields(Wire& wire) { wire & view & number & whom & isBuffered & member & arguments; }
+    template <class Wire> void Fields(Wire& wire) { wire & view & number & whom & isBuffered & member& Bytes { arguments }; }
 
     int32_t view = 0;
     uint32_t number = 0;
@@ -194,7 +194,7 @@ struct Call {
 
 struct State {
     static constexpr Op op = Op::State;
-    template <class Wire> void Fields(Wire& wire) { wire & view & number & isOrdered & sender & items; }
+    template <class Wire> void Fields(Wire& wire) { wire & view & number & isOrdered & sender& Bytes { items }; }
 
     int32_t view = 0;
     uint16_t number = 0;

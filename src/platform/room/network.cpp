@@ -52,14 +52,14 @@ udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
     return socket;
 }
 
-/// Hands on all packets that are there. `refused` hears that nobody listens there.
+/// Hands on the packets that are there, but not for ever. `refused` hears that nobody listens there.
 template <class Take>
 void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refused = nullptr)
 {
     std::array<char, 2048> packet;
     udp::endpoint from;
     const quic::Address here = AsAddress(socket.local_endpoint());
-    for (;;) {
+    for (int left = 1000; left > 0; --left) {
         Error error;
         const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
         if (error == asio::error::would_block || error == asio::error::bad_descriptor)
@@ -208,10 +208,11 @@ private:
         connection_->Move({ AsAddress(socket_.local_endpoint()), AsAddress(server_) }, Now());
     }
 
+    /// Until the connection stands, another address may have to be tried, with the same messages.
     void TakeOutgoing()
     {
         const std::lock_guard lock(mutex);
-        for (Outgoing& next : std::exchange(outgoing, {})) {
+        for (Outgoing& next : connection_->IsUp() ? std::exchange(outgoing, {}) : std::vector<Outgoing>()) {
             if (next.key)
                 connection_->SendLatest(*next.key, std::move(next.message));
             else

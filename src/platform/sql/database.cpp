@@ -1,5 +1,7 @@
 #include "platform/sql/database.h"
 
+#include "platform/store/fault.h"
+
 #include <sqlite3.h>
 
 namespace sql {
@@ -9,9 +11,26 @@ namespace {
 /// More texts than this are only queries with their values written into them, which come once.
 constexpr size_t mostStatements = 256;
 
+store::Fault::Kind KindOf(int error)
+{
+    using Kind = store::Fault::Kind;
+    switch (error & 0xFF) {
+    case SQLITE_FULL:
+    case SQLITE_IOERR: return Kind::Full; // as some systems say it
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED: return Kind::InUse;
+    case SQLITE_PERM:
+    case SQLITE_READONLY:
+    case SQLITE_CANTOPEN: return Kind::Foreign;
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB: return Kind::Damaged;
+    default: return Kind::Other;
+    }
+}
+
 [[noreturn]] void Throw(sqlite3* file, std::string_view what)
 {
-    throw std::runtime_error(fmt::format("{} ({})", sqlite3_errmsg(file), what));
+    throw store::Fault(KindOf(sqlite3_errcode(file)), fmt::format("{} ({})", sqlite3_errmsg(file), what));
 }
 
 json::value ValueAt(sqlite3_stmt* statement, int column)
@@ -185,11 +204,14 @@ Database::Database(const std::filesystem::path& file, Open how)
     // The lock is taken once and kept: asking the system for it costs more than reading a row. The second question is
     // the first that looks into the file and finds out whether it is one of SQLite's.
     if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK
-        && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK)
+        && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK
+        && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0))
         return;
-    const std::string reason = fmt::format("{} ({})", sqlite3_errmsg(file_), file.string());
+    const int error = sqlite3_errcode(file_);
+    const store::Fault fault(
+        error == SQLITE_OK ? store::Fault::Kind::Foreign : KindOf(error), fmt::format("{} ({})", sqlite3_errmsg(file_), file.string()));
     sqlite3_close(file_);
-    throw std::runtime_error(reason);
+    throw fault;
 }
 
 Database::~Database()

@@ -75,10 +75,7 @@ void Lights::Go(std::string_view state, float fade, float from)
     Repeats(true);
 }
 
-void Lights::Repeats(bool repeats)
-{
-    last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : (std::floor(age / plan_->seconds) + 1) * plan_->seconds;
-}
+void Lights::Repeats(bool repeats) { last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : plan_->seconds; }
 
 void Lights::OnStart()
 {
@@ -99,19 +96,7 @@ void Lights::Light(Sparks& sparks, Cast& cast, float)
         Light(*plan_, age, share, sparks, cast);
 }
 
-void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const
-{
-    const glm::mat4 pose = transform->Matrix();
-    const float life = std::fmod(now, plan.seconds) / plan.seconds, size = glm::length(glm::vec3(pose[0])) * this->size;
-    uint32_t seed = object->Id() * 31;
-    for (const Keep<stage::Light>& light : plan.lights) {
-        ++seed;
-        if (life >= light->begin && life < light->end)
-            light->Show({ sparks, cast, *object, pose, size, (life - light->begin) / (light->end - light->begin), now, share, seed });
-    }
-}
-
-Ref<Body> Spot::Figure() const
+static Ref<Body> FigureAbove(const GameObject& object)
 {
     for (const GameObject* each = &object; each;) {
         if (const Ref<Body> body = each->Find<Body>())
@@ -121,6 +106,22 @@ Ref<Body> Spot::Figure() const
     }
     return nullptr;
 }
+
+void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const
+{
+    glm::mat4 pose = transform->Matrix();
+    if (const Ref<Body> figure = FigureAbove(*object)) // drawn between its last two steps, and its lights with it
+        pose[3] += glm::vec4(figure->Seen() - figure->transform->WorldPosition(), 0);
+    const float life = std::fmod(now, plan.seconds) / plan.seconds, size = glm::length(glm::vec3(pose[0])) * this->size;
+    uint32_t seed = object->Id() * 31;
+    for (const Keep<stage::Light>& light : plan.lights) {
+        ++seed;
+        if (life >= light->begin && life < light->end)
+            light->Show({ sparks, cast, *object, pose, size, (life - light->begin) / (light->end - light->begin), now, share, seed });
+    }
+}
+
+Ref<Body> Spot::Figure() const { return FigureAbove(object); }
 
 }
 

@@ -90,10 +90,12 @@ public:
     /// Begins anew. An unknown one shows nothing and leaves a line in the log.
     void Show(std::string_view name);
     bool IsOver() const { return !plan_ || age >= (plan_->isLoop ? last_ : plan_->seconds); }
+    /// Whether it repeats itself until somebody ends it.
+    bool Lasts() const { return plan_ && plan_->isLoop && std::isinf(last_); }
     bool HasState(std::string_view state) const { return whole_ && whole_->states.contains(state); }
     /// Goes over to a state of the effect within so many seconds. An effect without it stays as it is.
     void Go(std::string_view state, float fade = 0, float from = 0);
-    /// Whether an effect that repeats itself goes on. Otherwise it ends with its present round.
+    /// Whether an effect that repeats itself goes on. Otherwise it ends with its first round.
     void Repeats(bool repeats);
     void Light(Sparks& sparks, Cast& cast, float time) override;
 

@@ -1,11 +1,13 @@
 #include "platform/store/folder.h"
 
+#include "platform/store/fault.h"
+
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
-#include <system_error>
+#include <cstring>
 
 #include <fmt/format.h>
 
@@ -15,7 +17,12 @@ namespace {
 
 [[noreturn]] void Throw(const std::filesystem::path& file, const char* what = "write")
 {
-    throw std::system_error(errno, std::generic_category(), fmt::format("cannot {} {}", what, file.string()));
+    using Kind = Fault::Kind;
+    const int cause = errno;
+    const Kind kind = cause == ENOSPC || cause == EDQUOT || cause == EFBIG ? Kind::Full
+        : cause == EACCES || cause == EPERM || cause == EROFS              ? Kind::Foreign
+                                                                           : Kind::Other;
+    throw Fault(kind, fmt::format("cannot {} {}: {}", what, file.string(), std::strerror(cause)));
 }
 
 void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)

@@ -28,7 +28,7 @@ enum class Readers : uint8_t { Everybody, OwnerOnly };
 /// milliseconds.
 enum class Survives : uint8_t { Kill, PowerCut };
 
-/// Replaces a file atomically. If that fails, it throws and keeps the old file: nobody ever finds half a file.
+/// Replaces a file atomically. If that fails, it throws a Fault and keeps the old file: nobody ever finds half a file.
 void Replace(
     const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
 /// Returns the content of a file, or an empty string if it doesn't exist. Throws if it can't be read.

@@ -1,6 +1,7 @@
 #include "platform/store/preferences.h"
 
 #include "platform/guard.h"
+#include "platform/store/fault.h"
 #include "platform/store/folder.h"
 #include "platform/world.h"
 
@@ -101,7 +102,7 @@ void Preferences::Save()
         bool isSaved = true;
         try {
             Replace(file_, text, Readers::Everybody, Survives::PowerCut);
-        } catch (const std::system_error&) {
+        } catch (const Fault&) {
             isSaved = false;
         }
         lock.lock();

@@ -154,6 +154,19 @@ struct Heard {
 
 }
 
+TEST_F(AudioTest, ASoundThatGivesWayIsNotKeptByAPause)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    const Heard heard;
+    for (int i = 0; i < 3; ++i) // two at once are allowed
+        mixer.Play("TestTick", { .loop = true });
+    mixer.PauseBus("UI", true);
+    heard.Wait(0.1);
+    Pass(0.1);
+    EXPECT_EQ(Mix_Playing(-1), 2);
+}
+
 TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
 {
     if (!sounds.Has("TestHum"))

@@ -20,7 +20,7 @@ class Http : public Platform {
 protected:
     http::Reply Ask(http::Request request)
     {
-        request.address = server.Address() + request.address;
+        request.address = (request.address.starts_with(':') ? "http://127.0.0.1" : server.Address()) + request.address;
         const auto transfer = world.Get<http::Client>().Send(std::move(request));
         while (!transfer->IsDone())
             Turn();
@@ -60,6 +60,26 @@ TEST_F(Http, GivesStatusBodyAndTheReasonOfEveryFailure)
     while (!local->IsDone())
         Turn();
     EXPECT_FALSE(local->Answer().IsGood());
+}
+
+TEST_F(Http, TellsPagesOfOtherSitesNothing)
+{
+    for (const char* header : { "Origin: http://example.org", "Sec-Fetch-Site: cross-site", "Host: example.org" })
+        EXPECT_EQ(Ask({ .address = "/", .headers = { header } }).status, 403) << header;
+    EXPECT_EQ(Ask({ .address = "/", .headers = { "Sec-Fetch-Site: none" } }).status, 200) << "a player opens it";
+    EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
+}
+
+TEST_F(Http, SendsCookiesBack)
+{
+    std::string seen;
+    http::Server careful(context, [&](const http::Query& query) {
+        seen = http::WriteCookies(query.cookies);
+        return http::Answer { .cookies = { { "ticket", query["say"] } } };
+    });
+    for (const char* ticket : { "1", "2", "3" })
+        Ask({ .address = fmt::format(":{}/?say={}", careful.Port(), ticket) });
+    EXPECT_EQ(seen, "ticket=2");
 }
 
 TEST_F(Http, GoesOnWithABrokenDownload)

@@ -628,6 +628,7 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
                 for (int i = 0; i < 7; ++i)
                     client.View().Call(To(To::Others).Buffered(), "Hurt", std::string(10000, 'x'));
             } },
+        { "a broken text", [](Client& client) { client.rooms.SetPlayer({ { "np2", "\xC3(" } }); } },
         { "too many keys", [](Client& client) { client.rooms.SetPlayer({ { "np1", std::string(9000, 'x') } }); } },
     };
     Client master;

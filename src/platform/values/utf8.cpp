@@ -43,6 +43,17 @@ bool IsUtf8(std::string_view text)
     return true;
 }
 
+bool IsText(std::string_view text)
+{
+    while (!text.empty()) {
+        const auto code = NextCharacter(text);
+        const bool isControl = code && (*code < 0x20 || (*code >= 0x7F && *code < 0xA0));
+        if (!code || (isControl && *code != '\n' && *code != '\r' && *code != '\t'))
+            return false;
+    }
+    return true;
+}
+
 std::string WholeCharacters(std::string_view text)
 {
     std::string whole;

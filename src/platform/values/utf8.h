@@ -10,6 +10,8 @@ namespace values {
 /// Removes the first character from the text and returns it. Returns null for a malformed one, and removes one byte of it.
 std::optional<char32_t> NextCharacter(std::string_view& utf8);
 bool IsUtf8(std::string_view text);
+/// Returns whether this is a text that servers take from anybody: well formed, and without control characters but line ends and tabs.
+bool IsText(std::string_view utf8);
 /// Returns the text without malformed characters.
 std::string WholeCharacters(std::string_view text);
 /// Returns whether the text is one line of characters that have a width: no line breaks, controls, or marks of another direction.

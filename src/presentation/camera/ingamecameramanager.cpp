@@ -167,6 +167,8 @@ bool InGameCameraManager::ResetCameraCinematic()
     orbitRig_->cameraType = Cameras::CameraType::User;
     if (std::exchange(overrideUserSetting, false))
         orbitRig_->userSetting.cameraEulerAngles = orbitRig_->OverrideUserSettingEulerAngles();
+    else
+        orbitRig_->ReturnToYaw();
     if (std::exchange(cimematicUseSmoothFadeOut, true)) {
         orbitRig_->transitionInfo = fadeOutTransitionInfo;
         if (fadeOutTransitionInfo.IsEased())

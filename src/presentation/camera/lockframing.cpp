@@ -47,7 +47,8 @@ float OrbitRig::Angle() const { return eye_ ? eye_->angle : currentSetting.field
 /// Where a point is on the screen, from 0 to 1 each way, and how far ahead.
 glm::vec3 OrbitRig::InView(const glm::vec3& point) const
 {
-    const glm::vec3 seen = glm::inverse(rotation_) * (point - place_);
+    const glm::vec3 from = eye_ ? eye_->transform->WorldPosition() : place_; // a wall may keep it near
+    const glm::vec3 seen = glm::inverse(rotation_) * (point - from);
     const float half = seen.z * std::tan(glm::radians(Angle()) / 2);
     return { 0.5f - seen.x / (half * Aspect()) / 2, 0.5f + seen.y / half / 2, seen.z };
 }

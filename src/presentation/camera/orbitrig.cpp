@@ -222,7 +222,7 @@ void OrbitRig::TurnAngles(float seconds, bool isImmediate)
                                                  : SmoothDampAngle(angles[i], goal[i], turnVelocity_[i], time, speed, seconds);
         }
     }
-    if (IsUser() && !lockPlayerTarget && std::exchange(cameraResetImmediate, false)) {
+    if (IsUser() && std::exchange(cameraResetImmediate, false) && !lockPlayerTarget) {
         SetYaw(vectors::Yaw(RotationOf(*anchor_)));
         angles = goal;
     }

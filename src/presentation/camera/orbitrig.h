@@ -59,6 +59,9 @@ public:
     const Ref<stage::Eye>& Camera() const { return eye_; }
     glm::vec3 Forward() const { return rotation_ * glm::vec3(0, 0, 1); }
 
+    /// The camera comes back to its player's yaw first, before it turns behind its anchor again.
+    void ReturnToYaw() { isYawOverridden_ = true; }
+
     Signal<float> mOnPostLateUpdate; // after each update, with its seconds
     bool m_AutoTargetPlayer = false; // follows the object tagged "Player" from the start, in scenes where nobody tells it whom
     bool IsFixedUpdateEnabled = false; // also moves in each physics step, for what is filmed step by step

@@ -53,8 +53,13 @@ glm::vec3 ProtectCameraClip::BeforeWalls(const glm::vec3& anchor, const glm::vec
     walls.layers.bits = layer;
     const auto blocked = world.Get<bodies::Space>().Cast(bodies::Shape::Sphere(sphereCastRadius), anchor, way * full, walls);
     const float goal = blocked ? blocked->distance : full;
-    if (currentDist_ < 0)
+    isProtecting_ = blocked || (isProtecting_ && currentDist_ < full - 0.01f);
+    if (!isProtecting_ || currentDist_ < 0) {
         currentDist_ = full;
+        moveVelocity_ = 0;
+    }
+    if (!isProtecting_)
+        return wanted;
     const float time = currentDist_ > goal ? clipMoveTime : returnTime;
     currentDist_ = SmoothDamp(currentDist_, goal, moveVelocity_, time, std::numeric_limits<float>::max(), seconds);
     currentDist_ = std::clamp(currentDist_, std::min(closestDistance, full - 0.01f), full);
@@ -104,6 +109,14 @@ Ref<stage::Eye> SetMainCameraProperty::GetCamera() const
         return InGameCameraManager::I()->orbitRig()->Camera();
     const auto& eyes = world.Get<stage::OnStage>().eyes;
     return eyes.empty() ? nullptr : eyes.back();
+}
+
+void SetMainCameraProperty::OnDestroy()
+{
+    for (const char* id : { "nearClip", "farClip" }) {
+        if (const Ref<stage::Eye> eye = GetCamera())
+            world.tweens.Kill(*eye, id);
+    }
 }
 
 void SetMainCameraProperty::SetClippingPlanes(const std::string& value)

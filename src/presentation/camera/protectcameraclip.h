@@ -44,6 +44,7 @@ private:
     void OnDisable() override;
 
     float currentDist_ = -1, moveVelocity_ = 0;
+    bool isProtecting_ = false; // a wall keeps the camera near, or it is on its way back
     std::vector<Ref<M::Effect::EnvironmentTransparentEffect>> transparent_; // since the last update
 };
 
@@ -56,6 +57,7 @@ public:
     Ref<stage::Eye> m_camera; // null: the battle's camera, or else the one that is seen
 
 private:
+    void OnDestroy() override;
     Ref<stage::Eye> GetCamera() const;
 };
 

@@ -153,13 +153,23 @@ Routine CameraShake::Shake()
     OnDisable();
 }
 
-void CameraResolution::OnStart() { object->Find<stage::Eye>()->angle *= Narrowness(world); }
+void CameraResolution::OnStart()
+{
+    const Ref<stage::Eye> eye = object->Find<stage::Eye>();
+    eye->angle *= Narrowness(world);
+    eye->orthographicSize *= Narrowness(world);
+}
 
 /// During a pause nobody writes the angle anew.
 void CameraResolutionUpdate::OnAfterFrame()
 {
-    float& angle = object->Find<stage::Eye>()->angle;
-    if (angle != fitted_)
-        wanted_ = angle;
-    angle = fitted_ = wanted_ * std::max(onlyNarrow ? 1.f : 0.f, Narrowness(world));
+    const Ref<stage::Eye> eye = object->Find<stage::Eye>();
+    const float factor = std::max(onlyNarrow ? 1.f : 0.f, Narrowness(world));
+    const auto fit = [factor](float& value, Fitted& fitted) {
+        if (value != fitted.to)
+            fitted.wanted = value;
+        value = fitted.to = fitted.wanted * factor;
+    };
+    fit(eye->angle, angle_);
+    fit(eye->orthographicSize, size_);
 }

@@ -64,7 +64,7 @@ private:
     void OnStart() override;
 };
 
-/// The same in each frame, for a camera whose angle something else writes anew each time.
+/// The same in each frame, for a camera whose view something else writes anew each time.
 class CameraResolutionUpdate : public Component {
 public:
     static constexpr int Order = 1050; // after the camera's rig
@@ -74,5 +74,9 @@ public:
 private:
     void OnAfterFrame() override;
 
-    float wanted_ = 0, fitted_ = 0; // the angle that something else wrote, and what it made of that
+    /// What something else wrote, and what this made of it.
+    struct Fitted {
+        float wanted = 0, to = 0;
+    };
+    Fitted angle_, size_;
 };

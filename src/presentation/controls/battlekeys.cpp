@@ -45,7 +45,11 @@ void BattleKeys::Strike()
         if (keyboard.GetButton(key) == (held != held_.end()))
             continue;
         if (held == held_.end()) {
-            if (const Ref<AttackButton> button = held_[key] = ButtonOf(name))
+            Ref<AttackButton>& button = held_[key];
+            button = ButtonOf(name);
+            if (button && (!button->isEnabled || button->IsDown || !button->object->ActiveInScene()))
+                button = nullptr; // switched off, or a finger holds it
+            if (button)
                 button->AttackDown();
         } else {
             if (held->second)

@@ -1,5 +1,6 @@
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 
+#include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
@@ -24,8 +25,7 @@ namespace M::Battle {
 
 void InGameCharacterControlManager::OnFrame()
 {
-    if (const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr; hero != controller_)
-        Follow(hero);
+    Follow();
     if (!launcher_ && VirtualJoyStick::IsValid() && VirtualJoyStick::I()->SkillLauncher())
         Listen(*VirtualJoyStick::I()->SkillLauncher());
     if (!stick_ && InGameUIManager::IsValid())
@@ -39,7 +39,6 @@ void InGameCharacterControlManager::OnStart()
 {
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->worldDrag.Add(*this, &InGameCharacterControlManager::OnWorldDrag);
-    MessageBus::AddListener(ConstUtility::MESSAGEPLAYERCHANGED, *this, &InGameCharacterControlManager::OnPlayerChanged);
 }
 
 void InGameCharacterControlManager::OnWorldDrag(const Touch& touch) { dragged_ += touch.moved; }
@@ -71,8 +70,11 @@ void InGameCharacterControlManager::OnControlMove(const Touch&, const glm::vec3&
 void InGameCharacterControlManager::OnControlRest() { OnMove({ 0, 0 }); }
 
 /// Whoever holds the stick during a change steers the next hero at once. The one before must not go on running.
-void InGameCharacterControlManager::Follow(const Ref<Player>& hero)
+void InGameCharacterControlManager::Follow()
 {
+    const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
+    if (hero == controller_)
+        return;
     ReleaseInput();
     controller_ = hero;
     if (hero && !moveEnd_)
@@ -96,13 +98,14 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
     if (!MayControl())
         return;
     const float length = glm::length(way);
-    if (length > 0)
+    if (length > 0) {
         way /= length;
-    if (controller_->characterInfo->physics.rotateMoveToDir) { // it turns by itself to where it is steered
-        controller_->horizontalDirection = { -way.x, controller_->horizontalDirection.y, way.y };
-        return;
+        if (moveEnd_)
+            OnMoveStart(); // one stick was let go, but another one still steers
     }
-    if (controller_->CanControlMovement())
+    if (controller_->characterInfo->physics.rotateMoveToDir) // its steps turn it to where it is steered
+        controller_->horizontalDirection = { -way.x, controller_->horizontalDirection.y, way.y };
+    else if (controller_->CanControlMovement())
         controller_->horizontalDirection = { 0, controller_->horizontalDirection.y, length > 0 ? 1 : 0 };
     // A full turn more tells straight ahead from no direction.
     const float angle = glm::degrees(std::acos(glm::clamp(way.y, -1.f, 1.f))) + 360;
@@ -131,26 +134,21 @@ void InGameCharacterControlManager::GoOn()
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {
-        if (auto* fighter = dynamic_cast<Character*>(std::exchange(pressed_[attack].fighter, nullptr).Get()))
+        if (const Ref<Player> fighter = std::exchange(pressed_[attack], nullptr))
             fighter->SetKeyState(attack, false);
         return;
     }
+    Follow();
     if (!MayControl() || M::Common::TimeManager::GamePause())
         return;
-    if (const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName)) {
-        if (!controller_->MoveSetScript()->HasEnoughGauge(move.get()))
-            MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
-        if (!M_Utility::isNetGame && move->moveName == "Roll" && Ostrel::config->rollInvincableTime > 0) {
-            const Action<CharacterInfo&, Ptr<MoveInfo>> dodge(*InGameManager::I(), &InGameManager::OnRollMoveEnter);
-            controller_->ControlsScript()->OnNextMoveEnter.Remove(dodge);
-            controller_->ControlsScript()->OnNextMoveEnter.Add(dodge);
-        }
-    }
+    const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName);
+    if (move && !controller_->MoveSetScript()->HasEnoughGauge(move.get()))
+        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
     if (attack == "AoYi")
         return;
     if (attack == "attack1")
         LookAtTarget();
-    pressed_[attack] = { controller_, world.clock.Now() };
+    pressed_[attack] = controller_;
     controller_->SetKeyState(attack, true);
 }
 
@@ -158,22 +156,6 @@ void InGameCharacterControlManager::Tap(const std::string& key)
 {
     InvokeAttack(key, "", true);
     InvokeAttack(key, "", false);
-}
-
-/// What was pressed during the change is meant for the hero who comes.
-void InGameCharacterControlManager::OnPlayerChanged()
-{
-    const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
-    const double remembered = double(Ostrel::config->executionBufferTime) / Ostrel::config->fps;
-    for (auto& [key, press] : pressed_) {
-        if (!hero || press.since < 0 || world.clock.Now() - press.since > remembered)
-            continue;
-        hero->SetKeyState(key, true);
-        if (press.fighter)
-            press.fighter = hero;
-        else
-            hero->SetKeyState(key, false);
-    }
 }
 
 /// The first blow of a chain brings its target into the picture.
@@ -196,21 +178,21 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
     if (!MayControl() || !InGameManager::IsValid() || InGameManager::I()->disabledButton || glm::length(direction) <= 0)
         return;
     rollDir_ = glm::normalize(direction);
-    const Action<CharacterInfo&, Ptr<MoveInfo>> turn(*this, &InGameCharacterControlManager::RollRotate);
-    controller_->ControlsScript()->OnNextMoveEnter.Remove(turn);
-    controller_->ControlsScript()->OnNextMoveEnter.Add(turn);
+    swipedAt_ = world.clock.StepNow();
     Tap("roll");
 }
 
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
-    if (!move || move->moveName != "Roll" || !MayControl() || controller_->characterInfo.get() != &info)
+    const double remembered = double(Ostrel::config->executionBufferTime + 3) / Ostrel::config->fps; // a press takes some steps
+    if (!move || move->moveName != "Roll" || !MayControl() || controller_->characterInfo.get() != &info
+        || world.clock.StepNow() - std::exchange(swipedAt_, -1e6) > remembered)
         return;
     const glm::vec3 ahead = vectors::Direction(vectors::Flat(InGameCameraManager::I()->orbitRig()->Forward()));
     const glm::vec3 right = glm::cross(ahead, vectors::up);
     const float turn
         = vectors::Difference(vectors::Yaw(controller_->transform->rotation), vectors::Yaw(right * rollDir_.x + ahead * rollDir_.y));
-    controller_->ControlsScript()->Rotate(vectors::Turned(turn));
+    controller_->PhysicsScript()->actorController->Rotate(vectors::Turned(turn)); // no window of the move is open yet
 }
 
 /// Presses the button under the finger, whatever skill the player has put there.

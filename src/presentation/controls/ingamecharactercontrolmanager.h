@@ -36,6 +36,8 @@ public:
     /// Presses a key of the hero, or lets go of it. Whoever got the press gets the release, too, even if the player steers another hero by
     /// then. `moveName` is the move that the key is for; the player hears when there isn't enough energy for it.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
+    /// Turns a hero who begins to roll after a swipe to where the finger went.
+    void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
     /// Lets go of everything that the hero's controls hold.
     void ReleaseInput();
 
@@ -53,7 +55,8 @@ private:
     void OnFrame() override;
     void OnStart() override;
     void OnWorldDrag(const Touch& touch);
-    void Follow(const Ref<Player>& hero);
+    /// Steers the hero that the player plays now.
+    void Follow();
     void FindStick();
     void Listen(SkillLauncher& launcher);
     void OnControlMove(const Touch& gesture, const glm::vec3& way, bool isSkillCharging);
@@ -64,9 +67,6 @@ private:
     void OnSkillChosen(const std::string& skill);
     /// Presses a key for a moment.
     void Tap(const std::string& key);
-    void OnPlayerChanged();
-    /// Turns the hero to where the finger went when the roll begins.
-    void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
     void ReadCameraKey();
     void ResetCamera();
     /// False without a hero or a camera, and while a cinematic has the player's eye.
@@ -77,12 +77,9 @@ private:
     Ref<M_QtcJoystick> stick_; // of the battle's screen
     Ref<SkillLauncher> launcher_; // of the stick that comes to the finger
     glm::vec2 dragged_ { 0 }; // over the free part of the screen, since the camera last turned
-    struct Press {
-        Ref<Object> fighter; // whose key is down
-        double since = -1;
-    };
-    std::map<std::string, Press, std::less<>> pressed_; // the last one of each key
-    glm::vec3 rollDir_ { 0 };
+    std::map<std::string, Ref<Player>, std::less<>> pressed_; // whose key is down
+    glm::vec3 rollDir_ { 0 }; // of the last swipe
+    double swipedAt_ = -1e6;
     bool moveEnd_ = true;
     bool wasResetDown_ = false;
 };

@@ -59,6 +59,8 @@ void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
 
 bool EffectController::IsPlaying() const { return hasLifeTime_ ? left_ > 0 : !lights_->IsOver(); }
 
+bool EffectController::Lasts() const { return !hasLifeTime_ && lights_->Lasts(); }
+
 void EffectController::OnAnimate()
 {
     using M::Common::TimeManager;

@@ -30,7 +30,7 @@ public:
     /// Keeps it at a distance from something without hanging it there.
     void SetTarget(Ref<Transform> target, const glm::vec3& offset);
     void SetLayer(int32_t layer);
-    /// Whether an effect that repeats itself goes on. Otherwise it is over after its present round.
+    /// Whether an effect that repeats itself goes on. Otherwise it is over after its first round.
     void SetCheckLoop(bool value);
     /// Shows one of the effect's states from that second on, at once or over a while. Without such a state nothing happens.
     void AnimatorPlay(const std::string& state, float time = 0) { AnimatorCrossFade(state, 0, time); }
@@ -39,6 +39,8 @@ public:
     /// Makes it larger, and its lights so many times as large besides.
     void SetParticleScale(const glm::vec3& scale, float scaleSize);
     bool IsPlaying() const;
+    /// Whether it goes on until somebody ends it.
+    bool Lasts() const;
 
     // The same for members of a room, called through the effect's own view
     void RumqRPC_SetLifeTime(float seconds) { SetLifeTime(seconds); }
@@ -51,7 +53,8 @@ public:
 
     std::string id; // of the effect
     std::string owner; // the key of whoever may end it
-    bool IsAutoDestroy = true; // ends by itself
+    bool isShot = false; // the picture of something that strikes for as long as it is there
+    bool IsAutoDestroy = true; // is given back when it is over
     RemoveType removeType {};
     Action<> OnEffectDestory; // called once, when it ends
 

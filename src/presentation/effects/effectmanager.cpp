@@ -40,8 +40,9 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     glm::vec3 place = how.at;
     glm::quat rotation = how.rotation;
     if (parent >= 1) {
-        place = glm::vec3(glm::inverse(how.parent->Matrix()) * glm::vec4(place, 1));
-        rotation = glm::inverse(TransformExtensions::Rotation(*how.parent->object)) * rotation;
+        const Ref<GameObject> carrier = M_Utility::FindRoomnetView(parent)->object;
+        place = glm::vec3(glm::inverse(carrier->transform->Matrix()) * glm::vec4(place, 1));
+        rotation = glm::inverse(TransformExtensions::Rotation(*carrier)) * rotation;
     }
     made_ = nullptr;
     room::Everywhere(View().Get(), targets, *this, &EffectManager::RumqRPC_NetCreate, M_Utility::AllocateSceneOrOwnerViewID(), how.key,
@@ -63,6 +64,7 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
         how.at = glm::vec3(view->transform->Matrix() * glm::vec4(place, 1));
         how.rotation = TransformExtensions::Rotation(*view->object) * rotation;
     }
+    how.isShot = parent == flying;
     made_ = Make(effect, how);
     made_->Add<RoomView>()->Id(viewId);
     if (parent == flying)
@@ -75,26 +77,25 @@ void EffectManager::ShowTo(const Ptr<room::Player>& player)
     std::vector<int32_t> ids;
     for (const Ref<EffectController>& each : active_) {
         const Ref<RoomView> view = each ? each->object->Find<RoomView>() : nullptr;
-        if (view && view->Id() >= 1 && !each->object->Find<FlyingEffect>()) {
+        if (!view || view->Id() < 1)
+            continue;
+        ids.push_back(view->Id());
+        if (each->Lasts() && !each->isShot)
             shared.push_back(each);
-            ids.push_back(view->Id());
-        }
     }
     View()->Call(player, "RumqRPC_KeepEffects", ids);
-    for (size_t i = 0; i < shared.size(); ++i) {
-        const Transform& shown = *shared[i]->object->transform;
-        if (shared[i]->IsAutoDestroy)
-            continue;
+    for (const Ref<EffectController>& each : shared) {
+        const Transform& shown = *each->object->transform;
         const Ref<GameObject> around = shown.Parent();
         const Ref<RoomView> parent = around && around != object ? RoomView::Of(*around) : nullptr;
         glm::vec3 place = shown.WorldPosition();
-        glm::quat rotation = TransformExtensions::Rotation(*shared[i]->object);
+        glm::quat rotation = TransformExtensions::Rotation(*each->object);
         if (parent) {
             place = glm::vec3(glm::inverse(parent->transform->Matrix()) * glm::vec4(place, 1));
             rotation = glm::inverse(TransformExtensions::Rotation(*parent->object)) * rotation;
         }
-        View()->Call(player, "RumqRPC_NetCreate", ids[i], shared[i]->owner, shared[i]->id, parent ? parent->Id() : -1, place, rotation,
-            shown.scale.x, -1.f, 1);
+        View()->Call(player, "RumqRPC_NetCreate", each->object->Find<RoomView>()->Id(), each->owner, each->id, parent ? parent->Id() : -1,
+            place, rotation, shown.scale.x, -1.f, 1);
     }
 }
 
@@ -115,15 +116,15 @@ void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)
 
 Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& how)
 {
-    const bool hasRoom = MakeRoom(effect);
-    const Ref<EffectController> made
-        = world.Create(hasRoom ? effect : "null_Eff", how.parent ? how.parent->object : object)->Add<EffectController>();
+    MakeRoom(effect);
+    const Ref<EffectController> made = world.Create(effect, how.parent ? how.parent->object : object)->Add<EffectController>();
     GameObject& shown = *made->object;
-    made->Init(hasRoom ? effect : "");
-    made->SetLifeTime(hasRoom ? how.lifeTime : 0);
+    made->Init(effect);
+    made->SetLifeTime(how.lifeTime);
     made->SetLayer(how.layer);
     made->owner = how.key;
-    if (hasRoom && stage::sceneries.Has(effect)) // such as a wall that rises
+    made->isShot = how.isShot;
+    if (stage::sceneries.Has(effect)) // such as a wall that rises
         shown.Add<stage::Prop>()->scenery = effect;
     shown.transform->scale = glm::vec3(how.scale);
     TransformExtensions::Rotation(shown, how.rotation);
@@ -132,24 +133,19 @@ Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& ho
     return made->object;
 }
 
-bool EffectManager::GiveBackFirst(const std::function<bool(const EffectController&)>& which)
-{
-    const auto found = std::ranges::find_if(active_, [&](const Ref<EffectController>& each) { return each && which(*each); });
-    if (found == active_.end())
-        return false;
-    DestroyEffect((*found)->object);
-    return true;
-}
-
-/// The oldest effect makes room for a new one. False when there are too many, and none of them ends by itself.
-bool EffectManager::MakeRoom(std::string_view effect)
+/// The oldest effects that end by themselves make room for a new one.
+void EffectManager::MakeRoom(std::string_view effect)
 {
     std::erase(active_, nullptr);
-    const auto isSame = [effect](const EffectController& each) { return each.id == effect; };
-    const auto same = std::ranges::count_if(active_, [&](const Ref<EffectController>& each) { return isSame(*each); });
-    if (size_t(same) >= limitEach_)
-        GiveBackFirst([&](const EffectController& each) { return isSame(each) && each.IsAutoDestroy; });
-    return active_.size() < limitTotal_ || GiveBackFirst([](const EffectController& each) { return each.IsAutoDestroy; });
+    const auto keep = [this](size_t most, const auto& counts) {
+        std::vector<Ref<EffectController>> counted;
+        std::ranges::copy_if(active_, std::back_inserter(counted),
+            [&](const Ref<EffectController>& each) { return !each->isShot && !each->Lasts() && counts(*each); });
+        for (size_t i = 0; i + most <= counted.size(); ++i)
+            DestroyEffect(counted[i]->object);
+    };
+    keep(limitEach_, [effect](const EffectController& each) { return each.id == effect; });
+    keep(limitTotal_, [](const EffectController&) { return true; });
 }
 
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
@@ -172,10 +168,9 @@ void EffectManager::EndEffect(const Ref<GameObject>& effect)
     const Ref<EffectController> ended = ControllerOf(effect);
     if (!ended || !ended->HasState(EffectController::Exit))
         return DestroyEffect(effect);
-    constexpr float fade = 0.12f; // seconds
     const Ref<RoomView> shared = M_Utility::isNetGameAndServer() ? effect->Find<RoomView>() : nullptr;
     room::Everywhere(
-        shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorCrossFade, std::string(EffectController::Exit), fade, 0.f);
+        shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorPlay, std::string(EffectController::Exit), 0.f);
 }
 
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect, std::string_view key)

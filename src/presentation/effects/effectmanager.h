@@ -20,6 +20,7 @@ struct Showing {
     std::string key; // who ends it
     int32_t layer = 1;
     bool isForAll = false; // everybody in the room sees it
+    bool isShot = false; // it shows something that strikes, and is seen for as long as that is there
 };
 
 /// The effects of a battle, such as blows, shots and auras: `EffectManager::I()->Create("Quake", { .at = place })`. Simple graphics
@@ -48,7 +49,7 @@ public:
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();
-    /// Simple graphics show 25 effects at once, and 5 of a kind.
+    /// Simple graphics show 25 effects at once, and 5 of a kind. Shots and what lasts don't count, and never give way.
     void ApplyGraphicConfig(bool isSimple);
     bool IsActiveEffect(const EffectController& effect) const;
 
@@ -58,8 +59,7 @@ private:
     void OnCreate() override;
     Ref<GameObject> Make(const std::string& effect, const Showing& how);
     void OnDestroy() override;
-    bool MakeRoom(std::string_view effect);
-    bool GiveBackFirst(const std::function<bool(const EffectController&)>& which);
+    void MakeRoom(std::string_view effect);
 
     std::vector<Ref<EffectController>> active_; // the oldest first
     Ref<GameObject> made_; // by the last call of the room

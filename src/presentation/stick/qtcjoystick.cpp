@@ -51,14 +51,7 @@ void M_QtcJoystick::OnDown(const Touch& touch)
     }
 }
 
-/// The base stays within the widget's area.
-void M_QtcJoystick::ComeTo(glm::vec2 point)
-{
-    const layout::Rect area = OnScreen(), home = base->Place();
-    const glm::vec2 half(home.w / 2, home.h / 2), low = glm::vec2(area.x, area.y) + half,
-                                                  high = glm::vec2(area.x + area.w, area.y + area.h) - half;
-    base->shift += glm::clamp(point, glm::min(low, high), glm::max(low, high)) - base->OnScreen().Middle();
-}
+void M_QtcJoystick::ComeTo(glm::vec2 point) { base->shift += point - base->OnScreen().Middle(); }
 
 void M_QtcJoystick::OnDrag(const Touch& touch)
 {

@@ -25,7 +25,11 @@ void SlimeController::OnCreate()
     grid_.Init(plane_);
 }
 
-void SlimeController::OnDisable() { world.tweens.Kill(*this); }
+void SlimeController::OnDisable()
+{
+    world.tweens.Kill(*this);
+    visibility = 0; // its fading ends here, too
+}
 
 void SlimeController::OnFrame()
 {
@@ -90,7 +94,12 @@ void SlimeController::FadeOutAnim(bool isMove)
     localPosition = glm::vec2(0);
     if (m_FilterType != FilterTypes::New2) {
         world.tweens.Kill(*this, colorId);
-        world.tweens.To(*this, &SlimeController::visibility, 0, 0.3).Delay(0.2).With(Ease::Linear).Real().Id(colorId);
+        world.tweens
+            .Value(*this, 0, 1, 0.3, [this](float share) { visibility *= 1 - share; }) // from what it is now, each time
+            .Delay(0.2)
+            .With(Ease::Linear)
+            .Real()
+            .Id(colorId);
     }
     if (!isMove)
         return;

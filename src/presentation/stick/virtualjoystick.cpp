@@ -45,6 +45,8 @@ void VirtualJoyStick::OnTouchUp(const Touch& gesture)
         return;
     if (!isDoTouch) // a touch shorter than a frame moves the stick, too
         OnTouch(gesture);
+    else if (isPressing)
+        VirtualStick::OnTouch(gesture); // the last of its way counts
     m_SkillLauncher->ControlOnTouchUp(gesture);
     VirtualStick::OnTouchUp();
 }
@@ -78,6 +80,10 @@ void VirtualJoyStick::StartSquidgeAnime()
 {
     squidgeChargeT = 0;
     squidgeChargeStartPosition = powerController->BasePos();
+    for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {
+        for (const Ref<Widget>& mark : *marks)
+            mark->shift = { squidgeChargeStartPosition.x, -squidgeChargeStartPosition.y };
+    }
 }
 
 void VirtualJoyStick::UpdateSquidgeChargeSprite()

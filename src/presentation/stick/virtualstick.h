@@ -44,7 +44,11 @@ protected:
     bool TakesPress() const override { return true; }
     bool TakesDrag(glm::vec2) const override { return true; }
     void OnDown(const Touch& touch) override;
-    void OnDrag(const Touch& touch) override { gesture_ = touch; }
+    void OnDrag(const Touch& touch) override
+    {
+        if (IsPowerControllFinger(touch.finger))
+            gesture_ = touch;
+    }
     void OnDragEnd(const Touch& touch) override { OnTouchUp(touch); }
     void OnUp(const Touch& touch) override;
     void OnStart() override;

@@ -37,6 +37,9 @@ bool Attack::IsOpen(StageObject& target) const
     const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
     if (fighter && fighter->IsLockHitOwner(hit.get()))
         return false;
+    // Whoever can't be hurt isn't struck either: the blow is not spent on it, and its attacker has struck nobody.
+    if (fighter && hit->hitConfirmType != HitConfirmType::HelpOrBuff && fighter->IsInvincable())
+        return false;
     HitStageObjectInfo& records = *hit->hitScenodeInfo;
     return (hit->continuousHit || records.currentHits(*hit, target) > 0) && !records.IsSpaced(*hit, target) && target.ValidateHit(*hit);
 }
@@ -57,9 +60,8 @@ BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTe
 
 void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
 {
-    const bool isFirst = hit->hitLockTarget.empty();
-    if ((hit->lockFirstTarget && isFirst)
-        || (hit->lockHitTargets && std::ranges::find(hit->hitLockTarget, target) == hit->hitLockTarget.end()))
+    if (((hit->lockFirstTarget && !hadTargets) || hit->lockHitTargets)
+        && std::ranges::find(hit->hitLockTarget, target) == hit->hitLockTarget.end())
         hit->hitLockTarget.push_back(target);
     if (auto* fighter = target ? dynamic_cast<BattleStageObject*>(target->owner.Get()) : nullptr)
         fighter->LockHit(hit.get(), hit->lockHitOwner);
@@ -87,8 +89,9 @@ Landing Attack::Throw(StageObject& target) const
         owner.CastMove(owner.GetMove(hit->techMove), true);
         target.CastMove(escape, true);
     } else {
-        StageObject& thrower = by == By::Body ? owner : target;
+        StageObject &thrower = by == By::Body ? owner : target, &caught = by == By::Body ? target : owner;
         thrower.CastMove(thrower.GetMove(hit->throwMove), true);
+        thrower.m_targetController->currentAttackLockTargets = { caught.m_targetController->CurrentTag() };
     }
     return Landing::Threw;
 }
@@ -111,26 +114,34 @@ Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
     const Ptr<MoveInfo> itsMove = target.currentMove();
     const bool isFree = by == By::Body ? MoveInfo::IsInCancelableFrame(itsMove.get()) : !itsMove;
     const int32_t framesLeft = by != By::Shot ? move->totalFrames - move->currentFrame : 0;
+    const auto earned = [this](int32_t MoveInfo::* ofMove, int32_t Projectile::* ofShot) { return shot ? shot->*ofShot : (*move).*ofMove; };
+    const int32_t onBlock = earned(&MoveInfo::gaugeGainOnBlock, &Projectile::gaugeGainOnBlock),
+                  itsOnBlock = earned(&MoveInfo::opGaugeGainOnBlock, &Projectile::opGaugeGainOnBlock),
+                  itsOnParry = earned(&MoveInfo::opGaugeGainOnParry, &Projectile::opGaugeGainOnParry),
+                  onHit = earned(&MoveInfo::gaugeGainOnHit, &Projectile::gaugeGainOnHit),
+                  itsOnHit = earned(&MoveInfo::opGaugeGainOnHit, &Projectile::opGaugeGainOnHit),
+                  rage = earned(&MoveInfo::rageOnHit, &Projectile::rageOnHit);
+    const bool isHelp = hit->hitConfirmType == HitConfirmType::HelpOrBuff; // nobody wards it off
     Landing landing = Landing::Struck;
-    if (target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking() && target.TestBlockStances(hit->hitType)
-        && !hit->unblockable) {
+    if (!isHelp && target.currentSubState() != Enums::SubStates::Stunned && isFree && target.isBlocking()
+        && target.TestBlockStances(hit->hitType) && !hit->unblockable) {
         landing = Landing::Blocked;
         target.GetHitBlocking(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
         if (by != By::Body)
-            owner.AddGauge(float(move->gaugeGainOnBlock));
-        target.AddGauge(float(move->opGaugeGainOnBlock));
+            owner.AddGauge(float(onBlock));
+        target.AddGauge(float(itsOnBlock));
         move->hitConfirmOnBlock = true;
-    } else if (target.potentialParry() > 0 && isFree && target.TestParryStances(hit->hitType)) {
+    } else if (!isHelp && target.potentialParry() > 0 && isFree && target.TestParryStances(hit->hitType)) {
         landing = Landing::Parried;
         target.GetHitParry(owner, { hit, by == By::Shot ? 20 : framesLeft, std::move(points) });
-        target.AddGauge(float(move->opGaugeGainOnParry));
+        target.AddGauge(float(itsOnParry));
         move->hitConfirmOnParry = true;
     } else {
         target.GetHit(owner, { hit, by == By::Shot ? 30 : framesLeft, std::move(points) });
         if (struck.Alive() && !target.IsDied()) {
-            owner.AddGauge(float(owner.GetMoveGaugeHit(move->gaugeGainOnHit)));
-            target.AddGauge(float(target.GetMoveGaugeHurt(move->opGaugeGainOnHit)));
-            owner.AddRage(float(move->rageOnHit));
+            owner.AddGauge(float(owner.GetMoveGaugeHit(onHit)));
+            target.AddGauge(float(target.GetMoveGaugeHurt(itsOnHit)));
+            owner.AddRage(float(rage));
         }
         if (struck.Alive())
             PullSelf(target);

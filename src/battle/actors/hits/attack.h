@@ -34,6 +34,8 @@ struct Attack {
     Ref<Transform> from; // its pushes are seen from there; null: from nowhere
     By by = By::Body;
     Battle::Enum::Space forces = Battle::Enum::Space::Self; // World: they are not turned
+    const Projectile* shot = nullptr; // that strikes
+    bool hadTargets = !hit->hitLockTarget.empty(); // as the pass began
 
 private:
     void PushAttacker() const;

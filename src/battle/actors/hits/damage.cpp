@@ -5,6 +5,7 @@
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/flow/fightrolevo.h"
+#include "core/constutility.h"
 #include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
@@ -66,8 +67,10 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     if (IsSkillOfTables(hit, target))
         return ByTables(hit, target, isCrit);
     const DamageValue& value = hit.damageValue;
+    // What lies in a stage takes a share of the life. A boss has so much that a tenth of that share is worth some blows.
+    const float share = target.object->tag == ConstUtility::TagBoss ? 0.1f : 1;
     const float base
-        = value.damageType == DamageType::Percentage ? target.CurrentLifePoints() * value.damageOnHit / 100 : value.damageOnHit;
+        = value.damageType == DamageType::Percentage ? target.CurrentLifePoints() * share * value.damageOnHit / 100 : value.damageOnHit;
     DamageResult result { .damage = base * value.damagePercentage, .hitRecover = value.hitRecoverOnHit };
     if (value.damageType != DamageType::Points)
         return result;

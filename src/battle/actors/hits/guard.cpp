@@ -17,6 +17,8 @@ namespace M {
 
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
+    if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
+        return true; // whoever lies there needs it most
     const GlobalInfo& config = *Ostrel::config;
     const bool isGrounded = physics_->IsGrounded();
     const bool isPlayer = dynamic_cast<Battle::Player*>(character.Get());
@@ -66,20 +68,28 @@ namespace {
 /// Blocks and parries differ in their clips, their effects and the time that they take.
 struct Caught {
     const BasicMoveInfo &high, &low, &crouching, &air;
-    std::string_view family;
+    bool isParry;
 };
 
 const BasicMoveInfo& Choose(const ControlsScript& fighter, const Caught& moves)
 {
     const HitBox* struck = fighter.HitBoxes()->GetStrokeHitBox();
     const bool isStanding = fighter.currentState == PossibleStates::Stand;
-    const BasicMoveInfo& chosen = isStanding && struck && struck->type == Enums::HitBoxType::low && moves.low.Exists() ? moves.low
-        : fighter.currentState == PossibleStates::Crouch                                                               ? moves.crouching
-        : isStanding || fighter.Physics()->IsGrounded()                                                                ? moves.high
-                                                                                                                       : moves.air;
-    if (!chosen.Exists())
-        spdlog::error("{} animation not found! Make sure you have it set on Character -> Basic Moves -> {}", chosen.name, moves.family);
-    return chosen;
+    if (isStanding && struck && struck->type == Enums::HitBoxType::low && moves.low.Exists())
+        return moves.low;
+    struct Place {
+        const BasicMoveInfo& move;
+        const char *name, *setting;
+    };
+    const Place place = fighter.currentState == PossibleStates::Crouch ? Place { moves.crouching, "Crouching", "Crouching" }
+        : isStanding || fighter.Physics()->IsGrounded()                ? Place { moves.high, "High", "Standing" }
+                                                                       : Place { moves.air, "Air", "Air" };
+    constexpr std::string_view missing = "animation not found! Make sure you have it set on Character -> Basic Moves";
+    if (!place.move.Exists() && moves.isParry)
+        spdlog::error("Parry {} {} -> Parry Animations -> {}", place.name, missing, place.setting);
+    else if (!place.move.Exists())
+        spdlog::error("Blocking {} Hit {} -> Blocking Animations", place.name, missing);
+    return place.move;
 }
 
 float Seconds(const Hit& hit, int32_t framesLeft, float share)
@@ -128,8 +138,8 @@ void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitD
     const HitTypeOptions& options = Ostrel::config->blockOptions.blockHitEffects;
     ShowCaught(*attacker, *character, data, options);
     const BasicMoves& basic = *moves_->basicMoves;
-    const BasicMoveInfo& move = Choose(
-        *this, { basic.blockingHighHit, basic.blockingLowHit, basic.blockingCrouchingHit, basic.blockingAirHit, "Blocking Animations" });
+    const BasicMoveInfo& move
+        = Choose(*this, { basic.blockingHighHit, basic.blockingLowHit, basic.blockingCrouchingHit, basic.blockingAirHit, false });
     currentHitAnimation = GetHitAnimation(move, hit.hitStrength);
     stunTime1 = std::max(stunTime1, stun);
     hitAnimationSpeed = moves_->GetAnimationLengh(currentHitAnimation)
@@ -164,8 +174,7 @@ void ControlsScript::GetHitParry(Ref<BaseClass::StageObject> from, const HitData
                                                            : Seconds(hit, data.framesLeft, float(rules.parryStunFrames) / 100));
     ShowCaught(*attacker, *character, data, rules.parryHitEffects);
     const BasicMoves& basic = *moves_->basicMoves;
-    const BasicMoveInfo& move
-        = Choose(*this, { basic.parryHigh, basic.parryLow, basic.parryCrouching, basic.parryAir, "Parry Animations" });
+    const BasicMoveInfo& move = Choose(*this, { basic.parryHigh, basic.parryLow, basic.parryCrouching, basic.parryAir, true });
     currentHitAnimation = GetHitAnimation(move, hit.hitStrength);
     stunTime1 = std::max(stunTime1, stun);
     KillCurrentMove();

@@ -200,7 +200,7 @@ struct Projectile {
     bool keepSpeed = false, rotateBySpeed = false, moveToTarget = false, moveToPosition = false, followTarget = false,
          followRotation = false;
     Enums::BodyPart moveToBodyPart = Enums::BodyPart::upperTorso;
-    uint32_t obstaclesLayers = 257;
+    uint32_t obstaclesLayers = 3; // "Default" and the ground
     bool destroyOnHitObstacles = false, overgoObstacles = true, destroyOnHitOver = true;
 
     // Whom it strikes, and what it does
@@ -241,6 +241,7 @@ struct Projectile {
 
     std::vector<bool> casted; // for each casting frame
     bool firstCast = false, casting = false, casted2P = false, isChaos = false;
+    /// What the shot earns. One that a move casts earns as much as the move's own blows, those that follow from it nothing.
     int32_t gaugeGainOnHit = 0, gaugeGainOnBlock = 0, opGaugeGainOnHit = 0, opGaugeGainOnBlock = 0, opGaugeGainOnParry = 0;
     int32_t rageOnHit = 0, rageOnKill = 0;
 };

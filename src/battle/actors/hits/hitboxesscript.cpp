@@ -163,8 +163,9 @@ std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
     bodies::Shape shape = isWeapon ? ShapeOf(part->shape, part->size, part->radius) : ShapeOf(box.shape, box.size, box.radius);
     shape.size *= scale;
     shape.radius *= scale;
-    const glm::mat3 axes = glm::mat3(pose) / glm::max(scale, 1e-6f) * glm::mat3_cast(isWeapon ? part->rotation : box.rotation);
-    return bodies::Solid(shape, glm::vec3(pose * glm::vec4(isWeapon ? part->offSet : box.offSet, 1)), axes);
+    const glm::quat turn = isWeapon ? part->rotation : box.rotation;
+    const glm::vec3 centre = turn * (isWeapon ? part->offSet : box.offSet);
+    return bodies::Solid(shape, glm::vec3(pose * glm::vec4(centre, 1)), glm::mat3(pose) / glm::max(scale, 1e-6f) * glm::mat3_cast(turn));
 }
 
 namespace Battle {
@@ -200,7 +201,8 @@ void Touches::Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& bo
         if (!volume)
             continue;
         const Ref<Transform> bone = attacker.GetTransform(box.bodyPart);
-        Add(*volume, bone ? bone->WorldPosition() : attacker.transform->WorldPosition());
+        const bool isMarked = !box.customPart.empty();
+        Add(*volume, isMarked ? volume->centre : bone ? bone->WorldPosition() : attacker.transform->WorldPosition());
     }
 }
 
@@ -208,7 +210,8 @@ std::vector<glm::vec3> Touches::TestCollision(const BaseClass::StageObject& targ
 {
     for (const Contact& contact : contacts_) {
         HitBox* box = contact.part ? contact.part->Box() : nullptr;
-        if (!box || contact.part->owner.Get() != &target || !target.isActivated() || box->hide || !box->position)
+        if (!box || contact.part->owner.Get() != &target || !target.isActivated() || !box->position
+            || (box->hide && type != HitConfirmType::HelpOrBuff))
             continue;
         const bool isForThrows = box->collisionType == CollisionType::throwCollider;
         if (type != HitConfirmType::HelpOrBuff && isForThrows != (type == HitConfirmType::Throw))

@@ -1,6 +1,7 @@
 #include "battle/actors/hits/hiteffects.h"
 
 #include "battle/actors/battlestageobject.h"
+#include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/placement.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/ostrel.h"
@@ -24,12 +25,6 @@ namespace {
 /// Records of moves are known by where they live: all plays of one definition share its key only while they play.
 std::string KeyOf(const void* record) { return fmt::format("{}", record); }
 
-void TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect)
-{
-    if (M::Common::FixedMirrorManager::IsValid())
-        M::Common::FixedMirrorManager::I()->CheckFixedOwnerEffect(*owner.object, *effect);
-}
-
 /// Where a hit's effect shows on a fighter, and what it hangs on.
 Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, const glm::quat& hitDirection)
 {
@@ -45,7 +40,8 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
     Ref<Transform> anchor = fighter.transform;
     if (!options.customBodyPart.empty()) {
         const Ref<GameObject> named = TransformExtensions::FindDeepChild(*fighter.object, options.customBodyPart);
-        anchor = named ? named->transform : nullptr;
+        const Ref<HitBoxesScript> body = fighter.object->Find<HitBoxesScript>();
+        anchor = named ? named->transform : body ? body->FindTransform(options.customBodyPart) : nullptr; // nothing may hang on a bone
     } else if (const Ref<Transform> part = fighter.GetTransform(options.bodyPart)) {
         anchor = part;
     }
@@ -58,6 +54,12 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
     return how;
 }
 
+}
+
+void BattleUtility::TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect)
+{
+    if (effect && M::Common::FixedMirrorManager::IsValid())
+        M::Common::FixedMirrorManager::I()->CheckFixedOwnerEffect(*owner.object, *effect);
 }
 
 void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,

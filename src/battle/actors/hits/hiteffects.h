@@ -38,6 +38,8 @@ void PlaySounds(
 // When a move ends before them
 void DestroyParticleEffects(MoveInfo& move);
 void DestroySoundEffect(MoveInfo& move);
+/// An effect that goes as slowly as its owner does, or as quickly, while time is stopped for others.
+void TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect);
 /// Effects that are there already take part in a hit stop of their owner.
 void FixedBeforeEffect(StageObject& owner, const MoveInfo& move);
 

@@ -1,6 +1,7 @@
 #include "battle/actors/hits/hitrecords.h"
 
 #include "battle/actors/hits/hit.h"
+#include "battle/fighter/moves/moveinfo.h"
 #include "core/theworld.h"
 
 namespace M::Battle {
@@ -16,6 +17,14 @@ float BattleUtility::GetSpaceBetweenHits(Enums::Sizes size, float custom)
     }
 }
 
+/// Blows go by the frames of their move: a hero whose ultimate slows everybody else plays it at full speed. Shots go by the world's clock.
+static double Now(const Hit& hit)
+{
+    const MoveInfo* move = hit.currentMoveInfo;
+    const bool isBlow = move && std::ranges::any_of(move->hits, [&hit](const Hit& own) { return &own == &hit; });
+    return isBlow ? double(move->currentTick) / std::max(move->fps, 1) : TheWorld().clock.StepNow();
+}
+
 HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Object& target)
 {
     const auto found
@@ -23,13 +32,13 @@ HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Objec
     return found != records_.end() ? *found : records_.emplace_back(&hit, target.Id(), hit.totalHits, hit.totalHits);
 }
 
-bool HitStageObjectInfo::IsSpaced(const Hit& hit, const Object& target) { return TheWorld().clock.StepNow() < Find(hit, target).freeFrom; }
+bool HitStageObjectInfo::IsSpaced(const Hit& hit, const Object& target) { return Now(hit) < Find(hit, target).freeFrom; }
 
 void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
 {
     if (hit.continuousHit || currentHits(hit, target) > 1)
-        Find(hit, target).freeFrom = TheWorld().clock.StepNow()
-            + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
+        Find(hit, target).freeFrom
+            = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 
 int32_t HitStageObjectInfo::Total(const Hit& hit) const

@@ -111,8 +111,9 @@ void HitTriggerController::CheckHit()
         const Ref<StageObject> target = mark ? mark->owner : nullptr;
         if (!target || !attack.IsOpen(*target))
             continue;
+        const bool isTest = hit->hitConfirmType == Enums::HitConfirmType::TestTrigger; // it finds each part
         std::vector<glm::vec3> points = hit->getTargetType & GetTargetType::Trigger
-            ? touches.TestCollision(*target, hit->hitConfirmType)
+            ? touches.TestCollision(*target, isTest ? Enums::HitConfirmType::HelpOrBuff : hit->hitConfirmType)
             : HitPoints(transform->WorldPosition(), target->centerPosition());
         const bool isContact = !points.empty();
         const Landing landing = isContact ? attack.Strike(*target, std::move(points)) : Landing::Missed;

@@ -61,8 +61,10 @@ Spawned BattleUtility::Place(
     result.rotation = spawn.rotationSpace == Space::World ? spawn.rotation
         : spawn.rotationSpace == Space::Self              ? turned(anchor) * spawn.rotation
                                                           : turned(base(spawn.rotationBase)) * spawn.rotation;
-    if (spawn.parent != Space::World)
-        result.parent = spawn.parent == Space::Self ? anchor : root;
+    if (spawn.parent == Space::Self)
+        result.parent = anchor;
+    else if (spawn.parent == Space::Root)
+        result.parent = spawn.basedUpon == Base::Target ? target : from;
     OrientToGround(owner.world, spawn, result.at, result.rotation);
     return result;
 }

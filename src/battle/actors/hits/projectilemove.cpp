@@ -8,6 +8,8 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
+#include "core/scene/extensions.h"
+#include "core/scene/scenecomponents.h"
 #include "platform/stage/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
@@ -31,6 +33,18 @@ glm::vec3 PartOf(const StageObject& target, Enums::BodyPart part)
     return bone ? bone->WorldPosition() : target.centerPosition();
 }
 
+}
+
+void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move)
+{
+    shot.gaugeGainOnHit = move->gaugeGainOnHit;
+    shot.gaugeGainOnBlock = move->gaugeGainOnBlock;
+    shot.opGaugeGainOnHit = move->opGaugeGainOnHit;
+    shot.opGaugeGainOnBlock = move->opGaugeGainOnBlock;
+    shot.opGaugeGainOnParry = move->opGaugeGainOnParry;
+    shot.rageOnHit = move->rageOnHit;
+    shot.rageOnKill = move->rageOnKill;
+    CreateProjectile(owner, from, Ptr<Projectile>(move, &shot), move);
 }
 
 void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
@@ -67,12 +81,14 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
     if (place.parent)
         shot->transform->Parent(place.parent->object, Placement::KeepWorld);
     if (EffectManager::IsValid()) {
-        EffectManager::I()->Create(data.projectileTemplet,
+        const Ref<GameObject> seen = EffectManager::I()->Create(data.projectileTemplet,
             { .at = place.at,
                 .rotation = shot->transform->rotation,
                 .parent = shot->transform,
-                .lifeTime = data.duration,
-                .isForAll = owner.netControl() });
+                .lifeTime = data.duration > 0 ? data.duration : -1,
+                .isForAll = owner.netControl(),
+                .isShot = true });
+        Battle::BattleUtility::TakesPartInHitStop(owner, seen);
     }
     Ref<ProjectileMoveScript> flight = shot->Find<ProjectileMoveScript>();
     if (!flight)
@@ -257,8 +273,12 @@ std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const
     const HurtBox& own = data_->hurtBox;
     if (own.shape == Enums::HitBoxShape::sphere || own.shape == Enums::HitBoxShape::box) {
         const bodies::Shape shape = own.shape == Enums::HitBoxShape::box ? bodies::Shape::Box(own.size) : bodies::Shape::Sphere(own.radius);
-        const glm::vec3 centre(transform->Matrix() * glm::vec4(own.offSet, 1));
-        volumes.emplace_back(shape, centre, glm::mat3_cast(transform->rotation * own.rotation));
+        const auto marked = own.customPart.empty()
+            ? nullptr
+            : TransformExtensions::SearchComponent<M::Common::FindScenodeMark>(*object, own.customPart, Look::Everywhere);
+        const Ref<Transform> part = marked ? marked->transform : transform;
+        const glm::vec3 centre(part->Matrix() * glm::vec4(own.rotation * own.offSet, 1));
+        volumes.emplace_back(shape, centre, glm::mat3_cast(TransformExtensions::Rotation(*part->object) * own.rotation));
     }
     return volumes;
 }
@@ -281,7 +301,7 @@ void ProjectileMoveScript::Strike(float seconds)
     if (data_->hitDuration > 0 && strikingTime_ > data_->hitDuration)
         return;
     strikingTime_ += seconds;
-    const Battle::Attack attack { *owner_, move_, hit_, transform, Battle::Attack::By::Shot };
+    const Battle::Attack attack { *owner_, move_, hit_, transform, Battle::Attack::By::Shot, Battle::Enum::Space::Self, data_.get() };
     if (hit_->getTargetType == GetTargetType() || attack.CheckOver())
         return;
     Battle::Touches touches(world);

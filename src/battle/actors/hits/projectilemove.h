@@ -52,6 +52,8 @@ private:
 
 namespace Battle::BattleUtility {
 
+/// A shot of the move itself. It earns what the move's blows earn.
+void Cast(BaseClass::StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move);
 /// `from` is the fighter's own place, or that of a shot which this one follows from.
 void CreateProjectile(BaseClass::StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given = {});

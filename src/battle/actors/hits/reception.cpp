@@ -3,6 +3,7 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitrecords.h"
+#include "battle/buffs/kinds/kind.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/fighter/moves/messages.h"
@@ -86,7 +87,7 @@ void Reception::Take()
     fighter_.hitStunDeceleration = -9999;
     fighter_.currentHit = data_.hit;
     TakeSkillDamage();
-    if (IsCountered())
+    if (!isHelp && IsCountered())
         return;
     PullToAttacker();
     if (hit_.resetCrumples)
@@ -135,6 +136,8 @@ bool Reception::IsCountered()
     };
     for (FrameLink& link : running_->frameLinks) {
         if (link.linkType != Enums::LinkType::CounterMove || !link.IsOpen(running_->currentFrame))
+            continue;
+        if (link.ignoreOldShots && hit_.currentMoveInfo && hit_.currentMoveInfo->begunAt < running_->begunAt)
             continue;
         const bool matches = link.counterMoveType == Enums::CounterMoveType::SpecificMove
             ? link.counterMoveFilterName == running_->moveName
@@ -332,6 +335,8 @@ float Reception::TakeLife(float damage, float before)
     const float lost = before - character_.CurrentLifePoints();
     attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, lost);
     character_.buff->HurtUpdate(attacker_, character_, hit_, fighter_.isDead, lost); // it may save the fighter
+    if (lost > 0 && attacker_.buff->suckingBlood > 0)
+        Buff::ChangeLife(attacker_, lost * attacker_.buff->suckingBlood);
     hit_.reduceHp += lost;
     if (!wasDead && fighter_.isDead)
         Reward();

@@ -8,6 +8,7 @@
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "core/delayedactions.h"
+#include "core/scene/extensions.h"
 #include "presentation/effects/effectmanager.h"
 
 DESCRIBE(M::Battle::Item::ItemSpawn)
@@ -26,7 +27,7 @@ DESCRIBE(M::Battle::Item::SkillItemTrigger, skillBuffItem, skillBuffItemLifeTime
     triggerConditions, currentTrigger, targetType, ValuesStr)
 DESCRIBE(M::Battle::Item::BaseSkillItem)
 REMOTE(M::Battle::Item::BaseItem, RumqRPC_SetItemActive, Master, bool)
-REMOTE(M::Battle::Item::BaseItem, RumqRPC_SetItemPlace, Master, glm::vec3)
+REMOTE(M::Battle::Item::BaseItem, RumqRPC_SetItemPlace, Master, glm::vec3, glm::quat)
 REMOTE(M::Battle::Item::BaseItem, RumqRPC_RemoveItem, Master)
 REMOTE(M::Battle::Item::SkillItemTrigger, RumqRPC_SetItemParent, Master, int32_t, int32_t)
 
@@ -47,6 +48,8 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 void BaseItem::OnStart()
 {
+    for (size_t i = 0; i < transform->ChildCount(); ++i)
+        parts_.push_back(transform->Child(i));
     if (!M_Utility::isNotNetGameOrIsServer() || !ComesAndGoes())
         return;
     for (const Ref<ItemSpawn>& place : itemSpawns) {
@@ -79,10 +82,20 @@ void BaseItem::Appear()
     if (!free.empty()) {
         currentSpawn_ = free[randomSpawn ? world.random.Below(free.size()) : 0];
         currentSpawn_->item = object;
-        room::Everywhere(
-            View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemPlace, currentSpawn_->transform->WorldPosition());
+        room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemPlace,
+            currentSpawn_->transform->WorldPosition(), TransformExtensions::Rotation(*currentSpawn_->object));
     }
     Shown(true);
+    for (const Ref<BaseClass::StageObject>& who : std::vector(Inside())) { // whoever has waited there
+        if (who && isShown_)
+            OnEnter(*who);
+    }
+}
+
+void BaseItem::RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation)
+{
+    transform->WorldPosition(place);
+    TransformExtensions::Rotation(*object, rotation);
 }
 
 void BaseItem::Shown(bool isShown)
@@ -96,8 +109,10 @@ void BaseItem::RumqRPC_SetItemActive(bool value)
     isShown_ = value;
     if (item)
         return item->Active(value);
-    for (size_t i = 0; i < transform->ChildCount(); ++i)
-        transform->Child(i)->Active(value);
+    for (const Ref<GameObject>& part : parts_) {
+        if (part)
+            part->Active(value);
+    }
 }
 
 void BaseItem::OnEnter(BaseClass::StageObject& who)
@@ -228,6 +243,8 @@ Buff::BuffData ReadBuff(const std::string& text)
     if (const json::value* id = read.if_contains("id"))
         data.id = id->to_number<int32_t>();
     take("type2", data.type2);
+    take("sId", data.sId);
+    take("trigger", data.trigger);
     take("lv", data.lv);
     take("probability", data.probability);
     take("duration", data.duration);

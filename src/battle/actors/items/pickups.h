@@ -32,7 +32,7 @@ public:
     bool startIsValid = true; // it is there from the start on
 
     void RumqRPC_SetItemActive(bool value);
-    void RumqRPC_SetItemPlace(glm::vec3 place) { transform->WorldPosition(place); }
+    void RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation);
     void RumqRPC_RemoveItem() { object->Destroy(); }
 
 protected:
@@ -55,6 +55,7 @@ private:
     void Shown(bool isShown);
 
     Ref<ItemSpawn> currentSpawn_;
+    std::vector<Ref<GameObject>> parts_; // below its object from the beginning, and seen while it lies there
     bool isShown_ = true, isOver_ = false;
     double lastTime_ = 0;
 };
@@ -159,6 +160,7 @@ class GaugeItem : public EffectArea {
 /// Changes how fast they run.
 class SceneMoveSpeedItem : public EffectArea {
 public:
+    SceneMoveSpeedItem() { spacing = -1; } // it counts in every frame
     std::string effect;
     bool effectFollow = true;
     float effectLifeTime = -1;

@@ -119,8 +119,10 @@ void AlarmController::OpenNextSpawn()
 
 void AlarmController::OnFrame()
 {
+    if (!isRun_)
+        return;
     time_ += world.clock.Delta();
-    if (!isRun_ || time_ <= AlarmInterval)
+    if (time_ <= AlarmInterval)
         return;
     time_ = 0;
     CheckEnd();
@@ -168,7 +170,7 @@ void SetActivatedTrigger::OnLeave(BaseClass::StageObject& who)
 
 void SetActivatedTrigger::SetActivated(BaseClass::StageObject& who, bool value) const
 {
-    if (who.object->tag == object->tag)
+    if (who.object->tag == object->tag && dynamic_cast<Character*>(&who))
         who.isActivated(value);
 }
 

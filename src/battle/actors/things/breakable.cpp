@@ -10,8 +10,8 @@
 #include "platform/world.h"
 #include "presentation/effects/effectmanager.h"
 
-DESCRIBE(M::Battle::Breakable, damageType, lifePoints, damagePercentage, damagePoints, times, hitRadius, hitHeight, diedEffect, autoDestroy,
-    stateIdle, stateHit, stateDied, stateInactive)
+DESCRIBE(M::Battle::Breakable, damageType, lifePoints, damagePercentage, damagePoints, times, canBreak, hitRadius, hitHeight, diedEffect,
+    autoDestroy, stateIdle, stateHit, stateDied, stateInactive)
 
 namespace M::Battle {
 
@@ -25,11 +25,18 @@ void Breakable::OnStart()
         box.bodyPart = Enums::BodyPart::root;
         box.radius = hitRadius;
         box.offSet = { 0, hitHeight, 0 };
+        if (!canBreak)
+            box.collisionType = Enums::CollisionType::noCollider; // blows and shots pass over it
     }
     hitBoxesScript->CreateHitBox(*this);
     Restore();
     if (!isActivated())
         Play(stateInactive);
+}
+
+glm::vec3 Breakable::GetPosition(Enums::BodyPart part) const
+{
+    return hitBoxesScript ? hitBoxesScript->GetPosition(part) : BattleStageObject::GetPosition(part);
 }
 
 void Breakable::Restore()
@@ -69,6 +76,11 @@ void Breakable::GetHit(Ref<StageObject> from, const HitData& data)
     if (std::exchange(hasDied_, true))
         return;
     OnBroken();
+    ShowBroken();
+}
+
+void Breakable::ShowBroken()
+{
     Play(stateDied);
     Start(CheckDiedEnd());
 }

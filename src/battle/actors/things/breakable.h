@@ -17,6 +17,8 @@ enum class ThingDamage : int32_t { Points, Percentage, Times, FromAttack };
 class Breakable : public BattleStageObject {
 public:
     Ref<HitBoxesScript> HitBoxes() const override { return hitBoxesScript; }
+    /// Of the part that is struck; Vector3Null for a part that it doesn't have, so that no rope holds there.
+    glm::vec3 GetPosition(Enums::BodyPart part) const override;
     bool ValidateHit(const Hit&) override { return !IsDied(); }
     void GetHit(Ref<StageObject> from, const HitData& data) override;
     float LifePoints() const override { return lifePoints; }
@@ -29,6 +31,7 @@ public:
     ThingDamage damageType = ThingDamage::Points;
     float lifePoints = 100, damagePercentage = 0.3f, damagePoints = 10; // 0.3 is 0.3 percent
     int32_t times = 1;
+    bool canBreak = true; // otherwise it can't be struck at all
     float hitRadius = 0.6f, hitHeight = 0.6f; // where it can be struck, if it has no hit boxes of its own
     std::string diedEffect; // the template of an effect
     bool autoDestroy = true;
@@ -45,6 +48,8 @@ protected:
     virtual const HitTypeOptions& EffectsOf(const Hit& hit) const;
     /// Called when the object breaks.
     virtual void OnBroken() { }
+    /// It breaks before everybody's eyes, and goes.
+    virtual void ShowBroken();
     /// Called when the object has broken and its remains stay.
     virtual void OnRemains() { }
     void Play(const std::string& state);

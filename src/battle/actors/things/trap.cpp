@@ -9,6 +9,7 @@
 #include "battle/fighter/moves/movesetdata.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
 #include "platform/stage/lights.h"
@@ -77,14 +78,20 @@ void BaseTrap::Close()
         return;
     isActivated(false);
     KillCurrentMove();
-    Everywhere(&BaseTrap::RumqRPC_PlayAnimation, stateIdle);
+    Tell(stateIdle);
+}
+
+/// Everybody in the room sees it, whoever reckons the trap's blows.
+void BaseTrap::Tell(const std::string& state)
+{
+    const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;
+    room::Everywhere(view && view->Id() > 0 ? view.Get() : nullptr, room::To::All, *this, &BaseTrap::RumqRPC_PlayAnimation, state);
 }
 
 void BaseTrap::OnStep()
 {
     if (!M_Utility::isNotNetGameOrIsServer())
         return;
-    Breakable::OnStep();
     if (isActivated() && !overrideUpdate)
         DoUpdate(world.clock.StepLength());
 }
@@ -108,6 +115,8 @@ void BaseTrap::DoUpdate(float seconds)
 
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
+    if (state == stateDied)
+        return Breakable::ShowBroken();
     Play(state);
     if (state == stateAttack)
         SetParticles();
@@ -130,7 +139,7 @@ void BaseTrap::DoAttack()
     storedMove_ = nullptr;
     KillCurrentMove();
     SetMove(move->Allocate());
-    Everywhere(&BaseTrap::RumqRPC_PlayAnimation, stateAttack);
+    Tell(stateAttack);
 }
 
 void BaseTrap::SetMove(Ptr<MoveInfo> move)
@@ -198,7 +207,7 @@ void BaseTrap::ResolveMove()
         return;
     KillCurrentMove();
     SetMove(std::exchange(storedMove_, nullptr));
-    Everywhere(&BaseTrap::RumqRPC_PlayAnimation, stateAttack);
+    Play(stateAttack); // its particles belong to the whole attack
 }
 
 void BaseTrap::ReadMove()
@@ -224,7 +233,7 @@ void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
             if (projectile.casted[i] || frame < projectile.castingFrames[i] || !mayLeave || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
-            BattleUtility::CreateProjectile(*this, transform, Ptr<Projectile>(move, &projectile), move);
+            BattleUtility::Cast(*this, transform, projectile, move);
         }
     }
     for (MoveParticleEffect& effect : move->particleEffects) {
@@ -298,10 +307,12 @@ void TrapPoint::TrapClose()
 
 void TrapPoint::PathPlay()
 {
-    PathKill();
-    if (!path.empty())
+    if (!path.empty() && !way_.Running())
         way_ = Start(Travel());
 }
+
+/// Nothing comes towards heroes who can't move yet.
+static bool MayTravel() { return !InGameManager::IsValid() || (Ostrel::gameRunning && !Ostrel::config->lockInputs); }
 
 Routine TrapPoint::Travel()
 {
@@ -310,6 +321,10 @@ Routine TrapPoint::Travel()
             trap->ResetLocalPos();
         for (const glm::vec3& corner : path) {
             while (trap && glm::distance(trap->transform->position, corner) > 0.01f) {
+                if (!MayTravel()) {
+                    co_await PhysicsStep();
+                    continue;
+                }
                 const glm::vec3 way = corner - trap->transform->position;
                 const float step = std::min(glm::length(way), speed * world.clock.StepLength());
                 trap->transform->position += glm::normalize(way) * step;

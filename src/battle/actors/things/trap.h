@@ -43,10 +43,12 @@ private:
     void OnStart() override;
     void OnStep() override;
     void OnBroken() override { KillCurrentMove(); }
+    void ShowBroken() override { Tell(stateDied); }
 
     void SetParticles();
     void DoAttack();
     void SetMove(Ptr<MoveInfo> move);
+    void Tell(const std::string& state);
     void ReadMove();
     void CastRecords(const Ptr<MoveInfo>& move);
     /// A copy of the move that an open link leads to, or null.

@@ -32,7 +32,8 @@ DESCRIBE(Tidewell::TidewellScript, spawnIndex, enemies, spawnFormation, plot, sc
     openNextOnComplete, openNextOnEnd, openNextOnStartWaitTime, spawnCountdown, spawnCount, trackSpawnedObjects, useRandomPoint,
     useOpenSpawnPoints, resetSpawnPointTime, useWaveSpawning, resetWaveValuesAfterTime, maxWaveCount, waveResetTime, useMaxSpawns,
     maxSpawnerSpawns, minSpawnerSpawns, UseWarning, WarningOnce, WarningPlayer, WarningAmount, WarningPercent, WarningInterval,
-    WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, beforeSpawnEndCanEnd, GuidePoint)
+    WarningSpawnList, UseLeader, UseEventOnStart, UseEventOnEnd, nextList, EventList, nextSpawnList, endsAfter, beforeSpawnEndCanEnd,
+    GuidePoint)
 REMOTE(Tidewell::TidewellScript, RumqRPC_SetState, Master, uint8_t, bool)
 
 using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Battle::SpawnManager;
@@ -78,8 +79,10 @@ void TidewellScript::InitSpawnJson(const json::object& from)
         useConditions = true;
         waitStartTime = values::ParsedFloat(*wait);
     }
-    if (const json::value* next = from.if_contains("nextList"))
+    if (const json::value* next = from.if_contains("nextList")) {
         nextList = values::TextForm(*next);
+        nextSpawnList.clear();
+    }
 }
 
 void TidewellScript::FindNext()
@@ -131,7 +134,7 @@ void TidewellScript::Set(State state, bool value)
 void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
 {
     bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
-    const bool wasStarted = isStartSpawn;
+    const bool wasStarted = isStartSpawn, wasEnded = isEndSpawn;
     if (state < std::size(flags))
         *flags[state] = value;
     constexpr const char* names[] { "active", "open", "started", "ended" };
@@ -139,6 +142,8 @@ void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
         spdlog::info("wave {} {}: {}", spawnIndex, names[state], value);
     if (isStartSpawn && !wasStarted)
         Begin();
+    if (isEndSpawn && !wasEnded && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
+        InGameManager::I()->OnWavesOver();
 }
 
 void TidewellScript::OnFrame()
@@ -282,13 +287,13 @@ void TidewellScript::TestEnd()
     const bool arePointsFree = !isEndIfAllPointOpen || IsAllSpawnPointOpen();
     const bool areWavesOver = !useWaveSpawning || (maxWaveCount >= 1 && currentWave_ >= maxWaveCount);
     const bool isCapFree = !useMaxSpawns || tmpSpawnCount < 1 || !HasItem();
+    for (const int32_t index : values::Numbers(std::exchange(endsAfter, "")))
+        beforeSpawnEndCanEnd.push_back(SpawnManager::Get().GetTidewellScript(index));
     const bool mayEnd = std::ranges::all_of(beforeSpawnEndCanEnd, [](const auto& other) { return !other || other->isEndSpawn; });
     const bool isFinished = arePointsFree && areWavesOver && isCapFree && mayEnd;
     const bool isEnded = isFinished && (!isEndIfAllItemDisable || tmpSpawnCount < 1);
     if (isEnded != isEndSpawn)
         Set(State::End, isEnded);
-    if (isFinished && isTheLastWave && InGameManager::IsValid() && SpawnManager::Get().IsSpawnEnd())
-        InGameManager::I()->disabledButton = true;
     if (isFinished && !isTheLastWave && isJump && M::Battle::ArrowController::IsValid())
         M::Battle::ArrowController::I()->HideAll();
 }

@@ -95,6 +95,7 @@ public:
     bool UseLeader = true, UseEventOnStart = true, UseEventOnEnd = true;
     std::string nextList; // who follows, by their spawnIndex: "2,3". Those who have nobody to bring are passed over
     std::vector<Ref<GameObject>> EventList;
+    std::string endsAfter; // those that must have ended before, by their spawnIndex
     std::vector<Ref<TidewellScript>> nextSpawnList, beforeSpawnEndCanEnd;
     /// Where the player is led while no way reaches the points. An object of that id in the template, or the first one below the spawner.
     Ref<TidewellGuide> GuidePoint;

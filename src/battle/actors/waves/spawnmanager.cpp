@@ -56,7 +56,8 @@ void SpawnManager::Read(const json::object& enemyData)
             if (formation) {
                 spawner->InitFormationJson(value);
                 first = first ? first : spawner;
-                last = spawner;
+                if (!last || !spawner->tempFormation.empty()) // places that nobody comes from are named, too
+                    last = spawner;
             } else if (const json::object* settings = value.if_object()) {
                 spawner->InitSpawnJson(*settings);
                 hasLast |= spawner->isTheLastWave;
@@ -125,8 +126,6 @@ bool SpawnManager::IsSpawnEnd() const
 {
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
 }
-
-bool SpawnManager::IsBeaten() { return IsValid() && I()->GetLastSpawn() && I()->IsSpawnEnd(); }
 
 bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
 {

@@ -36,8 +36,6 @@ public:
     int32_t GetSpawnStatus(int32_t index) const;
     Spawner GetLastSpawn() const;
     bool IsSpawnEnd() const;
-    /// The last wave has fallen, and the battle ends when its bodies are gone. Until then nothing takes the victory away.
-    static bool IsBeaten();
     /// The last waves have begun, and this fighter is one of them if one is given.
     bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;
 

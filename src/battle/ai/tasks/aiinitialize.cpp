@@ -2,6 +2,7 @@
 
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/fightrolevo.h"
+#include "battle/net/utility.h"
 #include "core/log.h"
 #include "core/messagebus.h"
 #include "data/tables/fights.h"
@@ -85,7 +86,7 @@ void AiInitialize::OnComplete()
     if (storeReduceHp)
         MessageBus::RemoveListener(ConstUtility::MESSAGECHARACTERHIT, *this, &AiInitialize::OnCharacterHit);
     const Ref<M::Battle::Character> fighter = Me();
-    if (CleanTarget && fighter) {
+    if (CleanTarget && fighter && !M_Utility::isNetGameAndNotServer()) { // in a room its master chooses targets
         M::BaseClass::TargetController& targets = *fighter->m_targetController;
         targets.searchTarget(nullptr);
         targets.lockTargets.clear();

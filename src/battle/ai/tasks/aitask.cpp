@@ -32,8 +32,10 @@ std::vector<std::string> Parts(const std::string& text, char separator)
 
 void Note(const Task& task, std::string_view what)
 {
-    if (GlobalData::I()->debugAIInfo)
+    if (AreNoted())
         spdlog::info("{}{}", what, task.title);
 }
+
+bool AreNoted() { return GlobalData::I()->debugAIInfo; }
 
 }

@@ -67,6 +67,8 @@ void SetVariable(Variables& variables, std::string_view name, const std::string&
 std::vector<std::string> Parts(const std::string& text, char separator = ',');
 /// Says in the log what the task does, where that is wanted.
 void Note(const Task& task, std::string_view what);
+/// Whether the log tells why trees decide as they do.
+bool AreNoted();
 
 /// Finds a component on an object or on its nearest parent that has one.
 template <class T>

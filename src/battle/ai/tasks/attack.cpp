@@ -1,6 +1,7 @@
 #include "battle/ai/siegecontroller.h"
 #include "battle/ai/tasks/attackprocess.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "core/log.h"
 
 using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Battle::Character;
 
@@ -152,6 +153,8 @@ public:
         if (ActionStrArray.empty())
             return Status::Failure;
         const Status status = Process();
+        if (status != Status::Running && AreNoted())
+            spdlog::info("{} : {} {} - {}", title, status == Status::Success && result_ ? "success" : "failure", at_, ActionStrArray[at_]);
         if (status != Status::Success)
             return status;
         if (!result_ || ++at_ == ActionStrArray.size())

@@ -1,5 +1,6 @@
 #include "battle/ai/tasks/aitask.h"
 #include "battle/fighter/moves/movesetscript.h"
+#include "core/log.h"
 
 using M::Battle::AIActionData, M::Battle::AIData, M::Battle::AIMoveData, M::Battle::Character;
 
@@ -47,6 +48,7 @@ private:
     bool CheckAction(const std::string& name) const;
     void FillAtRandom();
     void Draw();
+    void TellChoice(int32_t total, int32_t drawn) const;
 
     std::vector<ActionItem> items_;
     std::vector<size_t> candidates_; // places in items_
@@ -107,7 +109,8 @@ void ChooseAction::Draw()
         actionStr = std::string();
         actionWait = 0.f;
     }
-    int32_t roll = int32_t(Chance().Below(size_t(total)));
+    const auto drawn = int32_t(Chance().Below(size_t(total)));
+    int32_t roll = drawn;
     for (const size_t at : candidates_) {
         const ActionItem& item = items_[at];
         roll -= item.aFraction * 100;
@@ -118,8 +121,20 @@ void ChooseAction::Draw()
             actionStr = item.aStr;
             actionWait = item.aWaitTime;
         }
+        if (result_ && AreNoted())
+            TellChoice(total, drawn);
         return;
     }
+}
+
+void ChooseAction::TellChoice(int32_t total, int32_t drawn) const
+{
+    std::string names, button;
+    for (const size_t at : candidates_)
+        names += items_[at].aStr + ",";
+    if (const AIActionData* action = Data()->FindAction(*actionStr); action && !action->moveList.empty())
+        button = " btn:" + action->moveList.front()->moveName;
+    spdlog::info("{} {} {} total:{} init:{} action:{}{}", Me()->object->name, title, names, total, drawn, *actionStr, button);
 }
 
 Status ChooseAction::OnTick()

@@ -236,6 +236,7 @@ public:
     bool checkIsClose = false; // within `closeTime` seconds the target came nearer
     float closeTime = 0;
     bool waitProperty = false; // runs until they hold
+    bool searchInSight = false; // looks for anybody in sight of whom they hold, and puts that one into `character`
 
 private:
     static bool CompareResult(float value, float ratio, Operation operation)
@@ -252,6 +253,7 @@ private:
     }
     float Distance() const { return *target ? glm::distance((*target)->transform->WorldPosition(), Place()) : 0; }
     void TestFighter(const Character& fighter, bool& result) const;
+    Status Search();
     void Join(bool isAsked, bool holds, bool& result) const
     {
         if (isAsked)
@@ -282,8 +284,26 @@ void CheckProperty::TestFighter(const Character& fighter, bool& result) const
     Join(checkMoveMode, move && !moveMode.empty() && move->moveMode == moveMode, result);
 }
 
+Status CheckProperty::Search()
+{
+    for (const Ref<GameObject>& seen : Data() ? Data()->SeeObjectList : std::vector<Ref<GameObject>>()) {
+        const Ref<Character> fighter = FighterOf(seen);
+        bool result = !UseOr;
+        if (!fighter || fighter->IsDied())
+            continue;
+        TestFighter(*fighter, result);
+        if (result == Invert)
+            continue;
+        character = seen;
+        return Status::Success;
+    }
+    return Status::Failure;
+}
+
 Status CheckProperty::OnTick()
 {
+    if (searchInSight)
+        return Search();
     bool result = !UseOr;
     if (const Ref<Character> fighter = character.IsAbsent() ? Me() : FighterOf(*character)) {
         TestFighter(*fighter, result);
@@ -311,4 +331,4 @@ DESCRIBE(task::BetweenSharedInt)
 DESCRIBE(task::CheckAiData, reviewTime, checkReviewSelfDamage)
 DESCRIBE(task::CheckProperty, UseOr, Invert, target, character, ostrelLockInput, ostrelLockMove, HpRatio, HpOperation, MpRatio, MpOperation,
     checkHasMove, checkInAttackDis, checkIsInvincable, checkCareer, career, checkPossibleStates, possibleStates, checkSubStates, subStates,
-    checkMoveMode, moveMode, checkIsClose, closeTime, waitProperty)
+    checkMoveMode, moveMode, checkIsClose, closeTime, waitProperty, searchInSight)

@@ -22,8 +22,14 @@ public:
         const std::vector<HateData>& table = Data()->hateDataList;
         if (useRandom)
             RandomTarget(table);
-        if (useReview)
-            Most(table, [begin = ReviewStart()](const HateData& entry) { return entry.damageDic.Since(begin); });
+        if (useReview) {
+            const double begin = ReviewStart();
+            for (const HateData& entry : table) {
+                if (AreNoted() && entry.obj)
+                    spdlog::info("HateProcess:{} review:{}", entry.obj->name, entry.damageDic.Since(begin));
+            }
+            Most(table, [begin](const HateData& entry) { return entry.damageDic.Since(begin); });
+        }
         if (useTimes) {
             Data()->SortDamageTimes();
             if (!table.empty())

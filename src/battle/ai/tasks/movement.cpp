@@ -13,6 +13,7 @@ namespace task {
 
 void NavMeshDriverMovement::OnStart()
 {
+    isUnderWay_ = false;
     if (!navMeshDriver)
         navMeshDriver = Mind().controller->Driver();
 }
@@ -42,6 +43,7 @@ bool NavMeshDriverMovement::SetDestination(const vec3& destination)
     if (const Ref<Character>& fighter = navMeshDriver->Fighter(); fighter && !fighter->CanControlMovement())
         return false;
     navMeshDriver->IsEnabled(true);
+    isUnderWay_ = true;
     if (!navMeshDriver->IsTargetSet() || navMeshDriver->TargetPosition() != destination)
         navMeshDriver->TargetPosition(destination);
     return true;

@@ -18,7 +18,8 @@ public:
 protected:
     /// False when the fighter can't walk now, or there is no way.
     bool SetDestination(const glm::vec3& destination);
-    bool HasArrived() const { return navMeshDriver && navMeshDriver->HasArrived(); }
+    /// At a place to which this task has sent it.
+    bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }
     bool IsPathPartial() const { return navMeshDriver && navMeshDriver->IsPathPartial(); }
     void Stop();
     /// The place is nearer than ArriveDistance, or the way has ended.
@@ -26,6 +27,9 @@ protected:
     bool IsNear(const glm::vec3& place, float distance) const;
 
     Ref<M::Battle::NavMeshDriver> navMeshDriver;
+
+private:
+    bool isUnderWay_ = false;
 };
 
 /// Walls and ground as the tasks meet them.

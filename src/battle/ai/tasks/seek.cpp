@@ -319,9 +319,12 @@ void SeekRetreat::OnStart()
     waitEnd_ = Now() + waitTime;
     start_ = Place();
     const auto chosen = Choose();
-    targetPosition = chosen ? GroundBelow(Self()->world, *chosen) : *origPosition;
-    if (chosen && updateOrigPos)
-        origPosition = *targetPosition;
+    const vec3 ground = chosen ? GroundBelow(Self()->world, *chosen) : *origPosition;
+    const bool hasGround = !chosen || ground != *chosen; // otherwise everything stays as it was
+    if (hasGround)
+        targetPosition = ground;
+    if (chosen && hasGround && updateOrigPos)
+        origPosition = ground;
     canStart_ = !checkIsGround || (Me() && Me()->IsGrounded());
     if (canStart_)
         SetDestination(*targetPosition);

@@ -39,8 +39,13 @@ public:
     {
         const Ref<Character> me = Me();
         const Ref<SiegeController> ring = SiegeController::Of(*target);
-        if (!me || !ring || IsIn(ring, me, isFar))
-            return Result(me && ring);
+        if (!me || !ring)
+            return Status::Failure;
+        if (IsIn(ring, me, isFar)) {
+            if (!isFar)
+                destination = ring->PlaceOf(me); // it may have been at another one's side meanwhile
+            return Status::Success;
+        }
         if (isFar)
             return Result(ring->AddFar(me));
         destination = ring->Add(me, *distance);

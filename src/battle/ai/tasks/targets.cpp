@@ -187,8 +187,8 @@ public:
         if (const Ref<TargetController> targets = ControllerOf(Me())) {
             if (resetSearchTarget)
                 targets->searchTarget(nullptr);
-            if (resetLockTarget)
-                targets->lockTargets.clear();
+            if (resetLockTarget && !targets->lockTargets.empty())
+                Me()->Everywhere(static_cast<StageObject&>(*Me()), &StageObject::RumqRPC_ClearLockTarget);
             if (resetCurrentAttackLockTargets)
                 targets->currentAttackLockTargets.clear();
         }
@@ -211,7 +211,9 @@ public:
         const auto& effects = Mind().controller->effectDic;
         if (const auto known = effects.find(effectStr); known != effects.end())
             effect = known->second;
-        if (*effect && Me())
+        if (*effect && effectStr.empty())
+            (*effect)->Active(activeOnStart); // another task has put it there
+        else if (*effect && Me())
             Me()->Everywhere(*Mind().controller, &M::Battle::AiController::RumqRPC_ShowEffect, effectStr, activeOnStart);
     }
     Status OnTick() override

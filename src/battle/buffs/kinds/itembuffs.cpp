@@ -28,8 +28,9 @@ void StepGauge(BaseBuff& buff)
     BaseBuff::Object& owner = *buff.owner();
     if (!owner.isLocalControl())
         return;
-    const float all = owner.GaugePoints();
-    owner.CurrentGaugePoints(std::trunc(std::clamp(owner.CurrentGaugePoints() + Step(buff, all), 0.f, all)));
+    const float all = owner.GaugePoints(), now = owner.CurrentGaugePoints(), step = Step(buff, all);
+    const float next = std::trunc(std::clamp(now + step, 0.f, all));
+    owner.CurrentGaugePoints(step > 0 ? std::max(now, next) : next); // a comrade may raise the maximum later in this step
 }
 
 }

@@ -1,11 +1,13 @@
 #include "battle/buffs/kinds/kind.h"
 
 #include "battle/actors/tagmanager.h"
-#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/character.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/records/skill.h"
+#include "platform/room/rooms.h"
+#include "presentation/effects/effectmanager.h"
 
 namespace M::Buff {
 
@@ -49,8 +51,18 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
 float NumberedBuff::SinceTrigger() const { return Now() - lastTriggerTime; }
 void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
 
+void NumberedBuff::ShowShield()
+{
+    if (shieldLook.empty() || shield || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid())
+        return;
+    const Ref<Transform> bearer = owner()->transform;
+    shield = Effect::EffectManager::I()->Create(shieldLook,
+        { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .lifeTime = 999999, .isForAll = true });
+}
+
 bool NumberedBuff::Update()
 {
+    ShowShield();
     if (kind_->update)
         return kind_->update(*this);
     if (kind_->spreads && !Hears(UpdateType::Update))
@@ -106,7 +118,10 @@ bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
 void NumberedBuff::Once(Action action)
 {
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
+    const float due = nextTriggerTime;
     BaseBuff::Update();
+    if (nextTriggerTime != due) // what nobody gave cause for isn't saved up
+        nextTriggerTime = std::max(nextTriggerTime, currentTime() + std::max(0.f, spacing));
     onUpdateBuffAction = before;
 }
 
@@ -126,8 +141,8 @@ std::array<std::string, 5> NumberedBuff::GivenEffects() const
 
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
-    const Ptr<BaseBuff> given = to.buff->CreateBuff(SourceType::Skill | SourceType::Passive,
-        BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds, .effects = GivenEffects() });
+    const Ptr<BaseBuff> given = to.buff->CreateBuff(
+        SourceType::Skill | SourceType::Passive, BuffData { .id = givenId, .value = valueDict, .type2 = 0, .duration = seconds });
     if (tick) {
         given->updateType = UpdateType::Update;
         given->onUpdateBuffAction = Wrapped(std::move(tick));
@@ -206,10 +221,10 @@ Kind::Do OwnFirst(Gains gains)
     };
 }
 
-Kind::Do Side(Gains gains)
+Kind::Do Side(Gains gains, Friends whom)
 {
-    return [gains = std::move(gains)](NumberedBuff& buff) {
-        for (const Ref<BaseBuff::Object>& friendly : SideOf(buff))
+    return [gains = std::move(gains), whom](NumberedBuff& buff) {
+        for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, false, whom))
             Add(buff, *friendly->buff, gains);
     };
 }
@@ -236,7 +251,15 @@ static const Battle::InGameManager::Fighters* TeamOf(const BaseBuff::Object& fig
     return isHero ? &battle.opponentList : &battle.enemyList;
 }
 
-std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead)
+/// In a room, a hero's side is that of its player: those who wait don't stand on it yet. Below 0 for all others.
+static int32_t CampOf(const BaseBuff::Object& fighter)
+{
+    const int32_t owner = M_Utility::isNetGame ? fighter.netOwnerID() : 0;
+    const Ptr<room::Player> player = owner > 0 ? TheWorld().Get<Rooms>().Find(owner) : nullptr;
+    return player ? M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0) : -1;
+}
+
+std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead, Friends whom)
 {
     std::vector<Ref<BaseBuff::Object>> side;
     BaseBuff::Object& owner = *buff.owner();
@@ -244,7 +267,14 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
         if (member && member->buff && member->IsDied() == areDead)
             side.emplace_back(*member);
     };
-    if (const Battle::InGameManager::Fighters* team = TeamOf(owner)) {
+    const int32_t camp = whom == Friends::Team && Battle::InGameManager::IsValid() ? CampOf(owner) : -1;
+    const Battle::InGameManager::Fighters* team = whom == Friends::Team ? TeamOf(owner) : nullptr;
+    if (camp >= 0) {
+        for (const Ref<Battle::Character>& member : Battle::InGameManager::I()->allList) {
+            if (member && CampOf(*member) == camp)
+                add(member.Get());
+        }
+    } else if (team) {
         for (const Ref<Battle::Character>& member : *team)
             add(member.Get());
     } else if (BaseClass::TagManager::IsValid()) {
@@ -270,8 +300,7 @@ int32_t LostSteps(const NumberedBuff& buff)
 
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
-    const bool isDecided = Battle::InGameManager::IsValid() && (Battle::InGameManager::I()->isGameEnd || Battle::SpawnManager::IsBeaten());
-    if (fighter.IsDied() || !fighter.isLocalControl() || (isDecided && amount < 0))
+    if (fighter.IsDied() || !fighter.isLocalControl() || (amount < 0 && Battle::InGameManager::IsDecided()))
         return;
     const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
@@ -288,7 +317,7 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
     ChangeLife(buff, fighter, -1);
-    if (!fighter.IsDied() && fighter.CurrentLifePoints() <= 0)
+    if (!fighter.IsDied() && fighter.isLocalControl() && fighter.CurrentLifePoints() <= 0)
         fighter.DoKill(killer);
 }
 
@@ -309,6 +338,8 @@ void HealSide(NumberedBuff& buff)
         ChangeLife(buff, *friendly, 1);
         if (const float now = friendly->CurrentLifePoints(); now > before && friendly->isLocalControl())
             friendly->CurrentLifePoints(std::max(before, std::trunc(now)));
+        else if (now <= 0 && !friendly->IsDied() && friendly->isLocalControl()) // some take life instead
+            friendly->DoKill({});
     }
 }
 

@@ -3,6 +3,7 @@
 #include "battle/actors/battlestageobject.h"
 #include "battle/buffs/buffcontroller.h"
 
+#include <set>
 #include <variant>
 
 namespace M::Buff {
@@ -79,6 +80,7 @@ public:
     bool IsReady() const { return cd <= 0 || SinceTrigger() >= cd; }
     float SinceTrigger() const;
     void Trigger();
+    void ShowShield();
     /// Gives somebody a buff of this id with the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
     /// Gives whom it struck a buff that does this, and lasts as long as the parameters say.
@@ -91,8 +93,10 @@ public:
     float lastTriggerTime = -9999;
     float lastValue = 0;
     int32_t count = 0;
-    Ref<GameObject> shield; // its effect
+    std::string shieldLook; // its effect, while it holds
+    Ref<GameObject> shield; // that effect; it goes with a hero who leaves the field, and comes back with it
     std::vector<std::pair<float, float>> losses; // when, and how much life
+    std::set<uint32_t> fallen; // of its side, also those whose bodies have gone
 
 private:
     /// The effects of what it gives to others.
@@ -104,6 +108,9 @@ private:
 };
 
 // What kinds are made of
+
+/// Whom a buff of a side reaches: the heroes who fight for one player, the waiting ones included, or whoever is a friend on the field.
+enum class Friends : uint8_t { Team, OnField };
 
 /// A parameter that is added to a total, or taken from it.
 struct Gain {
@@ -119,13 +126,13 @@ Kind::Do Own(Gains gains);
 /// The same, but only with the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains);
 /// Changes the totals of all fighters on that fighter's side.
-Kind::Do Side(Gains gains);
+Kind::Do Side(Gains gains, Friends whom = Friends::Team);
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on);
 /// Keeps the fighter from moving and fighting.
 void Stun(NumberedBuff& buff);
 
 /// The living of a buff's side, its own fighter included, or the dead.
-std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead = false);
+std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead = false, Friends whom = Friends::Team);
 float LifeShare(const BaseBuff::Object& fighter);
 /// Steps of "hpM" percent of life that are lost.
 int32_t LostSteps(const NumberedBuff& buff);

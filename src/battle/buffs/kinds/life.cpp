@@ -4,6 +4,8 @@
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/net/utility.h"
+#include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 
 // Kinds that take or give life and energy, shield it, or bring it back.
@@ -81,15 +83,8 @@ bool HealAndGuard(NumberedBuff& buff)
 void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& points)
 {
     BaseBuff::Object& owner = *buff.owner();
-    const std::string look = buff.GetValue<std::string>(effect);
-    if (!look.empty() && !buff.shield && Effect::EffectManager::IsValid()) {
-        buff.shield = Effect::EffectManager::I()->Create(look,
-            { .at = owner.transform->WorldPosition(),
-                .rotation = owner.transform->rotation,
-                .parent = owner.transform,
-                .lifeTime = 999999,
-                .isForAll = true });
-    }
+    buff.shieldLook = buff.GetValue<std::string>(effect);
+    buff.ShowShield();
     const float now = float(TheWorld().clock.StepNow()), seconds = buff.GetValue<float>("duration");
     if (buff.Has(points + "M"))
         owner.buff->AddHPAdd(buff.id, owner.LifePoints() * buff.Amount(points + "M"), now, seconds, {});
@@ -101,6 +96,7 @@ void LowerShield(NumberedBuff& buff)
 {
     if (buff.buffValue)
         buff.buffValue->RemoveHpAdd(buff.id);
+    buff.shieldLook.clear();
     if (const Ref<GameObject> shown = std::exchange(buff.shield, nullptr); shown && Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->DestroyEffect(shown);
 }
@@ -110,6 +106,8 @@ void Drop(NumberedBuff& buff)
 {
     if (!buff.Has("hpM") || !buff.Has("value") || !buff.Has("id"))
         return;
+    if (M_Utility::isNetGame && !TheWorld().Get<Rooms>().IsOffline())
+        return; // each player would take something that the master doesn't know of
     const BaseBuff::Object& owner = *buff.owner();
     const float all = owner.LifePoints(), now = owner.CurrentLifePoints();
     if (buff.lastValue == 0)
@@ -251,13 +249,21 @@ const bool registered = Describe({
                 if (buff.Has("times"))
                     value *= buff.GetValue<float>("times");
             } },
-    { .id = 90605, .hears = UpdateType::CritUpdate, .blow = [](NumberedBuff& buff, const Blow&) { Heal(buff); } },
+    { .id = 90605,
+        .hears = UpdateType::CritUpdate,
+        .blow =
+            [](NumberedBuff& buff, const Blow&) {
+                Heal(buff);
+                buff.CreateTriggerEff();
+            } },
     { .id = 90607,
         .hears = AfterHit,
         .blow =
             [](NumberedBuff& buff, const Blow& blow) {
-                if (CarriesListed(buff, blow.hurt))
-                    Heal(buff);
+                if (!CarriesListed(buff, blow.hurt))
+                    return;
+                Heal(buff);
+                buff.CreateTriggerEff();
             } },
     { .id = 90608,
         .hears = UpdateType::BeforeDied | UpdateType::AfterDied,

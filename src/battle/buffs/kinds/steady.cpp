@@ -57,12 +57,17 @@ Kind::Do InCombo(Kind::Do action)
     };
 }
 
+void TakeWounds(NumberedBuff& buff) { buff.lastValue = buff.Amount("atkM") * float(LostSteps(buff)); }
 void EveryFrame(NumberedBuff& buff) { buff.spacing = 0; }
 
 /// All of a side are stronger for each of them who fell.
 void Avenge(NumberedBuff& buff)
 {
-    const int32_t before = std::exchange(buff.count, int32_t(SideOf(buff, true).size()));
+    for (const Ref<BaseBuff::Object>& dead : SideOf(buff, true))
+        buff.fallen.insert(dead->Id());
+    for (const Ref<BaseBuff::Object>& alive : SideOf(buff))
+        buff.fallen.erase(alive->Id());
+    const int32_t before = std::exchange(buff.count, int32_t(buff.fallen.size()));
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
         if (buff.count > 0 && buff.count != before)
             buff.CreateTriggerEff(friendly->transform);
@@ -127,7 +132,13 @@ const bool registered = Describe({
     { .id = 91301, .type2 = 0, .tick = Own({ { "atk", &V::atkPhy }, { "atkM", &V::atkPhyMul } }) },
     { .id = 91307, .tick = Own({ { "critHurtM", &V::crit }, { "critR", &V::critRate } }) },
     { .id = 91318, .tick = Own({ { "hurt", &V::hurt }, { "hurtM", &V::hurtMultiply } }) },
-    { .id = 91401, .tick = OwnFirst({ { "atk", &V::atkPhy, -1 }, { "atkM", &V::atkPhyMul, -1 } }), .enter = EveryFrame },
+    { .id = 91401,
+        .tick =
+            [](NumberedBuff& buff) {
+                OwnFirst({ { "atk", &V::atkPhy, -1 }, { "atkM", &V::atkPhyMul, -1 } })(buff);
+                Add(buff, *buff.buffValue, { { "magM", &V::atkMagMul, -1 } });
+            },
+        .enter = EveryFrame },
     { .id = 91402, .type2 = 0, .tick = OwnFirst({ { "def", &V::defPhy, -1 }, { "defM", &V::defPhyMul, -1 } }), .enter = EveryFrame },
     { .id = 91403, .type2 = 0, .tick = OwnFirst({ { "hurt", &V::bearHurt }, { "hurtM", &V::bearHurtMultiply } }) },
     { .id = 91404, .type2 = 0, .tick = Own({ { "valueM", &V::totalPropertyM } }), .enter = EveryFrame },
@@ -146,8 +157,10 @@ const bool registered = Describe({
     { .id = 10027, .tick = Side({ { "defM", &V::defPhyMul } }) },
     { .id = 10028, .tick = Side({ { "defM", &V::defMagMul } }) },
     { .id = 10040, .tick = Side({ { "gauge", &V::maxMp } }) },
-    { .id = 91300, .type2 = 0, .tick = Side({ { "atk", &V::atkPhy }, { "atkM", &V::atkPhyMul } }) },
-    { .id = 91309, .tick = Side({ { "def", &V::defPhy }, { "defM", &V::defPhyMul } }) },
+    { .id = 91300,
+        .type2 = 0,
+        .tick = Side({ { "atk", &V::atkPhy }, { "atkM", &V::atkPhyMul }, { "magM", &V::atkMagMul } }, Friends::OnField) },
+    { .id = 91309, .tick = Side({ { "def", &V::defPhy }, { "defM", &V::defPhyMul } }, Friends::OnField) },
 
     // What it can do
     { .id = 90101, .tick = Stun },
@@ -199,7 +212,8 @@ const bool registered = Describe({
                 buff.buffValue->atkPhyMul += buff.lastValue;
                 buff.buffValue->atkMagMul += buff.lastValue;
             },
-        .lifeChanged = [](NumberedBuff& buff) { buff.lastValue = buff.Amount("atkM") * float(LostSteps(buff)); } },
+        .enter = TakeWounds, // those that it has already
+        .lifeChanged = TakeWounds },
     { .id = 91302,
         .type2 = 0,
         .tick =
@@ -232,7 +246,7 @@ const bool registered = Describe({
         .blow =
             [](NumberedBuff& buff, const Blow&) {
                 if (IsCareer(buff))
-                    Add(buff, *buff.buffValue, { { "critHurtM", &V::hurtMultiplyTemp } });
+                    buff.Once([&](BaseBuff&) { Add(buff, *buff.buffValue, { { "critHurtM", &V::hurtMultiplyTemp } }); });
             } },
     { .id = 91328, .tick = [](NumberedBuff& buff) { buff.lastValue += buff.Amount("atkM"); }, .update = Grow },
     { .id = 91329, .update = GoBerserk },

@@ -32,6 +32,9 @@ On IfOnce(Test test, Gains gains)
     };
 }
 
+/// A chance that is less than certain is drawn for each blow.
+bool RollsEachTime(NumberedBuff& buff, const Blow&) { return buff.probability >= 1 || buff.GetRandomResult(); }
+
 On IfOpen(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -233,14 +236,14 @@ const bool registered = Describe({
         .hears = BeforeHit,
         .blow = IfThen([](NumberedBuff&, const Blow& blow) { return LifeShare(blow.hit) < LifeShare(blow.hurt); },
             { { "hurtM", &V::hurtMultiplyTemp } }) },
-    { .id = 91321, .hears = BeforeHit, .blow = IfOnce({}, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
+    { .id = 91321, .hears = BeforeHit, .blow = IfOnce(RollsEachTime, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91322, .hears = BeforeHit, .blow = IfOnce(IsWeak, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91323, .hears = Crit, .blow = IfOnce({}, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91326, .hears = BeforeHurt, .blow = IfThen({}, { { "hurtM", &V::bearHurtMultiply, -1 } }) },
     { .id = 91327,
         .hears = BeforeHit,
-        .blow
-        = IfThen([](NumberedBuff&, const Blow& blow) { return LifeShare(blow.hit) > 0.99999f; }, { { "hurtM", &V::hurtMultiplyTemp } }) },
+        .blow = IfThen([](NumberedBuff&, const Blow& blow) { return std::abs(LifeShare(blow.hit) - 1) < 1e-5f; },
+            { { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91405, .type2 = 0, .hears = BeforeHit, .blow = IfThen(IsWeak, { { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91406, .type2 = 0, .hears = BeforeHit, .blow = HurtMarked },
     { .id = 91407, .type2 = 0, .hears = BeforeHit, .blow = HurtMarked },

@@ -90,6 +90,8 @@ void Summon(NumberedBuff& buff)
         Battle::InGameManager::I()->SetSummonPos(*master, *summoned, place, rotation);
         summoned->PhysicsScript()->actorController->SetPosition(place);
         summoned->PhysicsScript()->actorController->SetRotation(rotation);
+        if (M_Utility::isNetGame && !summoned->world.Get<Rooms>().IsOffline())
+            summoned->RumqRPC_SetNetControl(true);
         if (M_Utility::isNetGame)
             summoned->View()->Call(
                 To::All, "SetNetCharacterInfo", place, rotation, summoned->transform->scale, SideOf(*master), uint8_t(1));

@@ -86,8 +86,7 @@ void AbstractInputController::DoUpdate()
         const InputEvents now = ReadInput(*reading.binding);
         if (now != reading.frame && !reading.binding->IsAxis())
             reading.waiting.push_back(now);
-        reading.hasChanged |= now != reading.frame || reading.countsAsChanged;
-        reading.countsAsChanged = false;
+        reading.hasChanged |= now != reading.frame;
         reading.frame = now;
     }
 }
@@ -106,6 +105,17 @@ void AbstractInputController::DoFixedUpdate()
             reading.waiting.pop_front();
         reading.hasChanged = !autoClearFixedUpdateInputReferencesList || !reading.waiting.empty();
     }
+}
+
+std::vector<ButtonPress> AbstractInputController::Unread()
+{
+    DoUpdate();
+    std::vector<ButtonPress> pressed;
+    for (const Reading& reading : readings_) {
+        if (!reading.binding->IsAxis() && std::ranges::any_of(reading.waiting, &InputEvents::button))
+            pressed.push_back(reading.binding->engineRelatedButton);
+    }
+    return pressed;
 }
 
 void AbstractInputController::DoInputInfoUpdate(float deltaTime)

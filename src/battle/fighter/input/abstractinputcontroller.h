@@ -22,7 +22,6 @@ public:
         std::deque<InputEvents> waiting; // changes of a button that no step has taken yet
         InputEvents inputs, previousInputs, lastPreviousInputs; // of this step and those before
         bool hasChanged = false; // since the history moved on
-        bool countsAsChanged = false; // whatever the next frame reads
     };
 
     virtual void Initialize(const std::vector<Binding>& bindings);
@@ -37,6 +36,8 @@ public:
     virtual void DoFixedUpdate();
     /// Works out what each binding does in this step.
     virtual void DoInputInfoUpdate(float deltaTime);
+    /// Returns the buttons that went down since the last step.
+    virtual std::vector<Enums::ButtonPress> Unread();
     /// Takes over the oldest of the changes that have come through the network.
     virtual void ReadNetInput() { }
     /// How many of them wait.

@@ -68,10 +68,18 @@ InputEvents OstrelController::ReadInput(const InputReferences& binding)
     return reading ? reading->inputs : InputEvents();
 }
 
+std::vector<Enums::ButtonPress> OstrelController::Unread()
+{
+    AbstractInputController* child = Child();
+    return child ? child->Unread() : std::vector<Enums::ButtonPress>();
+}
+
 void OstrelController::ReadNetInput()
 {
     if (AbstractInputController* child = Child())
         child->ReadNetInput();
+    if (isEnable)
+        TakeReadings();
 }
 
 size_t OstrelController::readDataCount() const
@@ -95,16 +103,23 @@ void OstrelController::DoFixedUpdate()
 {
     if (!Enabled())
         return;
-    ReadNetInput();
+    AbstractInputController* child = Child();
+    if (child)
+        child->ReadNetInput();
     if (!isEnable)
         return;
     if (updateFrameCount_ == world.clock.Frame())
         DoUpdate();
-    AbstractInputController* child = Child();
     if (child) {
         child->autoClearFixedUpdateInputReferencesList = false;
         child->DoFixedUpdate();
     }
+    TakeReadings();
+}
+
+void OstrelController::TakeReadings()
+{
+    const AbstractInputController* child = Child();
     for (Reading& reading : readings_) {
         const Reading* theirs = child ? child->Find(reading.binding.get()) : nullptr;
         reading.previousInputs = theirs ? theirs->previousInputs : reading.inputs;

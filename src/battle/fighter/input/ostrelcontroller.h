@@ -13,6 +13,7 @@ public:
     void ClearInput() override;
     void DoUpdate() override;
     void DoFixedUpdate() override;
+    std::vector<Enums::ButtonPress> Unread() override;
     void ReadNetInput() override;
     size_t readDataCount() const override;
 
@@ -31,6 +32,7 @@ protected:
 private:
     /// The one that counts, or null.
     AbstractInputController* Child() const;
+    void TakeReadings();
     void Adopt(const Ref<AbstractInputController>& controller) const;
     std::vector<Binding> Bindings() const;
 

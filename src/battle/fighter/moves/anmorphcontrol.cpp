@@ -140,9 +140,8 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     const std::string shown = currentMirror_ ? data->clipName + " in a mirror" : data->clipName;
     if (currentMirror_)
         AddToPlayer(*data, shown, true);
-    // A clip that runs backwards begins at its end, which is 1.
     Player().alwaysPlay = false;
-    Player().Play(shown, transition, data->originalSpeed < 0 ? std::abs(1 - normalizedTime) : normalizedTime);
+    Player().Play(shown, transition, normalizedTime); // one that runs backwards is turned round already
     Speed(data->originalSpeed);
     Follow();
     OnAnimationBegin(data->clipName);

@@ -71,7 +71,7 @@ float MoveSetScript::GetAnimationLengh(std::string_view animationName) const
 
 float MoveSetScript::GetAnimationNormalizedTime(int32_t animFrame, const MoveInfo* move)
 {
-    return !move || move->totalFrames == 0 ? 0 : float(animFrame) / float(move->totalFrames) + (move->animationSpeed < 0 ? 1.f : 0.f);
+    return !move || move->totalFrames == 0 ? 0 : float(animFrame) / float(move->totalFrames);
 }
 
 void MoveSetScript::PlayAnimation(std::string_view animationName, float blendingTime, float normalizedTime)

@@ -11,8 +11,8 @@ DESCRIBE(M::CastingTimes, castingTime)
 DESCRIBE(M::ControllerMovementFrames, movementScale)
 DESCRIBE(M::ControllerRotateFrames, rotateScale)
 DESCRIBE(M::FrameLink, linkableMoves, linkType, allowBuffer, onStrike, onBlock, onParry, onTestTrigger, counterMoveType,
-    counterMoveFilterName, disableHitImpact, anyHitStrength, hitStrength, anyStrokeHitBox, hitBoxType, anyHitType, hitType, ignoreInputs,
-    ignorePlayerConditions, nextMoveStartupFrame)
+    counterMoveFilterName, disableHitImpact, anyHitStrength, hitStrength, anyStrokeHitBox, hitBoxType, anyHitType, hitType, ignoreOldShots,
+    ignoreInputs, ignorePlayerConditions, nextMoveStartupFrame)
 DESCRIBE(M::AutoRotateToTargetFrames, oneTimes, speed)
 DESCRIBE(M::AutoSetAttackLockTargetFrame, oneTimes, everyFrameNew, autoSetUntilSuccess)
 DESCRIBE(M::AllowPushBack, allowPushBack, allowOtherPushBack, pushWeights)

@@ -74,6 +74,7 @@ struct FrameLink : ActiveFrames {
     Enums::HitBoxType hitBoxType = Enums::HitBoxType::high;
     bool anyHitType = true;
     Enums::HitType hitType = Enums::HitType::Mid;
+    bool ignoreOldShots = false; // what was cast before this move began opens no counter
     bool ignoreInputs = false; // the move follows by itself
     bool ignorePlayerConditions = false;
     int32_t nextMoveStartupFrame = 1;

@@ -111,6 +111,7 @@ struct MoveInfo {
     std::vector<Enums::PossibleStates> possibleStates;
     std::vector<PossibleMoveStates> possibleMoveStates;
     PlayerConditions selfConditions, opponentConditions;
+    double begunAt = 0; // when this play began, by the world's steps
     bool canLoopMove = false; // asked for again while it runs, it goes on
 
     // What it costs, and what it earns

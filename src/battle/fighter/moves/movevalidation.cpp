@@ -59,8 +59,7 @@ Ptr<MoveInfo> MoveSetScript::GetMove(
 
 Ptr<MoveInfo> MoveSetScript::GetMoveAgain(ButtonPress button, const Ptr<MoveInfo>& currentMove) const
 {
-    const auto found = FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsSequence, false);
-    return found ? found : FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false);
+    return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false); // the press ends no sequence a second time
 }
 
 Ptr<MoveInfo> MoveSetScript::FirstMove(
@@ -179,7 +178,8 @@ bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypa
         return false;
     if (!IsWithin(object.NormalizedDistance(), wanted.proximityRangeBegins, wanted.proximityRangeEnds))
         return false;
-    if (state == PossibleStates::Stand && !MovesAs(wanted, subState))
+    const bool isStill = !object.currentMove(); // whoever plays a move doesn't stand by
+    if (state == PossibleStates::Stand && (isStill || subState != SubStates::Resting) && !MovesAs(wanted, subState))
         return false;
     if (IsInTheAir(state) && !IsWithin(object.NormalizedJumpArc(), wanted.jumpArcBegins, wanted.jumpArcEnds))
         return false;

@@ -80,7 +80,7 @@ TEST(FightMission, ATimeIsKeptByTheLastBlow)
     for (const Ref<Character>& enemy : std::vector(battle.enemyList))
         enemy->DoKill(battle.player);
     run.Do({ "won", "10" });
-    EXPECT_GT(battle.GameRunTime, 100);
+    EXPECT_LT(battle.GameRunTime, 100);
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");
 }
 

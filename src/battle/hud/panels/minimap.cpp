@@ -97,6 +97,7 @@ bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& ma
         iconStored_.pop_back();
     }
     icon->object->Active(true);
+    icon->object->Find<Widget>()->turn = 0;
     icon->Init(*kind, item, texture);
     iconUse_.push_back(icon);
     SetPosition(*icon);

@@ -71,7 +71,7 @@ void PauseCopyInfo::OnStart()
     if (!row)
         return;
     text_reward_exp->text = fmt::format("{}", row->expTeam);
-    text_reward_gold->text = std::to_string(row->gold);
+    text_reward_gold->text = std::to_string(GameInfo::Started().isFrenzy ? 2 * row->gold : row->gold);
     PauseStage::Facts facts = FactsOf(*row);
     facts.enemyTitle = "{0}";
     stage->Show(facts);

@@ -17,6 +17,8 @@ struct FightAwards {
 
     /// The number of the last entry that holds this word; 0 without one.
     int32_t Last(std::string_view word) const;
+    /// The numbers of all entries that hold it.
+    int32_t Sum(std::string_view word) const;
     /// What is left without entries that hold one of these words.
     std::string Without(std::initializer_list<std::string_view> words) const;
 
@@ -29,6 +31,7 @@ struct FightAwards {
 /// whatever the player does meanwhile.
 struct FightEnd {
     bool isWin = false, isOut = false; // won; left by the player's own wish
+    bool stands = true; // a hero of the player is left
     int32_t star = 0;
     std::vector<std::string> starStr;
     Ptr<FightStartType> mode;

@@ -1,5 +1,6 @@
 #include "battle/hud/results/fightend.h"
 
+#include "battle/net/utility.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"
@@ -90,8 +91,8 @@ Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
     made->curRank = Leading(::values::EntryOfAll(line, 1, ','));
     made->bestRank = Leading(::values::EntryOfAll(line, line.find("spar") == line.npos ? 4 : 5, ','));
     made->rankBefore = end.rankBefore;
-    made->spar = awards.Last("spar");
-    made->honor = awards.Last("badge");
+    made->spar = awards.Sum("spar");
+    made->honor = awards.Sum("badge");
     made->star = end.star;
     return made;
 }
@@ -156,7 +157,7 @@ Ptr<FightEndVo> Tower(const FightEnd& end, const json::object& reply)
 
 Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
 {
-    if (!reply.contains("highCount"))
+    if (!reply.contains("highCount") && !M_Utility::isNetGame)
         return New<FightEndVo>();
     const auto made = New<FightEndLadderVo>();
     made->points = reply.contains("changeCount") ? Number(reply, "changeCount") : end.deltaScore;
@@ -206,7 +207,7 @@ Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
     const FightAwards awards(reply);
     const int32_t strength = awards.Last("strength");
     made->gold = strength > 0 ? strength : -1;
-    made->gold2 = awards.Last("consCoin");
+    made->gold2 = awards.entries.empty() ? -1 : awards.Last("consCoin"); // a bare answer says nothing of them
     made->award = awards.Without({ "strength", "consCoin" });
     return made;
 }
@@ -263,6 +264,14 @@ int32_t FightAwards::Last(std::string_view word) const
     const auto found
         = std::find_if(entries.rbegin(), entries.rend(), [&](const std::string& entry) { return entry.find(word) != entry.npos; });
     return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
+}
+
+int32_t FightAwards::Sum(std::string_view word) const
+{
+    int32_t sum = 0;
+    for (const std::string& entry : entries)
+        sum += entry.find(word) == entry.npos ? 0 : Leading(::values::EntryOfAll(entry, 1, ':'));
+    return sum;
 }
 
 std::string FightAwards::Without(std::initializer_list<std::string_view> words) const

@@ -41,6 +41,7 @@ Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
     const auto end = New<M::Battle::FightEnd>();
     end->isWin = win;
     end->isOut = isOut;
+    end->stands = !InGameManager::IsValid() || InGameManager::I()->HasStandingHero();
     end->star = FightMission::GetResultNum();
     end->starStr = FightMission::GetResultNumStr();
     end->mode = GameInfo::fightSType;
@@ -69,6 +70,7 @@ void FightEndManager::ViewResult(M::Battle::FightEnd& end)
     end.frame = frame;
     const auto first = New<FightEndVo>();
     first->win = end.isWin;
+    first->stands = end.stands;
     first->starStr = end.starStr;
     frame->Init(first);
 }
@@ -95,9 +97,11 @@ void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::objec
         return; // the player has left; the reply has changed the records all the same
     const Ptr<FightEndVo> record = FightEndKind::Of(end.mode->fightStartType->winResultVo).record(end, reply);
     record->win = end.isWin;
+    record->stands = end.stands;
     record->listRoleVo = end.roles;
-    if (const std::string all = FightAwards(reply).Without({}); !end.isWin && !all.empty())
-        record->award = all; // the panel of a defeat has one list
+    record->allAwards = FightAwards(reply).Without({});
+    if (!end.isWin && !record->allAwards.empty())
+        record->award = record->allAwards; // the panel of a defeat has one list
     end.frame->Reset(record);
 }
 

@@ -82,7 +82,6 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::Equip, "EquipSystem" },
     { ResultBtnState::Rider, "RideDressUpV2" },
     { ResultBtnState::Card, "ChouCard" },
-    { ResultBtnState::Hero, "MainRoleUpgrade" },
     { ResultBtnState::Pet, "HeroPet" },
     { ResultBtnState::Shop, "Exchange" },
     { ResultBtnState::Bay, "GulfTreasureBack" },
@@ -121,6 +120,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::TeamBoss: return Leave(TeamScreen());
     case ResultBtnState::Campaign: return Leave("Campaign", FoughtStage());
     case ResultBtnState::Gaiden: return Leave("Swordsman", FoughtStage());
+    case ResultBtnState::Hero: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::EQUIP_BAG }));
     case ResultBtnState::Skill: return Leave("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL }));
     case ResultBtnState::NextTower: return DataPort::tower->OnNextFight();
     case ResultBtnState::BossGuild: return Leave("GuildEnemyList", guildBoss ? guildBoss->data : Any());

@@ -1,6 +1,7 @@
 #include "battle/hud/results/fightresult.h"
 
 #include "battle/flow/gameinfo.h"
+#include "boot/loading/loader.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
@@ -46,6 +47,8 @@ void FRBtnCommon::OnKey(const Ref<Button>& button)
 
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
+    if (Loader::isloading()) // the answer to the last press is on its way
+        return;
     if (!button->Shown() || !UIController::instance() || UIController::instance()->TopScreen() != object)
         return;
     world.Get<audio::Mixer>().Play("Click2"); // touches are heard anyway
@@ -185,7 +188,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
 void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
 {
     if (!vo->win)
-        all = { { btnR1, ResultBtnState::ToTown }, { btnY1, ResultBtnState::Tower } };
+        all = { { btnY1, ResultBtnState::Tower }, { btnR1, ResultBtnState::ToTown } };
     else if (DataPort::tower->HasNextLayer())
         all = { { btnR1, ResultBtnState::Tower }, { btnY1, ResultBtnState::NextTower } };
     else

@@ -84,7 +84,10 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 {
     starCtrl->SetData(3);
     score1->text = PointsOf(record);
-    const std::string points = fmt::format("({}/{})", record.currentScore, record.scoreMax);
+    const auto next = Rows<Base_matching>().First([&record](const Base_matching& each) { return each.lvId == record.data + 1; });
+    const bool isTop = record.data != 0 && !next; // no number of points leads further
+    const std::string points
+        = isTop ? fmt::format("({})", record.currentScore) : fmt::format("({}/{})", record.currentScore, record.scoreMax);
     score2->text = record.data != 0 ? RankedLevel(record.data) + " " + points : points;
     const auto awards = ReadAwards(record.award);
     coin->text = Times(awards.empty() ? 0 : awards.front().count);

@@ -31,13 +31,10 @@ void FadeIn(Widget& widget, float from)
 
 }
 
-/// Some battles pay whoever falls there, too. Their first star mission tells whether they were won.
-static bool IsVictory(const FightEndVo& record) { return record.starStr.empty() || record.starStr[0] == "1"; }
-
 void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
-    if (!IsVictory(*record))
+    if (!record->stands)
         headline->text = Language::DebugGet("battle/over");
     frBase->hideBtn = frBase->hideBtn || delayBtn;
     FadeIn(*animePass, 1.5f); // the word alone; all else is the server's to say
@@ -56,7 +53,7 @@ void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
 
 Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
 {
-    starCtrl->SetData(fullStar ? 3 : IsVictory(*record) ? record->star : 0);
+    starCtrl->SetData(fullStar ? 3 : record->stands ? record->star : 0);
     co_await Seconds(waitPass);
     world.tweens.To(*animePass, &Widget::shift, glm::vec2(0, -40), 0.3);
     animeAward->Shown(true);
@@ -84,7 +81,10 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
-std::string PointsOf(const FightEndVo& record) { return Language::DebugGet(22058, { fmt::format("{:+}", record.points) }); }
+std::string PointsOf(const FightEndVo& record)
+{
+    return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) });
+}
 
 void DefeatCause::OnStart()
 {

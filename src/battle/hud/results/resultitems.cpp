@@ -79,6 +79,8 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     nextExp_ = hero->lv < GameConfig::PET_LV_MAX ? float(hero->LvExp()) : nextExpMax_;
     nextLv_ = hero->lv;
     updateLv_ = role.lv < hero->lv;
+    if (!updateLv_ && currentExp_ == nextExp_) // such as a hero whom the player's level holds back
+        expText->text = "";
     expBar->value = currentExp_ / currentExpMax_;
 }
 

@@ -40,7 +40,7 @@ public:
     bool IsEnd() const { return isTxtEnd_ && isExpEnd_; }
     float Fill() const { return expBar->value; }
 
-    float txtMoveHeight = 50, txtMoveTime = 1, txtStayTime = 1, txtAlpTime = 0.5f;
+    float txtMoveHeight = 90, txtMoveTime = 1, txtStayTime = 1, txtAlpTime = 0.5f;
     float expTime = 0.5f; // seconds in which the bar fills
 
 private:

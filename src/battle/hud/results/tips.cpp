@@ -21,13 +21,12 @@ namespace M::Battle {
 
 namespace {
 
-/// Plays a sound and stops the battle's music.
+/// Stops the battle's music and plays a sound if there is one.
 void PlayAlone(audio::Mixer& mixer, const std::string& sound)
 {
-    if (sound.empty())
-        return;
     mixer.StopList();
-    mixer.Play(sound);
+    if (!sound.empty())
+        mixer.Play(sound);
 }
 
 }
@@ -83,7 +82,7 @@ void FRTipWin::OnFrame()
 {
     const float share = float(world.clock.Now() - begun_) / seconds;
     if (anState == WinAnimatorState::ViewVictory && share >= 1)
-        HoldVictory();
+        return HoldVictory(); // the stars' film begins with the next frame
     if (anState != WinAnimatorState::ViewStar || !vo || vo->star < 1)
         return;
     LandStars(share);

@@ -118,7 +118,7 @@ void InGameManager_Arena::OnCharacterDestroy(const Message& message)
         return;
     }
     ShowDestroyEffect(*object);
-    StartEndCheck(object, false, false);
+    Decide(object, false, false);
 }
 
 }

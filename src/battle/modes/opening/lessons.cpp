@@ -81,7 +81,7 @@ void TutorialController_XinShou::OnAfterFrame()
 {
     for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
         Hide(part, true);
-    const bool isFilm = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsMainUI();
+    const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
     PointAt(isFilm ? "" : target_);
     hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the name of whoever enters
 }

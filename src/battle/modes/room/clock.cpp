@@ -25,7 +25,7 @@ void NetInGameManager::GameTimeProcess()
 {
     const Rooms& rooms = world.Get<Rooms>();
     const double before = std::exchange(clockAt_, rooms.Time());
-    if (isGameEnd || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning) {
+    if (IsDecided() || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning) {
         clockAt_ = -1;
         return;
     }

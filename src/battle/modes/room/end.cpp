@@ -186,6 +186,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     co_await NextFrame();
     FreePlayer();
     co_await AwaitFreeMove();
+    ShowOutcome(isWin);
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
     co_await NextFrame();

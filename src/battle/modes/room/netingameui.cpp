@@ -82,7 +82,7 @@ void NetRoleInfo::Fill(RoleInfo& panel)
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    const bool isFilm = InGameUIManager::IsValid() && !InGameUIManager::I()->ShowsPause();
+    const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
     heroes->Shown(bool(player) && !player->isMe && !isFilm); // one's own heroes stand in the interface already
     if (!player || player->isMe)
         return;
@@ -203,7 +203,7 @@ void NetInGameUIManager::OnAfterFrame()
     for (const Ref<NetRoleInfo>& panel : Panels())
         panel->Update();
     const Ref<InGameUIManager> ui = InGameUIManager::IsValid() ? InGameUIManager::I() : nullptr;
-    const bool isFilm = ui && !(ui->ShowsPause() && ui->ShowsMainUI()); // so enters a boss, too
+    const bool isFilm = ui && ui->IsFilm(); // so enters a boss, too
     pveUI->alpha = isFilm ? 0 : 1;
     ordersUI->Shown(!isFilm && !world.Get<Rooms>().IsOffline()); // robots obey nobody
     ShowKills();

@@ -23,7 +23,7 @@ namespace {
 
 using Info = NetInGameManager::Info;
 
-/// The player's own side, by their places.
+/// The player's own side, in the order in which they joined.
 std::vector<Info> OwnSide()
 {
     const NetInGameManager& battle = *NetInGameManager::I();
@@ -32,7 +32,6 @@ std::vector<Info> OwnSide()
     for (const Info& info : battle.netPlayerInfo)
         if (info->m_camp == camp)
             side.push_back(info);
-    std::ranges::stable_sort(side, {}, [](const Info& info) { return info->m_station; });
     return side;
 }
 
@@ -60,7 +59,8 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
     const NetInGameManager& battle = *NetInGameManager::I();
     const int32_t me = NetInGameManager::MyNumber();
     const Base_teamboss& boss = *end.mode->fightStartTeamBoss()->base_Teamboss;
-    const std::vector<Info> side = OwnSide();
+    std::vector<Info> side = OwnSide();
+    std::ranges::stable_sort(side, {}, [](const Info& info) { return info->m_station; });
     const bool hasBest = battle.netPlayerInfo.size() >= 2 && (boss.rankType == ByDamage || boss.rankType == ByKills);
     const int32_t best = !hasBest ? -1 : boss.rankType == ByKills ? battle.GetMaxKiller(false) : battle.GetMVP(false);
     std::string others;

@@ -4,6 +4,7 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/tables/language.h"
+#include "platform/room/rooms.h"
 #include "platform/ui/keymap.h"
 
 DESCRIBE(M::Battle::TABResultInfo, icon, userName, heroName, killTimes, helpTimes, takeTimes, PingNumber, PingImage)
@@ -19,7 +20,8 @@ void TABResultInfo::Show(const NetPlayerInfo& info)
     killTimes->text = std::to_string(info.killTimes);
     helpTimes->text = std::to_string(info.helpTimes);
     takeTimes->text = std::to_string(info.diedTimes);
-    ShowPing(info.player ? M_Utility::GetNetPlayerProperties(info.player, ConstUtility::NETPLAYERPING, 0) : 0);
+    const Ptr<room::Player> player = world.Get<Rooms>().Find(info.actorNumber); // coming back makes a new record
+    ShowPing(player ? M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPING, 0) : 0);
 }
 
 void TABResultInfo::ShowPing(int32_t milliseconds)

@@ -144,7 +144,8 @@ void SettlementButton::OnClickOpen()
     if (!result)
         return;
     const Ref<SettlementUIController> board = templates.Make("SettlementUI", world, result->object)->Find<SettlementUIController>();
-    board->awards = result->vo ? result->vo->award : "";
+    const Ptr<const FightEndVo> record = result->vo;
+    board->awards = !record ? "" : record->allAwards.empty() ? record->award : record->allAwards;
     board->ShowResult(result->vo && result->vo->win);
 }
 
@@ -177,12 +178,12 @@ void SettlementUIAward::UpdataUI()
 {
     using Type = NetBattleType;
     const Type type = vo->figthType;
-    const bool isTeam = type == Type::PVP3 || type == Type::PVP5, isDuel = type == Type::PVP1 || type == Type::PVP1_3P;
+    const bool isTeam = type == Type::PVP3, isDuel = type == Type::PVP1 || type == Type::PVP1_3P;
     contKill->Shown(isTeam);
     contHart->Shown(isTeam);
     contTechnology->Shown(isTeam || isDuel || type == Type::PVE);
     contMvp->Shown(isTeam && vo->isMvp);
-    doubled->Shown(type == Type::PVP3 && vo->isMvp);
+    doubled->Shown(isTeam && vo->isMvp);
     const Ptr<Base_pet> hero = vo->pet ? vo->pet->BasePet() : nullptr;
     imgCountry->Shown(hero && hero->nation > 0);
     imgCountry->src = fmt::format("ui/nation{}", hero ? hero->nation : 0);
@@ -200,7 +201,7 @@ void SettlementUIAward::UpdataUI()
         cellTitle->setData(vo->pet, vo->lastExpSum);
 }
 
-void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(); }
+void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(true); }
 
 void SettlementUIAward::ClickESC()
 {

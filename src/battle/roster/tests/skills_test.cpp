@@ -54,6 +54,7 @@ protected:
     struct Outcome {
         float lost = 0, comradesLoss = 0; // lives of the enemy and of the comrade
         std::set<int32_t> own, comrades, enemys; // the buffs that they had meanwhile
+        bool healsOwn = false, healsComrade = false;
     };
 
     Outcome Play(const Base_pet& row, int32_t career, const std::string& name, int32_t lv = 1)
@@ -80,17 +81,29 @@ protected:
                     ids.insert(buff->sId);
             }
         };
+        float ownLife = hero->CurrentLifePoints(), comradesLife = comradesBefore;
+        const auto pass = [&] {
+            client.Pass(0.04);
+            const auto rose = [](float& life, float now) { return now > std::exchange(life, now); };
+            seen.healsOwn |= rose(ownLife, hero->CurrentLifePoints());
+            seen.healsComrade |= rose(comradesLife, comrade->CurrentLifePoints());
+        };
         hero->CastMove(move, true);
         for (int i = 0; i < 130; ++i) {
             if (i == 6) // some skills only answer to blows
                 enemy->CastMove(enemy->GetMove("Attack1"), true);
-            client.Pass(0.04);
+            pass();
             note(*hero, seen.own);
             note(*comrade, seen.comrades);
             note(*enemy, seen.enemys);
         }
         seen.lost = before - enemy->CurrentLifePoints();
         seen.comradesLoss = comradesBefore - comrade->CurrentLifePoints();
+        if (hero->buff->suckingBlood > 0) {
+            hero->CastMove(hero->GetMove("Attack1"), true);
+            for (int i = 0; i < 15; ++i)
+                pass();
+        }
         for (const auto& each : { hero, comrade, enemy })
             each->object->Destroy();
         client.Pass(0.1);
@@ -135,6 +148,10 @@ protected:
         else
             expect(seen.lost <= 0, fmt::format("took {:.0f} life, and its text says nothing of it", seen.lost));
         expect(seen.comradesLoss <= 0, "hurt a comrade");
+        if (row->info.find("lows heal") != std::string::npos)
+            expect(seen.healsOwn, "blows don't heal");
+        else if (row->info.find("heal") != std::string::npos || row->info.find("Heals") != std::string::npos)
+            expect(seen.healsComrade, "the comrade isn't healed");
         for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
             if (buff->Trigger() == 0)
                 continue; // always at work

@@ -6,6 +6,7 @@
 #include "data/tables/dbhandle.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 #include "servers/unclaimed.h"
@@ -163,10 +164,21 @@ struct Deposit {
     std::vector<std::string> rates;
 };
 
+/// What the bank offers now.
 Deposit Terms(bool isOnce)
 {
     const auto activity = ActivityOf(ActivityType::Bank);
     return Deposit(isOnce ? activity->propertyDataOnce() : activity->propertyDataSeven());
+}
+
+/// The same with the rates that were promised when the player's deposit was made.
+Deposit Promised(Player& player, bool isOnce)
+{
+    Deposit terms = Terms(isOnce);
+    const std::vector<std::string> rates = values::Split(values::TextIn(player.Notes("bank"), "rates"));
+    if (rates.size() == terms.rates.size()) // earlier versions noted none
+        terms.rates = rates;
+    return terms;
 }
 
 /// Each midnight after the first deposit makes one more day ready.
@@ -188,9 +200,8 @@ json::object& Bank(Player& player)
 }
 
 /// Whatever is saved when, all days together pay the same share of it: those that were paid already pay for the new pearls as well.
-void PayAgain(json::object& bank, int64_t before)
+void PayAgain(json::object& bank, const Deposit& terms, int64_t before)
 {
-    const Deposit terms = Terms(false);
     const auto now = bank["deposit"].to_number<int64_t>();
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     for (size_t i = 0; i < status.size(); ++i)
@@ -218,11 +229,13 @@ json::object Save(Player& player, const json::object& params)
         throw server::Refusal(server::Say({ "The bank doesn't take that much.", "存款金额不符合要求。" }));
     server::PutAside(player, pearls);
     json::object& saved = Bank(player);
-    if (before == 0)
+    if (before == 0) {
         saved["firstTime"] = player.Now();
+        player.Notes("bank")["rates"] = values::Join(terms.rates);
+    }
     saved[name] = before + pearls;
     if (!isOnce)
-        PayAgain(saved, before);
+        PayAgain(saved, Promised(player, false), before);
     return { { "user_activity_bank", saved } };
 }
 
@@ -234,7 +247,7 @@ json::object PayOnce(Player& player)
         throw server::Refusal(server::Say({ "The bank pays you tomorrow.", "明日方可领取。" }));
     bank["onceDeposit"] = 0;
     bank["firstTime"] = 0;
-    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Terms(true).Interest(0, deposit))) } };
+    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, true).Interest(0, deposit))) } };
 }
 
 /// A day that pays again has what is still to pay in "awards", and what it has paid in all afterwards. After the last day the bank takes
@@ -245,7 +258,7 @@ json::object PayDay(Player& player, size_t index)
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
         throw server::Refusal(server::Say({ "The bank pays you another day.", "尚未到领取日。" }));
-    const int64_t all = Terms(false).Interest(index, bank["deposit"].to_number<int64_t>());
+    const int64_t all = Promised(player, false).Interest(index, bank["deposit"].to_number<int64_t>());
     const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
     status[index] = "2";
     awards[index] = std::to_string(all);

@@ -353,6 +353,7 @@ struct Registered {
                             record["property"] = event.boxes;
                             json::object& counts = Counts(player, plan.at("id").to_number<int64_t>());
                             counts["visit"] = player.CameToday() ? 1 : 0;
+                            counts["visited"] = player.CameToday() ? player.DayZero() : 0;
                             counts[boughtBefore] = player.Has("spartotal");
                         },
                     .update =
@@ -374,6 +375,9 @@ void Count(Player& player, std::string_view deed, int64_t count)
         if (!record)
             continue;
         const int64_t pid = record->at("pid").to_number<int64_t>();
+        const json::value today = player.DayZero(); // which counts once, also if the event has only begun on the visit
+        if (deed == "visit" && std::exchange(Counts(player, pid)["visited"], today) == today)
+            continue;
         const std::string key
             = deed == "recharge" ? fmt::format("recharge {}", DaysOf(player, event, server::PlanRow(player, pid))) : std::string(deed);
         Counts(player, pid)[key] = CountOf(player, pid, key) + count;

@@ -4,6 +4,7 @@
 #include "data/ports/exchange.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "data/records/dress.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
@@ -71,6 +72,8 @@ std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
     std::vector<std::string> ids;
     for (const auto& row : wanted) {
+        if (const auto own = DataPort::dress->GetUserDressId(row->id); own && wardrobe::HasEnded(*own))
+            continue;
         const bool isSent = DataPort::dress->IsContainDressId(row->id) || (isBuying && IsForSale(*row));
         if (const auto sent = isSent ? row : OfPart(worn, row->part))
             ids.push_back(std::to_string(sent->id));

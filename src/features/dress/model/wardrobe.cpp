@@ -19,6 +19,16 @@ int32_t wardrobe::Sex()
     return role && role->BasePet() ? role->BasePet()->sex : 1;
 }
 
+int32_t wardrobe::FamilyOf(int32_t did)
+{
+    const auto& rows = DataPort::dress->ListBaseDress;
+    const auto row = rows.Find(did);
+    const auto own = !row ? nullptr : rows.First([&](const Base_dress& each) {
+        return each.suitId == row->suitId && each.part == row->part && each.sex == Sex() && each.expirydays == -1;
+    });
+    return own ? values::ParseInt(own->head) : did;
+}
+
 wardrobe::Entries wardrobe::Costumes()
 {
     const int32_t sex = Sex();

@@ -31,6 +31,8 @@ using Entries = std::vector<Ptr<HeroUpDressUpCellVo>>;
 
 /// Returns the sex of the main role, for whom all costumes are made.
 int32_t Sex();
+/// Returns the family whose pieces the main role gets where those of another costume are named, such as one for the other sex.
+int32_t FamilyOf(int32_t did);
 /// Returns the player's costumes, then all others.
 Entries Costumes();
 Entries Pieces();

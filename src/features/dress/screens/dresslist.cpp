@@ -64,9 +64,7 @@ DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
     const State owned = IsTriedOn(row.id) ? State::Worn : State::Owned;
     if (row.isPokedex == 1)
         return isOwned ? owned : State::CardDraw;
-    if (!DressPort::IsDressCanBuy(row))
-        return State::Vip;
-    return isOwned ? owned : State::ForSale;
+    return isOwned ? owned : DressPort::IsDressCanBuy(row) ? State::ForSale : State::Vip;
 }
 
 void DressSuitListCell::UpdateUI()

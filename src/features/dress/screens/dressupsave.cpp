@@ -20,6 +20,19 @@ DESCRIBE(DressSaveCell, cell, txtSpar, price)
 
 using M::Language;
 
+void DressUpSaveController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->OnValueChanged.Add(*this, &DressUpSaveController::OnUserChanged);
+}
+
+/// Pearls may come from a window above, and with them a VIP level that allows more. What is listed is what will be bought.
+void DressUpSaveController::OnUserChanged()
+{
+    if (data && object->ActiveInScene() && !saveDirectly_)
+        UpdateUI();
+}
+
 void DressUpSaveController::UpdateUI()
 {
     std::vector<Any> toBuy, never;

@@ -21,7 +21,9 @@ public:
     void OnBackKey() override { OnClickBtnClose(); }
 
 private:
+    void OnCreate() override;
     void OnAfterShow() override;
+    void OnUserChanged();
     void UpdateUI() override;
     void OnClickBtnBuyAndSave();
     void OnClickBtnNotBuy() { Save(false); }

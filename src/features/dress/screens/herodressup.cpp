@@ -82,11 +82,23 @@ void HeroUpDressUpController::OnCreate()
         btnLeft, btnRight, txt_page, pageNum, [this](const wardrobe::Entries& entries) { DrawPage(entries); }, 0 });
 }
 
-void HeroUpDressUpController::OnEnable() { DataPort::dress->onValueChanged.Add(*this, &HeroUpDressUpController::UpdateCurStatus); }
+void HeroUpDressUpController::OnEnable()
+{
+    DataPort::dress->onValueChanged.Add(*this, &HeroUpDressUpController::UpdateCurStatus);
+    DataPort::user->OnValueChanged.Add(*this, &HeroUpDressUpController::OnUserChanged);
+}
+
+/// A higher VIP level turns a hint into a price.
+void HeroUpDressUpController::OnUserChanged()
+{
+    if (vip_ != DataPort::user->data->vip)
+        UpdateCurStatus();
+}
 
 void HeroUpDressUpController::OnDisable()
 {
     DataPort::dress->onValueChanged.Remove(*this, &HeroUpDressUpController::UpdateCurStatus);
+    DataPort::user->OnValueChanged.Remove(*this, &HeroUpDressUpController::OnUserChanged);
     if (object->IsEnding())
         return DelectDress();
     OnClickCloseObj();
@@ -112,9 +124,10 @@ void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
 
 // ---- The list ----
 
-/// Begins with the first worn costume.
+/// Begins with the first worn costume. The tailor's list may be another role's.
 void HeroUpDressUpController::UpdateUI()
 {
+    OnClickCloseObj();
     const auto worn = wardrobe::Worn();
     if (_piecefashionType == piecefashionType::fashion)
         curId = worn.empty() ? 0 : worn.front()->did;
@@ -130,10 +143,15 @@ void HeroUpDressUpController::OnTab(int32_t index)
     UpdateUI();
 }
 
-void HeroUpDressUpController::ShowPieces() { tab->OnSwitchTab(1); }
+void HeroUpDressUpController::ShowPieces()
+{
+    OnClickCloseObj();
+    tab->OnSwitchTab(1);
+}
 
 void HeroUpDressUpController::UpdateCurStatus()
 {
+    vip_ = DataPort::user->data->vip;
     const bool isPieces = _piecefashionType == piecefashionType::piece;
     const auto entries = isPieces ? wardrobe::Pieces() : wardrobe::Costumes();
     const auto chosen = std::ranges::find(entries, curId, &HeroUpDressUpCellVo::Did);
@@ -295,14 +313,14 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
 void HeroUpDressUpController::OnClickDressUp()
 {
     if (selectDress && selectDress->ud)
-        WearLook(std::to_string(selectDress->ud->did));
+        WearLook(selectDress->ud->did);
 }
 
 void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
 
-void HeroUpDressUpController::WearLook(const std::string& costumes)
+void HeroUpDressUpController::WearLook(json::value costumes)
 {
-    Request("Dress.EquipDressAndRide", { { "did", costumes } })
+    Request("Dress.EquipDressAndRide", { { "did", std::move(costumes) } })
         .Locks(btnAlone)
         .Locks(btnNothing)
         .Send(*this, [](HeroUpDressUpController& page) {

@@ -52,6 +52,7 @@ private:
     void OnDisable() override;
     void UpdateUI() override;
     void UpdateUINull() override { UpdateCurStatus(); }
+    void OnUserChanged();
 
     void OnTab(int32_t index);
     void OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo);
@@ -71,7 +72,7 @@ private:
     /// Wears the selected costume and nothing else, or nothing at all.
     void OnClickDressUp();
     void OnClickUnDressUp();
-    void WearLook(const std::string& costumes);
+    void WearLook(json::value costumes);
     void OnClickBuy();
     void OnClickDeblocking();
     void OnClickExchange();
@@ -97,6 +98,7 @@ private:
     Ptr<HeroUpDressUpCellVo> selectDress;
     std::optional<PageManage<Ptr<HeroUpDressUpCellVo>>> pages_;
     int32_t curId = 0;
+    int32_t vip_ = 0; // for which the page was drawn
     bool isFirstPage_ = true; // the next list begins there
     bool isTrying = false; // the selected costume was clicked, and not taken off since
     piecefashionType _piecefashionType = piecefashionType::fashion;

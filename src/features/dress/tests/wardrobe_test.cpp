@@ -78,6 +78,20 @@ TEST_F(Wardrobe, EverythingThatIsWornCounts)
     EXPECT_TRUE((*blade)->ud) << "it can be put on";
 }
 
+/// Whoever has changed the role has pieces of both, with one name.
+TEST_F(Wardrobe, OnlyTheSelectedPiecesAreTakenApart)
+{
+    constexpr int32_t his = 201, hers = 202;
+    server::Player& player = client.game.Find("known");
+    player.Add("user_dress_pieces", { { "did", hers }, { "num", 8 } });
+    player.Record("user")["roleId"] = 3000;
+    const int64_t chips = player.Has("chip");
+    Ask("Dress.resolve_pieces", his);
+    EXPECT_EQ(player.Row("user_dress_pieces", his, "did").at("num"), 0);
+    EXPECT_EQ(player.Row("user_dress_pieces", hers, "did").at("num"), 8);
+    EXPECT_EQ(player.Has("chip"), chips + 26);
+}
+
 /// Awards name a costume for each sex, or only one.
 TEST_F(Wardrobe, ACostumeThatIsWonFitsTheRoleAndComesOnce)
 {

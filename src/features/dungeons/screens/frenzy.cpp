@@ -21,6 +21,7 @@ void Frenzy::Strengthen()
     constexpr float more = 1.25f;
     if (!GameInfo::fightSType)
         return;
+    GameInfo::fightSType->fightStartType->isFrenzy = true;
     std::string& setting = GameInfo::fightSType->fightStartType->battleDataSetting;
     std::vector<std::string> entries = values::Split(setting);
     for (std::string& entry : entries) {

@@ -363,9 +363,10 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
         return { { "ok", 1 } };
     }
     json::object& stage = player.Row(key, params.at("cid").to_number<int64_t>(), column);
-    stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
-    // In the campaign's first chapter every end counts as a victory, and its finds are kept. The way leads on only past the last wave.
+    // In the campaign's first chapter every end counts as a victory, and its finds are kept. Stars and the way on need the last wave.
     const bool isPassed = key != "user_copyactivity_campaign" || params.at("star").as_string().starts_with('1');
+    if (isPassed)
+        stage["starMissionStatus"] = BestStars(stage["starMissionStatus"], params.at("star"));
     if (stage.contains("isPass"))
         stage["isPass"] = 1;
     else if (isPassed)
@@ -384,9 +385,9 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     if (isPassed)
         player.Did(fmt::format("clear {}", key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
-    player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
+    const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest)); // what one has already is paid for instead
     TrainHeroes(player, reward.expHero);
-    return { { "ok", 1 }, { "addWards", fmt::format("exp:{},pexp:{},{}", reward.expTeam, reward.expHero, rest) } };
+    return { { "ok", 1 }, { "addWards", fmt::format("pexp:{},{}", reward.expHero, given) } };
 }
 
 json::object EndCombat(Player& player, const json::object& params)

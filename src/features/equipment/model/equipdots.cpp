@@ -13,6 +13,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "features/equipment/model/commonapi.h"
+#include "features/equipment/model/equiphint.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
@@ -27,11 +28,11 @@ namespace {
 
 const std::vector<Ptr<User_equip>>& Pieces() { return DataPort::equip->GetAllUserEquip(); }
 
-/// What a hero wears, or nothing for a piece in the bag.
+/// What a main role wears. Nothing for other pieces, which add nothing.
 Ptr<User_equip> Worn(const Node_Red& node)
 {
     const auto piece = DataPort::equip->GeUserEquipByID(node.Id());
-    return piece && piece->position > 0 ? piece : nullptr;
+    return piece && CountsForPlayer(*piece) ? piece : nullptr;
 }
 
 /// Weapons are compared with those of their own career alone.

@@ -7,6 +7,7 @@
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/records/item.h"
+#include "data/tables/heroes.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
 #include "ui/framework/views/openfunc.h"
@@ -38,12 +39,20 @@ bool CanStrengthen(const User_equip& piece)
 
 }
 
+bool CountsForPlayer(const User_equip& piece)
+{
+    const auto wearer = Rows<Base_pet>().Find(piece.position);
+    return wearer && wearer->lead == 1;
+}
+
 EquipHint HintOf(const Ptr<User_equip>& piece)
 {
     if (!piece)
         return EquipHint::NoPiece;
     if (piece->position < 1)
         return EquipHint::NotWorn;
+    if (!CountsForPlayer(*piece))
+        return EquipHint::Nothing;
     if (OpenFunc::IsOpen(GemFunction)) {
         if (CanInlay(*piece))
             return EquipHint::Inlay;

@@ -9,7 +9,10 @@ struct User_equip;
 /// What the player could do next with a worn piece.
 enum class EquipHint : int32_t { NotWorn = -2, NoPiece = -1, Inlay = 0, Punch, Strengthen, Evolve, Nothing };
 
-/// The first of these that is open and can be paid. Pieces that nobody wears get none.
+/// Whether a piece makes the player stronger: what main roles wear does, what others wear adds nothing.
+bool CountsForPlayer(const User_equip& piece);
+
+/// The first of these that is open and can be paid. Pieces that add nothing get none.
 EquipHint HintOf(const Ptr<User_equip>& piece);
 
 /// The functions of the game that work on equipment, as OpenFunc knows them.

@@ -15,7 +15,7 @@ EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
     EquipMasterState state { .type = type };
     state.tiers = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 2 : 0);
     state.range = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 3 : 1);
-    const auto weakest = EquipPort::GetLowLevelEquip(list, static_cast<int32_t>(type));
+    const auto weakest = Port_EquipMaster::IsEquipsEnough(list) ? EquipPort::GetLowLevelEquip(list, static_cast<int32_t>(type)) : nullptr;
     state.lowest = !weakest ? 0 : isRank ? weakest->rank : weakest->lv;
     if (state.range < 1)
         return state;

@@ -47,7 +47,10 @@ std::array<int32_t, 3> OfPlace(const User_equip& piece)
 Infos GetTypeSortEquipsInfo(const Pieces& list, const User_pet& hero, int32_t type)
 {
     const auto worn = First(hero.Equips(), [type](const User_equip& piece) { return piece.BaseEquip()->type == type; });
+    constexpr int32_t weapon = 1;
     const auto isBetter = [&](const User_equip& piece) {
+        if (worn && type == weapon && piece.BaseEquip()->career != worn->BaseEquip()->career)
+            return false; // it is for other skills
         const int32_t quality = piece.BaseEquip()->quality, own = worn ? worn->BaseEquip()->quality : 0;
         return !worn || quality > own || (quality == own && piece.lv > worn->lv);
     };

@@ -63,8 +63,11 @@ void EquipEvoMatCell::UpdateUI()
         "<color=#{}>{}/{}</color>", isShort ? "FFD92BFF" : "E7CA96FF", !isShort && num >= 1000 ? "999+" : std::to_string(num), needCost);
 }
 
+/// The tip of a piece of equipment knows no ways to get it.
 void EquipEvoMatCell::ClickItem()
 {
+    if (num < needCost && cell->Data()->originData.Is<Base_equip>())
+        return TipPort::ViewGetWayTo(fmt::format("{}:{}", cell->Data()->award, needCost));
     TipItem::Needs(fmt::format("{}:{}", cell->Data()->award, needCost));
     cell->OpenTip();
 }

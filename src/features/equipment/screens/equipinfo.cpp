@@ -65,7 +65,7 @@ void EquipTipGemCell::UpdateUI()
     Property property;
     property.InitValueFromJson(gem->property);
     txtName->text = fmt::format("<color=#FFBF00>{}</color>", gem->name);
-    txtPro->text = fmt::format("<color=#FFBF00>{}</color>", values::Join(property.ToStringArray(" +"), "\n"));
+    txtPro->text = fmt::format("<color=#FFBF00>{}</color>", values::Join(property.ToStringArray(":"), "\n"));
 }
 
 // ---- The piece ----

@@ -41,10 +41,11 @@ void EquipMainSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDisp
     vo.isSelect = info.ue->id == selectEquip;
 }
 
+/// A piece of that type stays chosen. So whoever comes back, which chooses the tab anew, finds the piece that they left.
 void EquipMainSelectController::OnClickSelectEquips(int32_t part)
 {
-    firstEnter = false;
     EquipBagSelectController::OnClickSelectEquips(part);
+    ShowPageOf(selectEquip);
 }
 
 void EquipMainSelectController::OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo)

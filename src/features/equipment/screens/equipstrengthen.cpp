@@ -25,6 +25,7 @@
 #include "platform/world.h"
 #include "ui/common/equipment/equipstar.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/btnlongpress.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(EquipStrengthenMatCell, cell, btn_clear, obj_numAdd, txt_num, OnClickBtnNon, OnClickBtnClear)
@@ -36,8 +37,11 @@ using M::Language;
 
 // ---- A place for a material ----
 
+/// Another material in this place isn't what a finger on its cross means.
 void EquipStrengthenMatCell::UpdateUI()
 {
+    if (std::exchange(shownMid_, data->mid) != data->mid)
+        btn_clear->object->Find<BtnLongPress>()->Stop();
     const auto shown = New<CommonCellData>(data->data);
     shown->hideNum = true;
     cell->Shown(true);

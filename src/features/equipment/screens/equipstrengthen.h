@@ -23,6 +23,7 @@ private:
     Ref<CommonCell> cell;
     Ref<Widget> btn_clear, obj_numAdd;
     Ref<Label> txt_num;
+    std::string shownMid_;
 };
 
 /// Strengthens a piece: chips and spare pieces become experience for it.

@@ -19,6 +19,7 @@ DESCRIBE(EquipSystemController, obj_display, trans_container, equipBagContOldPar
 namespace {
 
 enum Panel : size_t { Strengthening, Evolution, Recast, Gems };
+constexpr int32_t orders[] { 1, 2, 4, 3 }; // how EquipSystemVo names them
 
 Ref<EquipSystemController> running;
 /// The title's way back leads from a panel to the overview first.
@@ -61,13 +62,11 @@ void EquipSystemController::UpdateUI()
 {
     const auto order = std::exchange(data, nullptr); // it is used once
     Begin(order);
-    constexpr int32_t strengthening = 1, evolution = 2, gems = 3;
-    if (order->openChild == strengthening)
+    const auto panel = std::ranges::find(orders, order->openChild);
+    if (panel == std::begin(orders))
         OnClickOpenStrengthen();
-    else if (order->openChild == evolution)
-        OnClickOpenEvo();
-    else if (order->openChild == gems)
-        OnClickOpenStone();
+    else if (panel != std::end(orders))
+        Open(size_t(panel - std::begin(orders)));
 }
 
 void EquipSystemController::UpdateUINull() { Begin(nullptr); }
@@ -79,24 +78,38 @@ void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
     equipBag->Data(vo);
 }
 
-void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { equipMainInfo->Data(info ? info->ue : nullptr); }
+/// The list has chosen by itself, such as the first piece of another type.
+void EquipSystemController::OnUpdateInfoFunc(const EquipsDisplayInfo* info) { Show(info ? info->ue : nullptr); }
 
 void EquipSystemController::OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo)
 {
-    equipMainInfo->Data(vo.ue);
+    Show(vo.ue);
     if (vo.ue)
-        MainTopBtn::ReturnWith(object->name, New<EquipSystemVo>(0, vo.ue));
-    if (const auto gems = obj_loaded.at(Gems); gems && gems->Shown())
-        gems->Data(vo.ue);
+        NoteWayBack(vo.ue);
+}
+
+/// The gem panel borrows the list, so it follows, too.
+void EquipSystemController::Show(const Ptr<User_equip>& piece)
+{
+    equipMainInfo->Data(piece);
+    if (const auto gems = obj_loaded.at(Gems); piece && gems && gems->object->Active())
+        gems->Data(piece);
+}
+
+void EquipSystemController::NoteWayBack(const Ptr<User_equip>& piece) const
+{
+    const auto open = std::ranges::find_if(obj_loaded, [](const auto& panel) { return panel && panel->object->Active(); });
+    const int32_t order = open == obj_loaded.end() ? 0 : orders[open - obj_loaded.begin()];
+    MainTopBtn::ReturnWith(object->name, New<EquipSystemVo>(order, piece));
 }
 
 /// Pieces may go while the overview shows, such as by a sale.
 void EquipSystemController::OnEquipmentChanged()
 {
-    if (!obj_display->Shown())
-        return;
-    equipBag->UpdateCurStatus();
-    equipMainInfo->Redraw();
+    if (equipBag->object->ActiveInScene()) // also while a panel borrows it
+        equipBag->UpdateCurStatus();
+    if (obj_display->Shown())
+        equipMainInfo->Redraw();
 }
 
 // ---- Panels ----
@@ -134,6 +147,7 @@ void EquipSystemController::Open(size_t index)
     }
     obj_display->Shown(false);
     panel->Data(piece);
+    NoteWayBack(piece);
 }
 
 void EquipSystemController::CloseOtherPanel(size_t index)
@@ -154,11 +168,15 @@ void EquipSystemController::onClickPanelBack()
     obj_display->Shown(true);
     equipMainInfo->Redraw();
     equipBag->Redraw();
+    if (const auto piece = equipMainInfo->Data())
+        NoteWayBack(piece);
 }
 
 void EquipSystemController::setBagParent(Ref<Widget> parent)
 {
     equipBagCont->transform->Parent((parent ? parent : equipBagContOldParent)->object, Placement::KeepLocal);
+    if (parent)
+        equipBag->Redraw(); // its marks tell what a piece can get now
 }
 
 void EquipSystemController::OnBackKey()

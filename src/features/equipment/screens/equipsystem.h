@@ -36,8 +36,11 @@ private:
     void UpdateUINull() override;
     void Begin(Ptr<EquipSystemVo> order);
     void OnUpdateInfoFunc(const EquipsDisplayInfo* info);
+    void Show(const Ptr<User_equip>& piece);
     void OnClickBageEquipCellFunc(const EquipBagSelectCellVo& vo);
     void OnEquipmentChanged();
+    /// What the player finds after coming back from another screen: the chosen piece, and the panel that works on it.
+    void NoteWayBack(const Ptr<User_equip>& piece) const;
     void Open(size_t index);
     void CloseOtherPanel(size_t index);
 

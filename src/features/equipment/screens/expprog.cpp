@@ -152,6 +152,8 @@ void ExpProgEquipController::Complete()
     progressVo.curExp = _curVo.endExp;
     progressVo.curLv = _curVo.endLv;
     progressVo.leastExp = 0;
+    const auto next = RowOf(_curVo.endLv + 1), last = next ? next : RowOf(_curVo.endLv);
+    progressVo.curTotalExp = last ? last->needExp() : progressVo.curTotalExp;
     Tell(OnExpComplete, progressVo);
     isAnimation = false;
 }

@@ -14,16 +14,18 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(FurnacePanel, topMaterialList, topMaterialTextList, objPart1, rule, btn_composite, Click, oneKeyAdd, showRule)
 DESCRIBE(CompositeInterface, result, resultTxt, txt_cost, txt_gold, txt_suc, composite)
 DESCRIBE(DecompositionInterface, decomposite)
-DESCRIBE(FurnaceSys, interface_composite, interface_decomposition, displayInterface)
+DESCRIBE(FurnaceSys, tabs, interface_composite, interface_decomposition, displayInterface)
 
 // ---- Both panels ----
 
@@ -31,6 +33,16 @@ void FurnacePanel::OnCreate()
 {
     for (const auto& cell : topMaterialList)
         cell->onPointerClick = [self = Ref<FurnacePanel>(*this)](auto) { self->Click(); };
+    DataPort::user->onValueChanged.Add(*this, &FurnacePanel::OnUserChanged);
+}
+
+/// Gold may come from a window above.
+void FurnacePanel::OnUserChanged()
+{
+    if (type == DisplayType::None || !Shown() || coming_)
+        return;
+    Draw();
+    btn_composite->grey = !chkConRight();
 }
 
 void FurnacePanel::Init(DisplayType kind)
@@ -81,7 +93,9 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
     if (type == DisplayType::Equip)
         for (const auto& piece : DataPort::equip->GetUserEquipList(0))
             offers.push_back({ New<CommonCellData>(piece), 1 });
-    std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) { return std::pair(offer.thing->quality, offer.thing->lv); });
+    std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) {
+        return std::tuple(bool(offer.thing->originData.Record<User_equip>()), offer.thing->quality, offer.thing->lv);
+    });
     return offers;
 }
 
@@ -117,15 +131,40 @@ void FurnacePanel::showRule()
     rule->setContent(type);
 }
 
-void FurnacePanel::Burn(std::function<void()> done) { Start(Play(std::move(done))); }
+void FurnacePanel::Burn(std::string awards)
+{
+    FurnaceSys::isOperating = true;
+    coming_ = std::move(awards);
+    world.Get<audio::Mixer>().Play("EquipUpgrade");
+    Start(Run());
+}
 
-Routine FurnacePanel::Play(std::function<void()> done)
+Routine FurnacePanel::Run()
+{
+    co_await Play();
+    Finish();
+}
+
+Routine FurnacePanel::Play()
 {
     objPart1->Shown(true);
-    world.Get<audio::Mixer>().Play("EquipUpgrade");
     co_await Seconds(1.4);
-    objPart1->Shown(false);
-    done();
+}
+
+void FurnacePanel::Finish()
+{
+    const std::string awards = *std::exchange(coming_, {});
+    FurnaceSys::isOperating = false;
+    if (!object->IsEnding())
+        resert(awards.empty());
+    if (!awards.empty())
+        TipPort::ViewAwardList(awards);
+}
+
+void FurnacePanel::OnDisable()
+{
+    if (coming_)
+        Finish();
 }
 
 // ---- Together ----
@@ -191,17 +230,30 @@ void CompositeInterface::Answered(const json::object& reply)
     const json::value* reason = reply.if_contains("reason");
     if (!reason || values::ParsedInt(*reason) != 1 || !reply.contains("addWards") || !Shown())
         return resertTop();
-    FurnaceSys::isOperating = true;
-    Burn([self = Ref<CompositeInterface>(*this), awards = values::Text(reply.at("addWards"))] {
-        FurnaceSys::isOperating = false;
-        self->resertTop();
-        TipPort::ViewAwardList(awards);
-    });
+    Burn(values::Text(reply.at("addWards")));
 }
 
 // ---- Apart ----
 
-void DecompositionInterface::Draw() { }
+/// After the fire the places are there again, however it ended.
+void DecompositionInterface::Draw() { ShowPlaces(true); }
+
+void DecompositionInterface::ShowPlaces(bool areShown)
+{
+    for (const auto& place : topMaterialList)
+        place->Parent()->alpha = areShown ? 1 : 0;
+}
+
+/// Each thing burns in its place, then all of them become one fire.
+Routine DecompositionInterface::Play()
+{
+    for (size_t i = 0; i < materialDataList->size(); ++i)
+        templates.Make("FurnaceSpark", *topMaterialList.at(i)->Parent());
+    co_await Seconds(.7);
+    ShowPlaces(false);
+    objPart1->Shown(true);
+    co_await Seconds(.7);
+}
 
 void DecompositionInterface::decomposite()
 {
@@ -231,14 +283,8 @@ void DecompositionInterface::Answered(const json::object& reply)
     const json::value* reason = reply.if_contains("reason");
     if (!reason || values::ParsedInt(*reason) != 1 || !Shown())
         return;
-    FurnaceSys::isOperating = true;
     const json::value* awards = reply.if_contains("addWards");
-    Burn([self = Ref<DecompositionInterface>(*this), awards = awards ? values::Text(*awards) : ""] {
-        FurnaceSys::isOperating = false;
-        self->resert(awards.empty());
-        if (!awards.empty())
-            TipPort::ViewAwardList(awards);
-    });
+    Burn(awards ? values::Text(*awards) : "");
 }
 
 // ---- The furnace ----
@@ -250,6 +296,9 @@ void FurnaceSys::OnCreate()
     DataPort::composite->GetCompositeBase();
     displayInterface(1);
 }
+
+/// While the furnace works, its other panel stays closed.
+void FurnaceSys::OnFrame() { tabs->touch = isOperating ? Touchable::Off : Touchable::On; }
 
 /// 0 puts cards together, 1 takes equipment apart.
 void FurnaceSys::displayInterface(int32_t index)

@@ -3,6 +3,7 @@
 #include "features/equipment/screens/materialinterface.h"
 
 class FurnaceSys;
+class TabController;
 
 /// What both panels of the furnace have: four places, and the window that fills them.
 class FurnacePanel : public Column {
@@ -19,10 +20,12 @@ protected:
     void Click();
     void oneKeyAdd();
     void showRule();
-    /// Plays the fire, then empties the places.
-    void Burn(std::function<void()> done);
+    /// Plays the fire, then empties the places and tells what came out. Whoever leaves meanwhile is told at once.
+    void Burn(std::string awards);
 
     virtual void Draw() = 0;
+    /// The fire itself.
+    virtual Routine Play();
     virtual size_t Places() const { return 4; }
     virtual bool chkConRight() const = 0;
 
@@ -35,8 +38,13 @@ protected:
     DisplayType type = DisplayType::None;
 
 private:
-    Routine Play(std::function<void()> done);
+    void OnDisable() override;
+    void OnUserChanged();
+    Routine Run();
+    void Finish();
     std::vector<FurnaceMaterial> Offers() const;
+
+    std::optional<std::string> coming_; // what the fire is about to bring
 };
 
 /// Like cards of heroes become better ones.
@@ -57,6 +65,8 @@ private:
 class DecompositionInterface : public FurnacePanel {
 private:
     void Draw() override;
+    Routine Play() override;
+    void ShowPlaces(bool areShown);
     bool chkConRight() const override { return type != DisplayType::Equip || !materialDataList->empty(); }
     void decomposite();
     void Answered(const json::object& reply);
@@ -71,8 +81,10 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override { isOperating = false; }
+    void OnFrame() override;
     void displayInterface(int32_t index);
 
+    Ref<TabController> tabs;
     Ref<CompositeInterface> interface_composite;
     Ref<DecompositionInterface> interface_decomposition;
     DisplayType currentDisplayType = DisplayType::None;

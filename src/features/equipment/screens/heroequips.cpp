@@ -41,7 +41,11 @@ void HeroEquipsSelectController::OnCreate()
     };
 }
 
-void HeroEquipsSelectController::OnEnable() { DataPort::pet->onValueChanged.Add(*this, &HeroEquipsSelectController::OnPetUpdate); }
+void HeroEquipsSelectController::OnEnable()
+{
+    shownPid_ = 0;
+    DataPort::pet->onValueChanged.Add(*this, &HeroEquipsSelectController::OnPetUpdate);
+}
 
 void HeroEquipsSelectController::OnDisable()
 {
@@ -72,6 +76,8 @@ void HeroEquipsSelectController::UpdateUI()
     txtFight->text = std::to_string(data->FightPower());
     edlc->Data(data->Equips());
     equip->Data(New<EquipBagSelectVo>(edlc, data));
+    if (std::exchange(shownPid_, data->pid) != data->pid)
+        equip->InitPage();
     ShowSkill();
 }
 
@@ -103,7 +109,11 @@ void HeroEquipsSelectController::OnClickMasters()
     MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips(), .isAdd = true });
 }
 
-void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index) { EquipBagSelectController::SelectEquipEvent()(index); }
+void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index)
+{
+    bag->ShowEquipment();
+    EquipBagSelectController::SelectEquipEvent()(index);
+}
 
 void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
 {
@@ -116,6 +126,7 @@ void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
         });
 }
 
+/// After a piece was put on or taken off.
 void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const Ptr<User_pet>& up, int32_t lastCar)
 {
     if (!ue || !up)

@@ -45,6 +45,7 @@ private:
     Ref<Label> txtFight;
     Ref<HeroEquipSkillInfo> info;
     Ptr<User_equip> uWeaponSkillEquip;
+    int32_t shownPid_ = 0; // whose spare pieces the list was opened for
 };
 
 /// That page as a screen of its own. Without data it shows the main role.

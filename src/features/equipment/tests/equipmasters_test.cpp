@@ -10,9 +10,10 @@ namespace {
 
 class EquipMastersTest : public PortsTest {
 protected:
-    /// Worn pieces at these levels; their rank is a tenth of it.
-    static EquipMasterState::Equips Worn(const std::vector<int32_t>& levels)
+    /// Six worn pieces: the first at these levels, the others at 60; their rank is a tenth of it.
+    static EquipMasterState::Equips Worn(std::vector<int32_t> levels)
     {
+        levels.resize(6, 60);
         EquipMasterState::Equips pieces;
         for (const int32_t lv : levels) {
             const int32_t id = 900 + int32_t(pieces.size());
@@ -36,6 +37,7 @@ TEST_F(EquipMastersTest, TheWeakestPieceSetsTheTier)
     EXPECT_EQ(state.Look(2), 2) << "the role looks better from here on";
     EXPECT_TRUE(EquipMasterState::Of(Worn({ 9, 31 }), EquipMasterType::Strengthen).isBelowFirst);
     EXPECT_TRUE(EquipMasterState::Of({}, EquipMasterType::Strengthen).isBelowFirst);
+    EXPECT_TRUE(EquipMasterState::Of({ Worn({}).front() }, EquipMasterType::Strengthen).isBelowFirst) << "five are missing";
     EXPECT_FALSE(EquipMasterState::Of(Worn({ 59, 60 }), EquipMasterType::Strengthen).isComplete);
     EXPECT_TRUE(EquipMasterState::Of(Worn({ 60, 60 }), EquipMasterType::Strengthen).isComplete);
     const auto ranks = EquipMasterState::Of(Worn({ 31, 35, 50 }), EquipMasterType::Refine);

@@ -9,7 +9,6 @@
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/values/convert.h"
-#include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/itemuse.h"
@@ -94,9 +93,12 @@ void BagItemInfoCell::Use(bool isAll)
     if (itemuse::CanUse(*item)) {
         if (!itemuse::HasEnough(*item, tooFewText))
             return;
-        TipGetNewItem::ClearData(); // it may offer the same thing
+        const auto redraw = [self = Ref<BagItemInfoCell>(*this)] { // the locked button has its touches again
+            if (self)
+                self->updataUI();
+        };
         const auto& button = isAll ? btn_OneKeyUse : btn_Use;
-        (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, {});
+        (isAll ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item->id, *this, button, redraw);
     } else if (const std::string place = itemuse::PlaceOf(*item); !place.empty()) {
         itemuse::GoTo(place);
     }

@@ -234,7 +234,8 @@ void EquipStoneComposeSelectController::OnClickCompose()
     enum Text : int32_t { OK = 1, NotNow = 25, Question = 3013 };
     if (curStoneNum > 2)
         return CallForCompose();
-    TipPort::ViewDialog({ .content = Language::DebugGet(Question, { ChanceText(succeedper) }),
+    TipPort::ViewDialog({ .content = hasOther ? Language::DebugGet("gems/raiserisk", { ChanceText(succeedper) })
+                                              : Language::DebugGet(Question, { ChanceText(succeedper) }),
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(OK),
         .cancelBtnName = Language::DebugGet(NotNow),

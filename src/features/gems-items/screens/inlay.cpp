@@ -28,7 +28,6 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -65,6 +64,7 @@ void EquipStoneController::OnEnable()
 {
     DataPort::equip->OnValueChange.Add(*this, &EquipStoneController::OnEquipmentChanged);
     DataPort::gem->OnGemValueChange.Add(*this, &EquipStoneController::OnGemsChanged);
+    DataPort::item->OnItemValueChange.Add(*this, &EquipStoneController::UpdateEquipStoneSlot); // what sockets cost
     if (data)
         OnEquipmentChanged();
 }
@@ -73,6 +73,7 @@ void EquipStoneController::OnDisable()
 {
     DataPort::equip->OnValueChange.Remove(*this, &EquipStoneController::OnEquipmentChanged);
     DataPort::gem->OnGemValueChange.Remove(*this, &EquipStoneController::OnGemsChanged);
+    DataPort::item->OnItemValueChange.Remove(*this, &EquipStoneController::UpdateEquipStoneSlot);
     if (!object->IsEnding())
         ShowBag(true);
 }
@@ -254,7 +255,7 @@ void EquipStoneController::Ask(const char* request, json::object parameters, con
     Request(request, std::move(parameters)).Locks(*this).Send(*this, [name](EquipStoneController& panel) {
         if (name)
             WeakTip::onClickBtnNext(panel.object, name);
-        panel.UpdateCurrentPosition(true);
+        panel.OnGemsChanged();
     });
 }
 
@@ -321,7 +322,7 @@ void EquipStoneController::OnClickOneUnEquipStone()
         return TipPort::ViewSys(Language::DebugGet(NoGems));
     Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Locks(btnOneKeyUnDown).Send(*this, [](EquipStoneController& panel) {
         WeakTip::onClickBtnNext(panel.object, "GetDownStone");
-        panel.UpdateCurrentPosition(true);
+        panel.OnGemsChanged(); // the locked button has its touches again
         TipPort::ViewSys(Language::DebugGet(AllTakenOut));
     });
 }
@@ -339,8 +340,6 @@ void EquipStoneController::OpenComposing(std::vector<std::string> gems)
         pages = New<EquipStonesComposeListVo>();
         pages->AddData(EquipStonesComposeOpenType::COMPOSE, New<EquipStoneComposeOpenVo>(EquipStoneComposeOpenVo { std::move(gems) }));
     }
-    constexpr int32_t gemsOfPiece = 3;
-    MainTopBtn::ReturnWith("EquipSystem", New<EquipSystemVo>(EquipSystemVo { gemsOfPiece, data }));
     MainController::OpenUI("EquipStonesCompose", { .data = pages });
 }
 

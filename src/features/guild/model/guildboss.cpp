@@ -12,6 +12,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
+#include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -36,6 +37,7 @@ namespace {
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
+    DataPort::pet->currFormation = FormationType::NORMAL; // whatever was fought, or only looked at, before
     const auto start = New<FightStartBossGuild>();
     if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
         start->name = start->pauseTitle = enemy->name;

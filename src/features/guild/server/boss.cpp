@@ -89,6 +89,13 @@ std::optional<Fight> Begun(const Guild& guild)
     return place ? std::optional(Fight { *place, LifeOf(guild)[*place] }) : std::nullopt;
 }
 
+/// What the strongest team of a level can do in a fight. Ordinary ones do a third of it, which `balance` measures with "battle guildboss".
+int64_t MostDamage(const Player& member)
+{
+    const int64_t lv = std::max<int64_t>(10, member.All().at("user").at("lv").to_number<int64_t>());
+    return 600 * lv * lv;
+}
+
 /// The damage counts for the boss that was fought, even if others have killed it meanwhile.
 void Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 {
@@ -338,7 +345,8 @@ json::object EndFight(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     const Fight fight = TakeFight(player, guild);
     const std::string award = Chain()[fight.place]->award;
-    const auto hurt = std::llround(double(values::ParsedLong(params.at("num"))) * Bonus(player, guild));
+    const int64_t told = std::min(values::ParsedLong(params.at("num")), MostDamage(player));
+    const auto hurt = std::llround(double(told) * Bonus(player, guild));
     Strike(guild, player, fight, hurt);
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;

@@ -4,6 +4,7 @@
 #include "data/tables/guild.h"
 #include "features/guild/model/guildboss.h"
 #include "features/guild/model/guildwar.h"
+#include "features/heroes/model/petport.h"
 #include "testing/ports.h"
 
 // Rules of the guild's fights that screens go by.
@@ -44,6 +45,17 @@ TEST_F(GuildFights, BossesOpenOneAfterTheOther)
     EXPECT_FALSE(GuildBoss::IsOpen(2));
     EXPECT_EQ(GuildBoss::LifeLeft(1), 35);
     EXPECT_EQ(GuildBoss::LifeLeft(7), 100) << "the server doesn't tell of that one";
+}
+
+TEST_F(GuildFights, TheBossIsFoughtWithTheUsualLineUp)
+{
+    DataPort::pet->currFormation = FormationType::REWARD; // a look at the bounties
+    SocketController::answersOffline = [](std::string_view, const json::object&, const SocketController::Answered& done) {
+        Guard(nullptr, "the fight, whose scene isn't here", [&] { done({}); });
+        return true;
+    };
+    GuildBoss::Fight(GuildBoss::Chain().front());
+    EXPECT_EQ(DataPort::pet->currFormation, FormationType::NORMAL);
 }
 
 TEST_F(GuildFights, TheBossRestsForTheLastQuarterOfTheServersDay)

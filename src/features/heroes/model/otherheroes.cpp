@@ -60,7 +60,7 @@ public:
         , masks_(RecordOf<User_flourish_mask>(player, "mwulin"))
         , coe_(TextOf(player, "coe", "1,1,1,1,1"))
     {
-        const int32_t sex = SexOf(player);
+        const int32_t sex = SexOf(dresses_);
         Put(HeroSource::Equip, Equipment());
         Put(HeroSource::Dress, User_dress::SumOf(dresses_, sex));
         Put(HeroSource::DressPer, User_dress::SharesOf(dresses_, sex));
@@ -102,16 +102,11 @@ private:
         return sum;
     }
 
-    /// Of the main role, who alone wears costumes.
-    static int32_t SexOf(const json::object& player)
+    /// Only costumes of the main role that is played come along. Its heroes profit from them even if it doesn't fight itself.
+    static int32_t SexOf(const std::vector<Ptr<User_dress>>& dresses)
     {
-        int32_t sex = -1;
-        ForEachRow(player.at("pets"), [&](const json::object& row) {
-            const auto hero = DataPort::pet->SelectFirstBase(values::ParsedInt(row.at("pid")));
-            if (hero && hero->lead == 1 && sex == -1)
-                sex = hero->sex;
-        });
-        return sex;
+        const auto known = First(dresses, [](const User_dress& dress) { return bool(dress.BaseDress()); });
+        return known ? known->BaseDress()->sex : -1;
     }
 
     Property Rides() const

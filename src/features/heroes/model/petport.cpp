@@ -98,9 +98,12 @@ void PetPort::UpdatePower()
 
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
+/// Of the main roles only the one that is played can stand beside heroes.
 PetPort::Heroes PetPort::GetAllUserPetCalled(bool haseRole) const
 {
-    return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (haseRole || !hero.IsRole()); });
+    const auto& user = DataPort::user->data;
+    const int32_t played = haseRole && user ? user->roleId : 0;
+    return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (hero.pid == played || !hero.IsRole()); });
 }
 
 PetPort::Heroes PetPort::GetUserPetStone() const

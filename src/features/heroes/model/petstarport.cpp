@@ -19,12 +19,11 @@ void PetStarPort::Load(const json::value& value)
 {
     std::vector<RecordList<User_pet_star_item>::Loaded> loaded;
     ForEachRow(value, [&](const json::object& row) { loaded.push_back(queue.Load(row)); });
-    // An exchange brings two parts: whoever listens must not see both at one place.
-    for (const auto& [part, isNew] : loaded) {
+    for (const auto& [part, isNew] : loaded)
         if (isNew)
             OnStarGetNew(part);
-        onValueChanged();
-    }
+    if (!loaded.empty())
+        onValueChanged(); // once: an exchange of two parts is one change
 }
 
 void PetStarPort::RemoveUser(const std::vector<std::string>& ids)

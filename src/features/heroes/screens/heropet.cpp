@@ -64,7 +64,7 @@ void HeroPetController::ShowHero(const HeroPetData& asked)
         if (const auto panel = HeroPanel::Instance())
             panel->ShowTab(tab);
     };
-    MainController::OpenUI(UIViewName::HERO_PANEL, { .data = asked.userPet, .callBack = toTab });
+    MainController::Reopen(UIViewName::HERO_PANEL, { .data = asked.userPet, .callBack = toTab }); // this one opens only now
 }
 
 /// A reply changes many of them at once.

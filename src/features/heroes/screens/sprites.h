@@ -15,6 +15,7 @@ public:
     void OnClick(const Touch&) override;
 
 private:
+    bool TakesPress() const override { return true; }
     void UpdateUI() override;
 
     Ref<HeroPetCard> currCard;

@@ -4,6 +4,7 @@
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "features/missions/model/missionjumps.h"
+#include "features/social/model/missionresetname.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -34,6 +35,8 @@ void Go(const Ptr<User_mission>& mission)
     const auto row = mission->BaseMission();
     if (row->isMain == story)
         MissionJumps::ToMainMission(mission, false);
+    else if (row->c_id == Base_mission::ChooseName)
+        MissionResetName::Show([] { TipPort::ViewSys(M::Language::DebugGet(19059)); });
     else if (row->c_id == Base_mission::SignIn)
         MainController::OpenUI("SignMthPanel");
     else

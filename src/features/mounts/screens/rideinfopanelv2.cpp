@@ -38,6 +38,7 @@ void RideInfoPanelV2::OnCreate()
     hatchTime->pattern = Language::DebugGet("mounts/hatches", { "{0}" });
     DataPort::item->OnItemValueChange.Add(*this, &RideInfoPanelV2::OnChangItem);
     DataPort::ride->onValueChangedChip.Add(*this, &RideInfoPanelV2::UpdateUI);
+    DataPort::user->OnValueChanged.Add(*this, &RideInfoPanelV2::UpdateUI); // gold may come from a window above
 }
 
 void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)

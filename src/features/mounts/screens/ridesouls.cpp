@@ -15,7 +15,7 @@ void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_
 {
     lockObj->Shown(!isOpen);
     txtLv->Shown(!isOpen);
-    txtLv->text = M::Language::DebugGet("mounts/grade", { std::to_string(grade) });
+    txtLv->text = M::Language::DebugGet("mounts/star", { grade - 1 });
     iconParent->Shown(isOpen && soul);
     if (isOpen && soul)
         iconParent->Data(New<CommonCellData>(soul));

@@ -156,6 +156,14 @@ void OptionBLL::InitSetting()
     MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); // a camera that is there already has the last word
 }
 
+void OptionBLL::HearAll()
+{
+    GameSetting::SetMusicVolume(1, false);
+    GameSetting::SetSoundVolume(1, false);
+    SoundManage::SWITCH_BG(true);
+    SoundManage::SWITCH_EFF(true);
+}
+
 void OptionBLL::ChooseQuality()
 {
     const auto choose = [] {

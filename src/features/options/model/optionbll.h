@@ -36,6 +36,7 @@ public:
 
     /// At the login: applies what is set. The very first time on a device it chooses by what the device can bear.
     void InitSetting();
+    static void HearAll(); // who has no record yet doesn't take over what the last player had turned down
 
     Ptr<User_options> user;
 

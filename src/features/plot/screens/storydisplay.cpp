@@ -222,7 +222,13 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
+    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // whom the hero fights stands above it in the picture
+        shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
     const Ref<Ui> ui = world.Find<Ui>();
+    if (ui && IsFighter(*speaker_)) { // wherever they fight
+        const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
+        shift = glm::max(first, glm::min(shift, last));
+    }
     // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a paused fight.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
     const auto isFreeAt = [&](float x) { return !ui || ui->IsFree({ x, at.y - size.y / 2 }); };

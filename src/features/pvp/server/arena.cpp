@@ -73,7 +73,7 @@ const server::Share arena("arena", [](Player& player) {
 });
 
 /// Earlier versions kept whatever a client told.
-const server::Share mended("arena.mended", [](Player& player) {
+const server::Repair mended(2, [](Player& player) {
     json::object& notes = player.Notes("arena");
     if (const json::value* power = notes.if_contains("power"); power && !power->is_int64())
         notes.erase("power");

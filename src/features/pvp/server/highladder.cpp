@@ -134,6 +134,41 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     return points - before;
 }
 
+/// A name must not end its record.
+std::string Plain(std::string text)
+{
+    std::erase(text, '|');
+    return text;
+}
+
+/// Adds a match to the player's records. What is known of the opponent stands under the names of the request that ends a match.
+void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
+{
+    const auto text = [&enemy](const char* key) {
+        const json::value* value = enemy.if_contains(key);
+        return !value ? std::string("0") : Plain(values::TextForm(*value));
+    };
+    json::object& mine = Standing(player);
+    auto log = values::Split(mine["battlelog"].as_string(), '|');
+    log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
+        player.Now(), std::abs(change),
+        isWon            ? 1
+            : change < 0 ? 2
+                         : 0));
+    if (log.size() > 20)
+        log.erase(log.begin());
+    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
+}
+
+void Describe(json::object& enemy, const Player& other)
+{
+    const json::object& user = other.All().at("user").as_object();
+    enemy["EnemyLv"] = user.at("lv");
+    enemy["EnemyName"] = user.at("name");
+    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
+    enemy["EnemyPic"] = role ? role->urlPic : "";
+}
+
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
@@ -147,6 +182,11 @@ void EndOpenMatch(Player& player)
         return;
     }
     const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+    if (const Player* other = matches::OtherOf(player, matches::rounds)) {
+        json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
+        Describe(enemy, *other);
+        Log(player, enemy, isWon, change);
+    }
     leftmatch::Report(player, { "Ladder", "天梯赛" }, isWon, change);
 }
 
@@ -229,13 +269,6 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
-/// A name must not end its record.
-std::string Plain(std::string text)
-{
-    std::erase(text, '|');
-    return text;
-}
-
 /// Only a match that was begun counts, and only once. What its battle server has said holds.
 json::object EndMatch(Player& player, const json::object& params)
 {
@@ -252,29 +285,11 @@ json::object EndMatch(Player& player, const json::object& params)
         = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : Allowed(told->to_number<int64_t>(), isWon);
     const int64_t change = Count(player, isWon, worth);
     player.Did("ladder match");
-    json::object& mine = Standing(player);
     json::object enemy = params;
-    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty()) {
-        const json::object& user = player.Other(*uid).All().at("user").as_object();
-        enemy["EnemyLv"] = user.at("lv");
-        enemy["EnemyName"] = user.at("name");
-        const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
-        enemy["EnemyPic"] = role ? role->urlPic : "";
-    }
-    const auto text = [&enemy](const char* key) {
-        const json::value* value = enemy.if_contains(key);
-        return !value ? std::string("0") : Plain(values::TextForm(*value));
-    };
-    auto log = values::Split(mine["battlelog"].as_string(), '|');
-    log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),
-        player.Now(), std::abs(change),
-        isWon            ? 1
-            : change < 0 ? 2
-                         : 0));
-    if (log.size() > 20)
-        log.erase(log.begin());
-    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
-    return { { "ok", 1 }, { "highCount", mine["highCount"] }, { "changeCount", change } };
+    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
+        Describe(enemy, player.Other(*uid));
+    Log(player, enemy, isWon, change);
+    return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 
 /// The heroes of the ladder's line-up, or else the strongest.

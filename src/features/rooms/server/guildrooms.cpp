@@ -292,6 +292,10 @@ void CloseUnseen(Player& player)
     const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
     const Result result = Count(player, isWon);
     notes["isTold"] = true;
+    json::array& rooms = Rooms(player); // the team's own room has ended with its battle
+    for (size_t i = rooms.size(); i-- > 0;)
+        if (rooms[i].at("by") == player.Uid() && values::LongIn(rooms[i].as_object(), "status") == 1)
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
     constexpr server::Words won { "Your team has won its battle. Points for your guild: {}", "你的队伍赢得了战斗。公会获得积分：{}" };
     constexpr server::Words lost { "Your team has lost its battle. Points for your guild: {}", "你的队伍输掉了战斗。公会获得积分：{}" };
     const server::Speaking language(player);

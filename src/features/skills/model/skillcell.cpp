@@ -13,6 +13,7 @@
 #include "data/tables/skills.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
+#include "features/skills/model/ultimates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -28,6 +29,7 @@ SkillSystemCellVo::List SkillSystemCellVo::ListOf(const Ptr<User_pet>& hero, Ski
     if (found == careers.end())
         return list;
     const SkillStatuVo& state = *found->second;
+    const bool isReplaced = kind == SkillStatuVo::Aoyi && ChosenUltimate(*hero, career); // by that of a master
     for (size_t i = 0; i < state.listUser.size(); ++i) {
         const auto vo = New<SkillSystemCellVo>();
         vo->up = hero;
@@ -38,7 +40,7 @@ SkillSystemCellVo::List SkillSystemCellVo::ListOf(const Ptr<User_pet>& hero, Ski
         vo->type = kind == SkillStatuVo::Aoyi ? Ultimate : Plain;
         vo->index = static_cast<int32_t>(i);
         vo->skillLv = vo->skillUser->lv;
-        vo->putPos = i < state.putOns.size() ? values::ParseInt(state.putOns[i]) : 0;
+        vo->putPos = !isReplaced && i < state.putOns.size() ? values::ParseInt(state.putOns[i]) : 0;
         list.push_back(vo);
     }
     return list;

@@ -35,15 +35,14 @@ bool CanRaise(const User_pet& hero, const User_skill& skill)
     return items.empty() || DataPort::item->GetUserIsHasNum(items, false);
 }
 
-/// A place for which the hero has no skill yet counts as well. `isOpen` may forbid what has a level.
-template <class IsOpen>
-bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_t career, int32_t place, IsOpen&& isOpen)
+/// A place for which the hero has no skill yet counts as well.
+bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_t career, int32_t place)
 {
     const auto state = careers.find(career);
     if (state == careers.end())
         return false;
     const auto& skills = state->second->listUser;
-    return place >= std::ssize(skills) || (skills[place] && isOpen() && CanRaise(hero, *skills[place]));
+    return place >= std::ssize(skills) || (skills[place] && CanRaise(hero, *skills[place]));
 }
 
 Ptr<User_pet> Summoned(const Node_Red& node)
@@ -55,7 +54,7 @@ Ptr<User_pet> Summoned(const Node_Red& node)
 bool CanRaiseNormal(const Node_Red& node)
 {
     const auto hero = Summoned(node);
-    return hero && IsSkillNews(*hero, hero->DicSkillNormal(), node.Id(0), node.Id(1), [] { return true; });
+    return hero && IsSkillNews(*hero, hero->DicSkillNormal(), node.Id(0), node.Id(1));
 }
 
 /// The main role's ultimate skill comes from its weapon.
@@ -81,13 +80,6 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
         && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), false);
 }
 
-/// A hero's ultimate skills open with its runes.
-bool IsUltimateOpen(const User_pet& hero)
-{
-    const auto rule = Rows<Base_skill_aoyiopen>().First([&](const Base_skill_aoyiopen& row) { return row.pid == hero.pid; });
-    return rule && hero.upgrade >= values::ParseInt(rule->property);
-}
-
 bool CanRaiseUltimate(const Node_Red& node)
 {
     const auto hero = Summoned(node);
@@ -95,7 +87,7 @@ bool CanRaiseUltimate(const Node_Red& node)
         return false;
     if (hero->BasePet()->lead != 0)
         return CanRaiseWeaponSkill(*hero, node.Id(0));
-    return IsSkillNews(*hero, hero->DicSkillAoyi(), node.Id(0), node.Id(1), [&] { return IsUltimateOpen(*hero); });
+    return IsSkillNews(*hero, hero->DicSkillAoyi(), node.Id(0), node.Id(1));
 }
 
 const bool nodes

@@ -112,6 +112,8 @@ json::object Details(Player& player, const json::object& params)
     other.Did("shown"); // the guild brings its record up to date
     json::object reply { { "flower", other.Has("flower") }, { "personalData", IsOpen(other) ? 1 : 0 } };
     AddGuild(other, reply);
+    if (!IsOpen(other))
+        return reply;
     if (const json::value* parts = other.All().if_contains("user_pet_star_item"))
         reply["petSatr"] = *parts;
     const std::string places = json::value_to<std::string>(other.Record("user")["adventureFormation"]);
@@ -124,11 +126,21 @@ json::object Details(Player& player, const json::object& params)
     return reply;
 }
 
+/// Leaves what everybody sees in town: the main hero, and the costume.
+void Hide(json::object& card)
+{
+    card["pets"].as_array().resize(1);
+    for (const char* list : { "equips", "rides", "titles", "maids", "artifacts", "userFetter", "petStar", "mwulin" })
+        card.erase(list);
+}
+
 json::object ChatCard(Player& player, const json::object& params)
 {
     try {
         Player& other = player.Other(params.at("ouid"));
         json::object card = other.Card();
+        if (!IsOpen(other) && other.Uid() != player.Uid())
+            Hide(card);
         card["captain"] = other.Has("roleId");
         card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;
         return card;

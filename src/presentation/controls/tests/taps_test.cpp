@@ -8,6 +8,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "platform/stage/set.h"
 #include "platform/ui/keymap.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -69,6 +70,47 @@ TEST_F(BattleControls, ASwipeRolls)
     client.Pass(frame, frame);
     ui.Up(5, end);
     EXPECT_TRUE(Sees("Roll"));
+}
+
+/// Towards the player, whatever way the hero looked.
+TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
+{
+    const Ref<Transform> hero = InGameManager::I()->player->transform;
+    const Ref<stage::Eye> eye = client.world.Find<stage::Eye>();
+    const glm::vec3 from = hero->WorldPosition(), ahead = eye->target - eye->transform->WorldPosition();
+    ui.Down(5, besideTheStick);
+    client.Pass(frame, frame);
+    ui.Move(5, besideTheStick + glm::vec2(0, 90));
+    client.Pass(frame, frame);
+    ui.Up(5, besideTheStick + glm::vec2(0, 90));
+    EXPECT_TRUE(Sees("Roll"));
+    const glm::vec3 way = hero->WorldPosition() - from;
+    EXPECT_LT(glm::dot(glm::normalize(glm::vec2(way.x, way.z)), glm::normalize(glm::vec2(ahead.x, ahead.z))), -0.8f);
+}
+
+/// The next hero does what is pressed shortly before it comes in, and nothing that has been done.
+TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
+{
+    InGameManager& battle = *InGameManager::I();
+    for (const auto& fighter : battle.allList)
+        fighter->StopAI();
+    const auto press = [this](const char* key) {
+        keyboard.Press(key, true);
+        client.Pass(frame, frame);
+        keyboard.Press(key, false);
+        client.Pass(2 * frame, frame);
+    };
+    client.Pass(2, frame);
+    press("J");
+    ASSERT_TRUE(battle.player->currentMoveName().starts_with("Attack"));
+    ASSERT_TRUE(battle.SubstitutionPlayer(1));
+    EXPECT_FALSE(Sees("Attack"));
+    client.Pass(5, frame);
+    press("Space");
+    ASSERT_TRUE(battle.player->currentMoveName().starts_with("Roll"));
+    press("J");
+    ASSERT_TRUE(battle.SubstitutionPlayer(2));
+    EXPECT_TRUE(Sees("Attack"));
 }
 
 TEST_F(BattleControls, AFingerThatSlidesFromOneButtonOntoAnotherPressesThat)

@@ -56,8 +56,8 @@ TEST_F(GameTest, ALastingEffectShowsItsEndAndGoes)
     effects->EndEffect(mark); // which has no end of its own
     stone->Find<M::Effect::EffectController>()->SetCheckLoop(false);
     client.Pass(0.1);
-    EXPECT_TRUE(shield && stone) << "the one breaks, the other has a round to finish";
-    EXPECT_FALSE(mark);
+    EXPECT_TRUE(shield) << "it breaks";
+    EXPECT_FALSE(mark || stone);
     client.Pass(2);
-    EXPECT_FALSE(shield || stone);
+    EXPECT_FALSE(shield);
 }

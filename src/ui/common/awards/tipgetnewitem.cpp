@@ -99,15 +99,18 @@ void TipGetNewItem::ClearData()
     instance->Shown(false);
 }
 
+/// The town's lower bar may be hidden with the offer on it. That is up all the same.
 void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
 {
+    if (things.empty())
+        return;
     auto kind = std::ranges::find(queue_, type, &std::pair<TipType, std::vector<Any>>::first);
     if (kind == queue_.end())
         kind = queue_.insert(queue_.end(), { type, {} });
     for (const Any& thing : things)
         if (const auto item = thing.Record<User_item>(); !item || !Merge(item))
             kind->second.push_back(thing);
-    if (!Shown())
+    if (!object->Active())
         CheckHandle();
 }
 
@@ -117,7 +120,7 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
         const auto known = thing.Record<User_item>();
         return known && known != item && known->iid == item->iid;
     };
-    if (Shown() && isSame(nowData)) {
+    if (object->Active() && isSame(nowData)) {
         nowData.Record<User_item>()->num += item->num;
         ShowHandle(nowData);
         return true;
@@ -154,7 +157,7 @@ void TipGetNewItem::OnEnable()
 /// What came during the lessons shows when they are over.
 void TipGetNewItem::OnUserChanged()
 {
-    if (!Shown() && !queue_.empty())
+    if (!object->Active() && !queue_.empty())
         CheckHandle();
 }
 

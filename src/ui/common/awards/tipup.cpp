@@ -74,9 +74,11 @@ void TipManage::SetData(Any data)
     if (!TipPort::tipCanvasTf())
         return;
     if (const std::string* awards = data.Value<std::string>()) {
-        const std::vector<std::string> all = values::Split(*awards);
+        std::vector<std::string> all = values::Split(*awards);
         if (all.empty())
             return;
+        if (all.size() > mostOfOneText) // then at least the finest
+            std::ranges::stable_sort(all, std::greater(), [](const std::string& award) { return CommonCellData(award).quality; });
         const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
             Await(all[i], before);

@@ -101,11 +101,16 @@ void EquipBagSelectController::UpdateUI()
         Turn(*order->uEquip);
 }
 
+void EquipBagSelectController::ShowPageOf(int32_t piece)
+{
+    const auto found = std::ranges::find(All(), piece, [](const EquipsDisplayInfo& info) { return info.ue->id; });
+    pages_->Show(found == All().end() ? 0 : size_t(found - All().begin()));
+}
+
 /// Shows the page with that piece, and clicks it.
 void EquipBagSelectController::Turn(const User_equip& piece)
 {
-    const auto found = std::ranges::find(All(), piece.id, [](const EquipsDisplayInfo& info) { return info.ue->id; });
-    pages_->Show(found == All().end() ? 0 : size_t(found - All().begin()));
+    ShowPageOf(piece.id);
     for (const auto& cell : listCells)
         if (cell->Data()->ue && cell->Data()->ue->id == piece.id)
             return cell->OnClickBtn();
@@ -189,7 +194,7 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     isInitSort = false;
     currSortType = part;
     ShowChoice(part + 1);
-    Refresh();
+    Refresh(true);
 }
 
 void EquipBagSelectController::OnClickEquipCell(Ptr<User_equip> worn)

@@ -79,6 +79,8 @@ protected:
     virtual void SetVo(EquipBagSelectCellVo& vo, const EquipsDisplayInfo& info) const;
     virtual void OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo);
 
+    /// Turns to the page with that piece, or to the first one.
+    void ShowPageOf(int32_t piece);
     /// Draws the page again.
     void SetCurPageEquips() { pages_->Redraw(); }
     const EquipOrder::Infos& All() const { return pages_->All(); }

@@ -10,7 +10,7 @@
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 
-DESCRIBE(HeroEquipSkillInfo, txt_name, txt_info, rimg_skill, HideInfo)
+DESCRIBE(HeroEquipSkillInfo, txt_name, txt_info, rimg_skill, btnRaise, HideInfo, OnClickRaise)
 
 Ref<HeroEquipSkillInfo> HeroEquipSkillInfo::Make()
 {
@@ -26,6 +26,7 @@ void HeroEquipSkillInfo::Show(const Ptr<HeroEquipSkillInfoVo>& vo)
 
 void HeroEquipSkillInfo::UpdateUI()
 {
+    btnRaise->Shown(bool(data->raise));
     const auto& skills = data->ue->BaseEquip()->ListSkillID();
     Shown(!data->ue->BaseEquip()->skillid.empty());
     if (skills.empty())
@@ -34,4 +35,11 @@ void HeroEquipSkillInfo::UpdateUI()
     AssetBundleTrack::GetSetImageSprite(rimg_skill, "icon/skill", skill.urlPic);
     txt_name->text = EquipTexts::SkillName(*data->ue);
     txt_info->text = EquipTexts::SkillInfo(*data->ue);
+}
+
+void HeroEquipSkillInfo::OnClickRaise()
+{
+    const auto raise = data->raise;
+    HideInfo();
+    raise();
 }

@@ -6,6 +6,7 @@ struct User_equip;
 
 struct HeroEquipSkillInfoVo {
     Ptr<User_equip> ue; // the piece whose skill is shown
+    std::function<void()> raise; // opens the way to the skill's next level; without it there is no button for that
 };
 
 /// The tip for the skill that a weapon brings: name, level and what it does. A tap anywhere closes it.
@@ -20,7 +21,9 @@ public:
 private:
     using UIDataController::Show;
     void UpdateUI() override;
+    void OnClickRaise();
 
     Ref<Label> txt_name, txt_info;
+    Ref<Button> btnRaise;
     Ref<Image> rimg_skill;
 };

@@ -8,6 +8,7 @@
 #include "data/records/pet.h"
 #include "data/tables/activities.h"
 #include "data/tables/challenges.h"
+#include "data/tables/dresses.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/guild.h"
 #include "data/tables/heroes.h"
@@ -17,6 +18,7 @@
 #include "data/tables/ranked.h"
 #include "data/base/rows.h"
 #include "data/tables/shop.h"
+#include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
 #include "net/replykeys.h"
 #include "platform/values/lists.h"
@@ -42,10 +44,20 @@ std::string KeyOf(const std::string& award) { return award.substr(0, award.find(
 /// The cards of the main role in play, which may change.
 constexpr const char* ownCards = "pf_0";
 
+/// Pieces of a costume are named for one of the roles, and both find theirs at the same places.
+std::string ForAllRoles(const std::string& key)
+{
+    const auto& rows = DataPort::dress->ListBaseDress;
+    const auto row = key.starts_with("df_") ? rows.Find(values::ParseInt(key.substr(3))) : nullptr;
+    const auto first
+        = !row ? nullptr : rows.First([&](const Base_dress& each) { return each.suitId == row->suitId && each.part == row->part; });
+    return first ? fmt::format("df_{}", first->id) : key;
+}
+
 std::string FiledAs(const std::string& key)
 {
     const Ptr<User_pet> role = DataPort::pet ? DataPort::pet->GetRoleMain() : nullptr;
-    return role && key == fmt::format("pf_{}", role->pid) ? ownCards : key;
+    return role && key == fmt::format("pf_{}", role->pid) ? ownCards : ForAllRoles(key);
 }
 
 std::string FullKey(const std::string& key)
@@ -239,7 +251,7 @@ void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> 
 {
     if (key.empty())
         return;
-    auto& places = data_[key][kind];
+    auto& places = data_[ForAllRoles(key)][kind];
     const bool isKnownStage
         = place && kind == GoToType::Copy && std::ranges::any_of(places, [&](const auto& each) { return each->copyID == place->copyID; });
     if (place && !isKnownStage)

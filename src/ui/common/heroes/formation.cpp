@@ -54,6 +54,7 @@ void FormationPosCell::OnClick(const Touch&)
 void FormationIcons::OnCreate()
 {
     DataPort::user->onValueChanged.Add(*this, &FormationIcons::UpdateUI);
+    DataPort::pet->onUpdateUserFightPower.Add(*this, &FormationIcons::UpdateUI);
     for (const auto& cell : posCell)
         cell->clickCB.Add(*this, &FormationIcons::OnClickFormation);
     UpdateUI();

@@ -90,6 +90,8 @@ void HeroPetCard::ShowSummoned()
 
 bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }
 
+void HeroPetCard::HideNews() { rnode->UpdateNew(false); }
+
 void HeroPetCard::ShowCount(int32_t has, int32_t need)
 {
     progress->value = need > 0 ? std::min(float(has) / float(need), 1.f) : 1;

@@ -24,6 +24,7 @@ public:
     bool CanEquipRuneIndex(int32_t type) const;
 
     void HideCount() { progress->Shown(false); }
+    void HideNews();
 
     /// The picture of a type of hero. Each type wears runes of its own.
     static const char* PictureOfType(int32_t heroType);

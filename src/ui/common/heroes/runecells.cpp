@@ -1,8 +1,11 @@
 #include "ui/common/heroes/runecells.h"
 
+#include "data/base/rows.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "data/tables/items.h"
 #include "platform/ui/painter.h"
+#include "platform/values/numbers.h"
 
 DESCRIBE(RuneCells)
 
@@ -11,8 +14,9 @@ void RuneCells::Show(const User_pet& hero)
     const auto grow = hero.BGrow();
     color_ = theme::Color::Read(fmt::format("q{}", grow ? std::clamp(grow->star_type, 0, 5) : 0));
     for (int32_t i = 0; i < slots; ++i) {
-        const bool isWorn = i < std::ssize(hero.rune) && hero.rune[i] != "0";
-        slots_[i] = { isWorn, isWorn || !hero.IsPlayer() ? PetPort::RuneSlot::Nothing : PetPort::RuneSlotOf(hero, i) };
+        const auto rune = i < std::ssize(hero.rune) ? Rows<Base_rune>().Find(values::ParseInt(hero.rune[i])) : nullptr;
+        slots_[i] = { rune ? "icon/rune/" + rune->urlPic : "",
+            rune || !hero.IsPlayer() ? PetPort::RuneSlot::Nothing : PetPort::RuneSlotOf(hero, i) };
     }
 }
 
@@ -26,7 +30,9 @@ void RuneCells::Paint(theme::Painter& painter)
     const theme::Color dark { .1f, .13f, .2f, .8f };
     for (int32_t i = 0; i < slots; ++i) {
         const layout::Rect place { Place().x, Place().y + float(i) * (size + apart), size, size };
-        painter.DrawPicture("ui/starpart", place, slots_[i].isWorn ? color_ : dark);
+        painter.DrawPicture("ui/starpart", place, slots_[i].picture.empty() ? dark : color_);
+        if (!slots_[i].picture.empty())
+            painter.DrawPicture(slots_[i].picture, { place.x + 1, place.y + 1, size - 2, size - 2 });
         if (slots_[i].state != PetPort::RuneSlot::Nothing)
             painter.DrawPicture(slots_[i].state == PetPort::RuneSlot::CanWear ? "ui/plus" : "ui/next", place);
     }

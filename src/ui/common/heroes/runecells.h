@@ -3,7 +3,7 @@
 #include "features/heroes/model/petport.h"
 #include "platform/ui/widget.h"
 
-/// The rune slots of a hero, one below the other: worn runes shine in the colour of the hero's stars, a plus marks those that
+/// The rune slots of a hero, one below the other: worn runes lie on the colour of the hero's stars, a plus marks those that
 /// can be filled, and an arrow those whose rune an open stage gives. All of them are one widget, because lists show many heroes:
 /// `<RuneCells id="runes"/>`.
 class RuneCells : public Widget {
@@ -21,7 +21,7 @@ private:
     static constexpr float size = 13, apart = 3;
 
     struct Slot {
-        bool isWorn = false;
+        std::string picture; // of the rune worn
         PetPort::RuneSlot state = PetPort::RuneSlot::Nothing;
     };
     std::array<Slot, slots> slots_ {};

@@ -17,6 +17,7 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
 
 // What the tip service shows of what was won, what grew and what opened.
 
@@ -54,8 +55,11 @@ void TipPort::ShowPreviewLook(Ptr<RankingCompetitionTipVo> vo, Action loadAfter)
 void TipPort::ViewTeamLvUp(int32_t oldLv)
 {
     TipLevelUp::Show();
-    if (IsOfferDue() && MainController::OpenUI(offer))
-        DataPort::isFirstLoginImpulse = false;
-    else
-        OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
+    if (!IsOfferDue() || !MainController::OpenUI(offer))
+        return OpenTip("TipTeamLvUp", New<Tip_TeamLvUpVO>(oldLv), TopContainer());
+    DataPort::isFirstLoginImpulse = false;
+    WhenClosed(offer, [] { // as the celebration does
+        if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
+            waiting();
+    });
 }

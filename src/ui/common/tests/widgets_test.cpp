@@ -121,14 +121,14 @@ TEST_F(Widgets, ABoxIsClaimedOnceItIsReached)
     }
 }
 
-TEST_F(Widgets, ACostIsRedWhereItIsShort)
+TEST_F(Widgets, ACostTellsWhereItIsShort)
 {
     panel->cost->Show("gold:80,i_1001:500");
     std::vector<std::string> texts;
     for (const auto& label : panel->cost->object->FindAll<Label>())
         if (label->object->name == "txt_num")
             texts.push_back(label->text);
-    EXPECT_EQ(texts, (std::vector<std::string> { "20K/80", "<color=red>120</color>/500" }));
+    EXPECT_EQ(texts, (std::vector<std::string> { "<color=#53FF00FF>20K/80</color>", "<color=#FF6400FF>120/500</color>" }));
     EXPECT_FALSE(panel->cost->IsCovered(false));
     panel->cost->Show("gold:80");
     EXPECT_TRUE(panel->cost->IsCovered(false));

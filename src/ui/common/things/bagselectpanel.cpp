@@ -56,6 +56,12 @@ void BagSelectPanel::onChangeValue()
         reset = true;
 }
 
+void BagSelectPanel::ShowEquipment()
+{
+    if (!contEquip->Shown())
+        tabCtrl->OnSwitchTab(0);
+}
+
 void BagSelectPanel::OnTab(int32_t index)
 {
     contEquip->Shown(index == 0);

@@ -16,6 +16,8 @@ public:
     const Ref<EquipBagSelectController>& equip() const { return contEquip; }
     /// Lists the records of one kind, from the first page or from the present one.
     void funcBag(int32_t type, bool isFirstPage = false);
+    /// Turns to the page for equipment.
+    void ShowEquipment();
 
 private:
     void OnCreate() override;

@@ -21,6 +21,7 @@
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/wardrobe.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
@@ -163,7 +164,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
             .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
         return { .name = row->name,
-            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, row->id)),
+            .num = CountLine(CountOf(DataPort::dress->queuePieces.All(), &User_dress_pieces::did, wardrobe::FamilyOf(row->id))),
             .kind = Say(CostumePiece),
             .info = row->info };
     if (const auto row = data.Record<Base_ride>())

@@ -14,6 +14,7 @@
 #include "features/dungeons/model/sweepneed.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
+#include "features/skills/model/ultimates.h"
 #include "features/tutorials/model/weaktip.h"
 #include "ui/common/getway/getwayto.h"
 #include "ui/common/things/itemuse.h"
@@ -46,8 +47,10 @@ Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 /// What the player's hero still needs for it, or nothing.
 std::string LockOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
+    if (!mine || mine->lv == 0 || HasUltimate(*mine))
+        return "";
     const auto rule = Rows<Base_skill_aoyiopen>().First([&](const auto& row) { return row.pid == hero.id; });
-    return mine && mine->lv > 0 && rule && mine->upgrade < values::ParseInt(rule->property) ? rule->infoGet() : "";
+    return rule ? rule->infoGet() : "";
 }
 
 /// Whether a screen has led here because the player lacks just this.

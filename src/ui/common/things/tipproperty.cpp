@@ -79,7 +79,8 @@ void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& o
     const std::string dust = fmt::format("i_{}:", BaseIDSet::ITEM_STONE_DUST);
     for (const std::string& award : values::Split(outcome.award))
         if (award.starts_with(dust))
-            txt_fail->text = M::Language::DebugGet(DustBack, { award.substr(dust.size()) });
+            txt_fail->text = isRisen ? M::Language::DebugGet("gems/raisefailed", { award.substr(dust.size()) })
+                                     : M::Language::DebugGet(DustBack, { award.substr(dust.size()) });
 }
 
 void TipStoneConfirmController::UpdateUI() { tableView->Rows(data->gemData); }

@@ -4,6 +4,23 @@
 
 DESCRIBE(BtnLongPress, delay, speed, interactable, callBack)
 
+/// With a handler for `hold`, the release of a long press isn't a click.
+void BtnLongPress::OnStart()
+{
+    const auto button = object->Find<Widget>();
+    button->hold.Add(*this, &BtnLongPress::OnHold);
+    button->up.Add(*this, &BtnLongPress::OnUp);
+}
+
+/// Whoever lets go before the first repeat has pressed once.
+void BtnLongPress::OnUp(const Touch& touch)
+{
+    const bool isLate = std::exchange(isHeld_, false) && !hasRepeated_ && !isStopped_;
+    hasRepeated_ = isStopped_ = false;
+    if (isLate && !touch.isTaken && object->Find<Widget>()->OnScreen().Has(touch.at))
+        callBack();
+}
+
 void BtnLongPress::OnFrame()
 {
     const auto button = object->Find<Widget>();
@@ -14,8 +31,9 @@ void BtnLongPress::OnFrame()
     }
     if (pressedAt_ < 0)
         pressedAt_ = lastAt_ = now;
-    if (now - pressedAt_ <= delay || now - lastAt_ <= speed)
+    if (isStopped_ || now - pressedAt_ <= delay || now - lastAt_ <= speed)
         return;
     lastAt_ = now;
+    hasRepeated_ = true;
     callBack();
 }

@@ -45,9 +45,8 @@ void CostCell::ShowHeld()
         return;
     const auto data = New<CommonCellData>(cost_);
     const int64_t held = DataPort::item->GetUserHasNum(cost_), need = std::max(1, data->num);
-    const std::string shown = Func::NumAddUintComm(double(held));
-    txt_num->text
-        = fmt::format("{}/{}", held < need ? fmt::format("<color=red>{}</color>", shown) : shown, Func::NumAddUintComm(double(need)));
+    txt_num->text = fmt::format("<color={}>{}/{}</color>", held < need ? "#FF6400FF" : "#53FF00FF", Func::NumAddUintComm(double(held)),
+        Func::NumAddUintComm(double(need)));
     data->hideNum = true;
     cell->Data(data);
 }

@@ -97,7 +97,7 @@ void StarImageV2::Grow(int32_t level)
 {
     grow = level;
     if (const auto row = RowOf(level)) {
-        Step(row->star_type);
+        Step(row->star_type - 1);
         Star(row->star);
     }
 }

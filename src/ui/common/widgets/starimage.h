@@ -9,7 +9,7 @@ public:
     void Star(int32_t count);
 
     float starSizeW = 26;
-    theme::Fill spStars = "gold coral plum sky"; // the colour of each step
+    theme::Fill spStars = "gold coral plum sky jade"; // the colour of each step
     bool pops = false; // a star that is new bounces in; not for cells of lists
 
 protected:

@@ -71,7 +71,7 @@ Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
     Ref<FollowObjTarget> nearest;
     float least = icon.distCheck;
     for (const auto& slot : slots) {
-        if (!slot || !slot->Enabled() || !slot->Shown() || slot->tag != icon.tag)
+        if (!slot || !slot->Enabled() || !slot->object->ActiveInScene() || slot->tag != icon.tag)
             continue;
         const float distance = glm::distance(slot->OnScreen().Middle(), icon.Middle());
         if (nearest ? distance < least : distance <= least) {

@@ -35,6 +35,7 @@ const std::map<std::string_view, ScreenPlace> places {
     { "GulfTreasure", { ScreenLayer::Farm } },
     { "FormationV2", { ScreenLayer::Middle, true } },
     { "ResetHero", { ScreenLayer::Front } },
+    { "ChangeRoleTactics", { ScreenLayer::Front, true } },
     { "NoticeAct", { ScreenLayer::Front } },
     { "TipTitle", { ScreenLayer::Front, true } },
     { "FirstRecharge", { ScreenLayer::Front, true } },

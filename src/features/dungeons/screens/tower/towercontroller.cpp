@@ -254,7 +254,8 @@ void TowerController::OnClickOpenFormation()
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TOWER;
     lineUp->fujiangShow = false;
-    lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
+    if (DataPort::tower->HasNextLayer())
+        lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
     MainController::OpenUI("FormationV2", { .data = lineUp, .isAdd = true });
 }
 

@@ -133,7 +133,8 @@ void SuperEquipActivity::UpdateUI()
         bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
         const std::string gains = values::Join(bonus.ToStringArray(" +"), ", ");
         txtInfoOnly->text = gains.empty() ? WishBonusText(*user_artifact) : Language::Get(isForRole ? 10006 : 10007, { gains });
-        txtInfoCondition->text = Func::StringReplace(row->open, { fmt::format("{}/{}", done, row->param) });
+        const auto places = size_t(std::ranges::count(row->open, '#'));
+        txtInfoCondition->text = Func::StringReplace(row->open, std::vector(places, fmt::format("{}/{}", done, row->param)));
     }
     const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
     btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008);
@@ -176,6 +177,15 @@ void SuperEquipActivity::Activated(Ref<Widget> point)
 }
 
 // ---- Stars ----
+
+/// Things may come from a window above.
+void SuperEquipCostCell::OnCreate() { DataPort::item->OnItemValueChange.Add(*this, &SuperEquipCostCell::OnBagChanged); }
+
+void SuperEquipCostCell::OnBagChanged()
+{
+    if (data)
+        UpdateUI();
+}
 
 void SuperEquipCostCell::UpdateUI()
 {

@@ -58,6 +58,8 @@ struct SuperEquipCostCellVo {
 /// One thing that a star costs.
 class SuperEquipCostCell : public UIDataController<SuperEquipCostCellVo> {
 private:
+    void OnCreate() override;
+    void OnBagChanged();
     void UpdateUI() override;
 
     Ref<CommonCell> cell;

@@ -171,7 +171,7 @@ void SuperEquipSoul::OnPointerDown()
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
         return TipPort::ViewSys(Language::Get(10016));
-    isPointUp = false;
+    isPointUp = hasFed_ = false;
     Later(.3, "delayAdd");
 }
 
@@ -185,7 +185,7 @@ void SuperEquipSoul::OnPointerUp()
 {
     if (!isCanSoul || isPointUp)
         return;
-    if (!isDelayAdd)
+    if (!hasFed_)
         RequestAddSoul();
     CancelLater("delayAdd");
     isPointUp = true;
@@ -216,6 +216,7 @@ void SuperEquipSoul::RequestAddSoul()
 {
     if (isPointUp)
         return;
+    hasFed_ = true;
     using enum Port_Artifact::SoulStep;
     const float factor = curBaseSoul ? curBaseSoul->sp : 1;
     const auto step = DataPort::artifact->FeedSoul(userArtifact);

@@ -53,4 +53,5 @@ private:
     std::array<Property, 2> nextAddProperty; // what the next level adds, for the role and for heroes
     RoutineHandle counting_;
     bool adding = false, isDelayAdd = false, isPointUp = true, isCanSoul = true;
+    bool hasFed_ = false; // in this press
 };

@@ -12,6 +12,7 @@
 #include "features/equipment/screens/artifacts/disk.h"
 #include "features/equipment/screens/artifacts/soul.h"
 #include "features/equipment/screens/artifacts/wish.h"
+#include "features/gems-items/model/itemport.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -66,6 +67,7 @@ void SuperEquipController::OnCreate()
     running = *this;
     UIViewController::OnCreate();
     DataPort::artifact->onValueChanged.Add(*this, &SuperEquipController::OnValueChanged);
+    DataPort::item->OnItemValueChange.Add(*this, &SuperEquipController::UpdateCurRedStatus);
     if (const Any left = GetPinelineData();
         const auto* place = left.Value<int32_t>()) { // whoever comes back finds the artifact that they left
         selectIndex = *place;

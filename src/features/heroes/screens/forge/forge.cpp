@@ -42,9 +42,12 @@ void Forge::OnCreate()
     UIViewController::OnCreate();
     DataPort::pet->onValueChangedPetOne.Add(*this, &Forge::onChangePet);
     DataPort::user->onValueChanged.Add(*this, &Forge::ShowDay);
-    DataPort::user->onValueChanged.Add(*this, &Forge::FreeForgeExpense); // a higher VIP level allows more
+    DataPort::user->onValueChanged.Add(*this, &Forge::OnUserChanged);
     cards->pick.Add(*this, &Forge::OnPickCard);
 }
+
+/// A higher VIP level allows more.
+void Forge::OnUserChanged() { SetNumber(std::max(1, number_)); }
 
 void Forge::OnBeforeShow()
 {

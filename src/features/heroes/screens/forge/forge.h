@@ -38,6 +38,7 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void onChangePet();
+    void OnUserChanged();
     void ShowDay();
 
     // The cards that go in

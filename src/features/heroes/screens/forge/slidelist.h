@@ -11,6 +11,7 @@ public:
     int32_t Pid() const;
 
 private:
+    bool TakesPress() const override { return true; }
     void UpdateUI() override;
     void UpdateUINull() override;
 

@@ -83,12 +83,13 @@ void FormationCard::OnClickCard()
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
-void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget)
+void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
 {
     const bool isOpen = IsOpen();
     heroModel->Shown(bool(hero));
     if (hero)
         heroModel->Data(hero);
+    heroModel->grey = isDown;
     objEmpty->Shown(!hero && isOpen);
     objTarget->Shown(isTarget);
     lockObj->Shown(!isOpen);
@@ -144,7 +145,7 @@ void FormationV2::UpdateUINull() { Data(New<FormationV2VO>()); }
 
 void FormationV2::UpdateUI()
 {
-    isLieutenantNext_ = false;
+    isLieutenantNext_ = isChosen_ = false;
     SetCurrPos();
     ShowPlaces();
     ShowCards();
@@ -170,11 +171,8 @@ void FormationV2::InitFormationTip()
         Prefs().Set(key, 1);
         return isNew;
     };
-    if (owned >= 3 && placed <= 2) {
-        if (isFirst("formationTipNew"))
-            WeakTip::setVOToStep(placed == 2 ? "Formation1" : "Formation2");
-        return;
-    }
+    if (owned >= 3 && placed <= 2 && isFirst("formationTipNew"))
+        return WeakTip::setVOToStep(placed == 2 ? "Formation1" : "Formation2");
     const Ref<FormationPlace>& last = posCells.back();
     if (owned >= 2 && last->Shown() && last->IsOpen() && listPosCurr.size() > 3 && listPosCurr.back() == "0"
         && isFirst("formationTipNewFuJiang"))
@@ -185,7 +183,7 @@ void FormationV2::ChangePet()
 {
     if (!data || !object->ActiveInScene())
         return;
-    if (pending_ == 0)
+    if (pending_ == 0 && !isChosen_)
         SetCurrPos();
     ShowPlaces();
     OnHeroesChanged();
@@ -251,8 +249,9 @@ void FormationV2::ShowPlaces()
         place->Shown(IsSingle() ? i == 0 : !isLieutenant || (data->fujiangShow && !isHidden));
         const auto hero
             = place->Shown() && i < listPosCurr.size() ? DataPort::pet->GetUserPetPID(values::Numbers(listPosCurr[i]).at(0)) : nullptr;
-        place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen() && (hasChoice || !hero));
-        sum += hero ? hero->FightPower() : 0;
+        const bool isDown = hero && formationType == FormationType::TOWER && hero->blood <= 0; // the fight leaves them out
+        place->SetData(hero, isLieutenant == isLieutenantNext_ && place->IsOpen() && (hasChoice || !hero), isDown);
+        sum += hero && !isDown ? hero->FightPower() : 0;
     }
     txtFight->text = std::to_string(sum);
 }
@@ -305,6 +304,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         if (free >= listPosCurr.size())
             return TipPort::ViewSys(Language::DebugGet(21012));
         listPosCurr[free] = std::to_string(pid);
+        isLieutenantNext_ = false; // there is only one
     }
     Changed();
 }
@@ -329,14 +329,16 @@ void FormationV2::OnClickPosCell(int32_t index)
 
 void FormationV2::Changed()
 {
+    isChosen_ = data->btnType == 1;
     ShowPlaces();
     ShowCards();
-    if (data->btnType != 1)
+    if (!isChosen_)
         SaveToApi();
 }
 
 void FormationV2::SaveToApi()
 {
+    isChosen_ = false;
     const std::string places = values::Join(listPosCurr);
     if (places == OldPos && pending_ == 0)
         return;

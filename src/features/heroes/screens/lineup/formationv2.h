@@ -28,7 +28,8 @@ private:
 /// Where a hero stands.
 class FormationPlace : public Box {
 public:
-    void SetData(Ptr<User_pet> hero, bool isTarget);
+    /// `isDown`: the hero has no life left for this fight.
+    void SetData(Ptr<User_pet> hero, bool isTarget, bool isDown);
     bool IsOpen() const;
 
     int32_t index = 1; // 4 is the lieutenant's
@@ -86,6 +87,7 @@ private:
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;
     bool isLieutenantNext_ = false; // the next hero goes there
+    bool isChosen_ = false; // the player has changed what only the button saves
     int32_t pending_ = 0; // saves on their way: until then the player's word counts, not the record
     bool isFightNext_ = false; // as soon as the line-up is saved
     int32_t heroType = -1, heroQuality = -1;

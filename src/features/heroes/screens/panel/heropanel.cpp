@@ -29,7 +29,7 @@
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,
     txtRank, quality, stars, imgHeroType, imgCareer, txtCareer, dots, pages, OnClickBtn, ClickAwakeLock, OnClickHeads, OnClickPrevious,
-    OnClickNext, OnClickGetRoad, OnClickEvolution, Greet)
+    OnClickNext, OnClickGetRoad, OnClickEvolution)
 
 using M::Language;
 
@@ -50,7 +50,7 @@ void HeroPanel::OnCreate()
     running = *this;
     DataPort::pet->onValueChanged.Add(*this, &HeroPanel::OnHeroChanged);
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
-    heroModel->click.Add(*this, &HeroPanel::Greet);
+    heroModel->click.Add(*this, &HeroPanel::OnClickHero);
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
 }
 
@@ -60,10 +60,18 @@ void HeroPanel::OnDestroy()
         running = nullptr;
 }
 
-void HeroPanel::OnAfterHide() { CancelLater(); }
+void HeroPanel::OnAfterHide()
+{
+    CancelLater();
+    while (!landings_.empty())
+        Land(landings_.begin()->first);
+}
 
+/// Whoever was looked at before joining is a record of the player's by now.
 void HeroPanel::UpdateUI()
 {
+    if (const auto own = DataPort::pet->GetUserPetPID(data->pid); own && own->lv > 0)
+        data = own;
     ShowHeads();
     ShowHeader();
     UpdateExpEvent();
@@ -179,6 +187,7 @@ void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
 
 void HeroPanel::ShowAwake(int32_t lv)
 {
+    shownLv_ = lv;
     const auto awake = data->SkillAwake();
     awakeLock->Shown(awake && lv < awake->needLv);
     if (awake)
@@ -191,7 +200,7 @@ void HeroPanel::ShowAwake(int32_t lv)
 bool HeroPanel::IsLocked(int32_t index) const
 {
     const auto awake = data->SkillAwake();
-    return pages.at(index) == awakePage && (!awake || data->lv < awake->needLv);
+    return pages.at(index) == awakePage && (!awake || shownLv_ < awake->needLv);
 }
 
 void HeroPanel::ClickAwakeLock()
@@ -205,14 +214,20 @@ void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isSh
 /// Whoever steps forward greets once.
 void HeroPanel::OnLoadModel()
 {
-    if (data->lv > 0 && std::exchange(greetedPid_, data->pid) != data->pid)
+    if (std::exchange(greetedPid_, data->pid) != data->pid)
+        Greet();
+}
+
+void HeroPanel::OnClickHero()
+{
+    constexpr double rest = 1.5;
+    if (world.clock.RealNow() - greeted_ >= rest)
         Greet();
 }
 
 void HeroPanel::Greet()
 {
-    constexpr double rest = 1.5;
-    if (data->lv == 0 || !heroModel->person || world.clock.RealNow() - greeted_ < rest)
+    if (!heroModel->person)
         return;
     greeted_ = world.clock.RealNow();
     heroModel->Play("greet");
@@ -257,7 +272,14 @@ void HeroPanel::OnClickBtn(int32_t index)
 // ---- The player's own experience ----
 
 int32_t HeroPanel::nowLv() const { return account->nowLv(); }
-void HeroPanel::UpdateExpEvent() { account->UpdateExpEvent(); }
+
+void HeroPanel::UpdateExpEvent()
+{
+    ++answers_;
+    account->UpdateExpEvent();
+}
+
+void HeroPanel::Shine() { templates.Make("RuneWornEffect", *heroModel); }
 
 void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
 {
@@ -273,9 +295,30 @@ void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
     });
 }
 
+/// What arrives after the server's answer is in its numbers already.
 void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
 {
-    Fly(from, [self = Ref<HeroPanel>(*this), amount] { self->account->UpdateRoleExpFake(amount); });
+    Fly(from, [self = Ref<HeroPanel>(*this), amount, answers = answers_] {
+        if (self->answers_ == answers)
+            self->account->UpdateRoleExpFake(amount);
+    });
+}
+
+void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
+{
+    const int32_t flight = ++flights_;
+    landings_[flight] = std::move(then);
+    Fly(from, [self = Ref<HeroPanel>(*this), flight] {
+        self->account->UpdateRoleExp();
+        self->Land(flight);
+    });
+}
+
+void HeroPanel::Land(int32_t flight)
+{
+    const auto landed = landings_.extract(flight);
+    if (landed && landed.mapped())
+        landed.mapped()();
 }
 
 void HeroPanel::SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then)
@@ -286,9 +329,5 @@ void HeroPanel::SetExpValue(const json::object& reply, const Widget& from, std::
     });
     if (!hasExperience || data->IsRole())
         return then ? then() : void();
-    Fly(from, [self = Ref<HeroPanel>(*this), then = std::move(then)] {
-        self->account->UpdateRoleExp();
-        if (then)
-            then();
-    });
+    FlyToAccount(from, std::move(then));
 }

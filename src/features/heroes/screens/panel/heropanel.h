@@ -25,6 +25,10 @@ public:
     void FlyExperience(const Widget& from, int32_t amount);
     /// After a reply with "addWards" that may have brought some; `then` runs when it has arrived, or at once.
     void SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then = {});
+    /// After something that always brings the account experience. `then` runs when it has arrived, or when the panel closes.
+    void FlyToAccount(const Widget& from, std::function<void()> then);
+    /// Light falls on the figure for a moment.
+    void Shine();
     /// Shows the level and the power that the hero is about to reach.
     void ShowLevel(int32_t lv, int32_t fight);
     void ShowTab(int32_t index);
@@ -46,6 +50,8 @@ private:
     void ShowDots();
     void OnLoadModel();
     void Greet();
+    void OnClickHero();
+    void Land(int32_t flight);
     void Fly(const Widget& from, std::function<void()> arrived);
     /// The page of awakened skills, while the hero's level is too low for it.
     bool IsLocked(int32_t index) const;
@@ -70,7 +76,10 @@ private:
     std::vector<Ref<RedNodeController>> dots;
     std::vector<std::string> pages; // the template of each tab's page
     std::map<std::string, Ref<HeroPanelPage>> made_;
-    int32_t currIndex = 0;
+    std::map<int32_t, std::function<void()>> landings_; // what follows each flight that is under way
+    int32_t flights_ = 0;
+    int32_t answers_ = 0; // how often the account was set to what the server says
+    int32_t currIndex = 0, shownLv_ = 0;
     bool isHere_ = false; // whether the hero was with the player when the header was drawn
     int32_t greetedPid_ = 0; // who greeted last
     double greeted_ = -10;

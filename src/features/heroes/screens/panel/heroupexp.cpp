@@ -163,7 +163,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
 void HeroUpExpController::Press(HeroUpExpBottle& bottle)
 {
     held_ = bottle;
-    isHeld_ = false;
+    isHeld_ = hasRisen_ = false;
     next_ = world.clock.Now() + firstAfter;
     Teach::StepNext("AddEXP");
 }
@@ -193,11 +193,14 @@ void HeroUpExpController::OnFrame()
 void HeroUpExpController::FeedOn()
 {
     isHeld_ = true;
-    next_ = world.clock.Now() + (std::exchange(hasRisen_, false) ? restAfterLevel : pace);
+    const bool rests = std::exchange(hasRisen_, false);
+    next_ = world.clock.Now() + (rests ? restAfterLevel : pace);
+    if (rests)
+        return;
     if (Feed(*held_))
         world.Get<audio::Mixer>().Play("HeroExping");
     else
-        held_ = nullptr;
+        next_ = std::numeric_limits<double>::infinity(); // until the finger goes up
 }
 
 /// Feeds until the hero has risen, the weakest potions first.
@@ -293,10 +296,13 @@ void HeroUpExpController::Answered()
     isSending_ = false;
     isSaved_ = true;
     sent_.clear();
-    if (Shown())
-        ShowBottles();
-    if (!used_.empty()) // fed meanwhile
+    if (!used_.empty()) { // fed meanwhile
+        if (Shown())
+            ShowBottles();
         return isLeaving_ ? Send() : void();
+    }
+    if (Shown())
+        SetData(data); // the page may have been filled before this answer
     if (const auto panel = HeroPanel::Instance())
         panel->UpdateExpEvent();
     if (isLeaving_)
@@ -341,6 +347,8 @@ void HeroUpExpController::OnDisable()
 
 void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
 {
+    if (expProg->IsRunning())
+        return;
     const auto row = DataPort::item->ListBaseItem.Find(bottle.item);
     const auto shop = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", bottle.item));
     if (shop && DataPort::user->Lv() < shop->buylv)

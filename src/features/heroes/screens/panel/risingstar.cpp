@@ -1,5 +1,6 @@
 #include "features/heroes/screens/panel/risingstar.h"
 
+#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -53,8 +54,10 @@ void HeroPanel_RisingStar::UpdateUI()
     wayOn->Shown(bool(next));
     for (size_t i = 0; i < img_military.size(); ++i)
         img_military[i]->alpha = int32_t(i) < now->star_type ? 1 : .25f;
-    cardBar->value = cost.cards > 0 ? std::min(1.f, float(data->card) / float(cost.cards)) : 1;
-    txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
+    const auto own = DataPort::pet->GetUserPetPID(data->pid); // a hero who is still missing may have cards
+    const int32_t cards = own ? own->card : data->card;
+    cardBar->value = cost.cards > 0 ? std::min(1.f, float(cards) / float(cost.cards)) : 1;
+    txtCard->text = fmt::format("{}/{}", cards, cost.cards);
     txtGold->text = std::to_string(cost.gold);
     txtExp->text = Language::DebugGet(1038, { fmt::format("<color=#FFA842>{}</color>", cost.exp) });
     txtExp->Shown(next && !data->IsRole());
@@ -81,18 +84,15 @@ void HeroPanel_RisingStar::OnClickRisingStar()
                                                    : "";
     if (!hindrance.empty())
         return TipPort::ViewSys(hindrance);
-    Request("Pet.Upgrow", { { "pid", data->pid } })
-        .Locks(btnUp)
-        .Send(*this, [before = data->Property()](HeroPanel_RisingStar& page, const json::object& reply) {
-            page.Data(DataPort::pet->GetUserPetPID(page.data->pid));
-            page.SetProperty(before, page.data->Property());
-            page.OnRisen(reply);
-        });
+    Request("Pet.Upgrow", { { "pid", data->pid } }).Locks(btnUp).Send(*this, [before = data->Property()](HeroPanel_RisingStar& page) {
+        page.Data(DataPort::pet->GetUserPetPID(page.data->pid));
+        page.SetProperty(before, page.data->Property());
+        page.OnRisen();
+    });
 }
 
-void HeroPanel_RisingStar::OnRisen(const json::object& reply)
+void HeroPanel_RisingStar::OnRisen()
 {
-    reply_ = reply;
     news_.clear();
     if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) {
         TipPowerUpV2::wait();
@@ -113,7 +113,7 @@ void HeroPanel_RisingStar::ShowNews()
         return;
     }
     if (const auto panel = HeroPanel::Instance())
-        panel->SetExpValue(reply_, *btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
+        panel->FlyToAccount(*btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
 }
 
 void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
@@ -142,7 +142,8 @@ void HeroPanel_RisingStarUp::UpdateUI()
     const auto now = data->BGrow();
     heroModel->Data(data);
     heroModel->Play("cheer");
-    txtName->text = data->BasePet()->name;
+    const std::string& name = data->BasePet()->name;
+    txtName->text = Func::ColorQuality(data->upgrade > 0 ? fmt::format("{} +{}", name, data->upgrade) : name, now->star_type);
     txtRank->text = now->rank;
     stars->Grow(data->grow);
     img_max->Shown(!Next(*data));

@@ -13,7 +13,7 @@ private:
     void UpdateUI() override;
     void OnCreate() override;
     void OnClickRisingStar();
-    void OnRisen(const json::object& reply);
+    void OnRisen();
     void ShowNews();
     void OnViewHidden(const std::string& name);
     void SetProperty(const Property& before, const Property& after);
@@ -27,7 +27,6 @@ private:
     Ref<AttributeRows> values;
     std::vector<Ref<Widget>> img_military; // a mark for each kind of star
     std::vector<std::string> news_; // views that tell what the last star has brought; the first one is open
-    json::object reply_; // what the player's account gets for it when they are closed
 };
 
 /// A hero has reached the first star of a new kind.

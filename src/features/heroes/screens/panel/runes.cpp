@@ -5,13 +5,13 @@
 #include "data/ports/rune.h"
 #include "data/records/pet.h"
 #include "data/records/rune.h"
-#include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/heroes/screens/panel/risetexts.h"
+#include "features/skills/model/ultimates.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
@@ -20,10 +20,10 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
-#include "ui/common/getway/getway.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/things/tipitem.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
@@ -58,7 +58,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
             num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014));
     }
     addIcon->src = addIndex == State::CanWear ? "ui/plus" : "ui/next";
-    addIcon->Shown(addIndex != State::Nothing && hero->lv > 0 && !IsLevelShort());
+    addIcon->Shown(addIndex != State::Nothing && hero->lv > 0);
 }
 
 bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < baseRune->lv; }
@@ -126,7 +126,8 @@ void HeroRunePage::OnClickCell(int32_t index)
         return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) }));
     if (cell->AddIndex() == RunePropertyCell::State::CanWear)
         return Wear(index);
-    TipPort::ViewGetWayTo(fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum));
+    TipItem::Needs(fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum));
+    TipPort::ViewData(cell->baseRune);
 }
 
 void HeroRunePage::OnClickWearRune()
@@ -135,6 +136,7 @@ void HeroRunePage::OnClickWearRune()
         return TipPort::ViewSys(Language::DebugGet(1010));
     if (!CheckCanWear())
         return TipPort::ViewSys(Language::DebugGet(1011));
+    TipItem::Needs("");
     Wear(-1);
 }
 
@@ -146,13 +148,15 @@ void HeroRunePage::Wear(int32_t index)
         worn_.push_back(cell->isWorn);
     Request("Rune.EquipRune", { { "index", index }, { "heroType", data->BasePet()->heroType }, { "pid", data->pid }, { "isUpdataPet", 0 } })
         .Locks(btnWearRune)
-        .Send(*this, &HeroRunePage::Worn);
+        .Send(*this, [index](HeroRunePage& page, const json::object& reply) {
+            page.Worn(reply, index < 0 ? Ref<Widget>(page.btnWearRune) : Ref<Widget>(page.cells.at(index)));
+        });
 }
 
-void HeroRunePage::Worn(const json::object& reply)
+void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
 {
     Data(DataPort::pet->GetUserPetPID(data->pid));
-    Gained(reply, *btnWearRune);
+    Gained(reply, *pressed);
     for (size_t i = 0; i < cells.size(); ++i)
         if (cells[i]->isWorn && !worn_[i])
             templates.Make("RuneWornEffect", *cells[i]);
@@ -169,7 +173,9 @@ void HeroRunePage::OnClickRiseRune()
 {
     if (CheckCanWear())
         return TipPort::ViewSys(Language::DebugGet(1012));
+    TipItem::Needs("");
     before_ = data->Property();
+    hadUltimate_ = HasUltimate(*data);
     used_.clear();
     for (const auto& cell : cells)
         used_.push_back(cell->baseRune->id);
@@ -184,8 +190,10 @@ void HeroRunePage::Risen(const json::object& reply)
     TipPort::ViewBlock(*this);
     heroPetRuneAni->StarPlay(used_, cells);
     Data(DataPort::pet->GetUserPetPID(data->pid));
-    if (const auto panel = HeroPanel::Instance())
+    if (const auto panel = HeroPanel::Instance()) {
+        panel->Shine();
         panel->SetExpValue(reply, *btnRiseRune); // a level of the player's waits until the new tier was looked at
+    }
     world.Get<audio::Mixer>().Play("RunesUp");
     Later(.8, "ShowHeroUpSucceed");
 }
@@ -195,13 +203,15 @@ void HeroRunePage::ShowHeroUpSucceed()
     heroPetRuneAni->Shown(false);
     TipPort::ViewUnblock(*this);
     TipPowerUpV2::wait();
+    const bool isNew = !hadUltimate_ && HasUltimate(*data);
     MainController::OpenUI(
-        UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data }), .isAdd = true });
+        UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data, isNew }), .isAdd = true });
     Teach::StepNext("BtnRiseRune");
 }
 
 void HeroRunePage::OnDisable()
 {
+    TipItem::Needs("");
     if (!heroPetRuneAni->Shown())
         return;
     heroPetRuneAni->Shown(false);
@@ -241,12 +251,10 @@ void HeroPetRuneUpSucceed::OnDestroy()
 /// The ultimate that this tier opens.
 void HeroPetRuneUpSucceed::SetAoYi()
 {
-    const auto& hero = *data->userPet;
-    const auto rule = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { hero.pid });
     aoyiObj->Shown(false);
-    if (!rule || rule->property.empty() || values::ParseInt(rule->property) != hero.upgrade)
+    if (!data->hasNewUltimate)
         return;
-    for (const auto& [career, skills] : hero.DicSkillAoyi())
+    for (const auto& [career, skills] : data->userPet->DicSkillAoyi())
         for (const auto& skill : skills->listBase)
             if (skill->type == 3) {
                 AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);

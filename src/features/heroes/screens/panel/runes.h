@@ -55,7 +55,7 @@ private:
     void OnClickWearRune();
     void OnClickRiseRune();
     void Wear(int32_t index);
-    void Worn(const json::object& reply);
+    void Worn(const json::object& reply, const Ref<Widget>& pressed);
     void Risen(const json::object& reply);
     void ShowHeroUpSucceed();
     void OnDisable() override;
@@ -69,6 +69,7 @@ private:
     Ref<Button> btnWearRune, btnRiseRune, btnRiseRuneComplete;
     Ref<HeroPetRuneAni> heroPetRuneAni;
     Property before_;
+    bool hadUltimate_ = false; // before the rise
     std::vector<bool> worn_; // before the last request
     std::vector<int32_t> used_; // by the rise
 };
@@ -77,6 +78,7 @@ private:
 struct HeroPetRuneUpData {
     Property pty; // before
     Ptr<User_pet> userPet;
+    bool hasNewUltimate = false;
 };
 
 class HeroPetRuneUpSucceed : public UIViewController<HeroPetRuneUpData> {

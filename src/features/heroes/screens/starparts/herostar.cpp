@@ -16,6 +16,7 @@
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "presentation/effects/smalleffects.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/spriteeff.h"
@@ -194,15 +195,15 @@ void HeroStar::ShowSets()
     txtNoSet->Shown(list.empty());
     total->Show(PetStarPort::GetPropertyAll(worn, StarProperty::Add));
     total->Parent()->Shown(!worn.empty());
-    water->value = float(worn.size()) / float(places);
+    water->Value(float(worn.size()) / float(places));
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
-    if (isPut && largest > playNum)
+    constexpr int32_t brightest = 4; // further parts bring no light of their own
+    if (isPut && largest > playNum && largest <= brightest)
         scene->onPlayEff(largest);
     isPut = false;
     playNum = largest;
-    scene->ShowLasting(largest > 3);
 }
 
 /// Whom the parts call, or a shadow of whoever is nearest to come.
@@ -221,6 +222,7 @@ void HeroStar::ShowHero()
         txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
             : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
                                            : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
+    scene->ShowLasting(called && playNum > 3);
     if (called)
         scene->Call(*row, isNew);
     else

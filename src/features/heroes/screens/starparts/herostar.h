@@ -9,6 +9,7 @@ class CommonCell;
 class RedNodeController;
 class HeroStarScene;
 class TabController;
+class WaterCtrl;
 struct User_pet;
 struct User_pet_star_item;
 
@@ -72,7 +73,7 @@ private:
     Ref<List> bag;
     Ref<List> sets;
     Ref<AttributeRows> total;
-    Ref<Bar> water; // how many of the six places are filled
+    Ref<WaterCtrl> water; // how many of the six places are filled
     Ref<HeroStarScene> scene;
     Ref<Widget> txtNoSet;
     Ref<Label> txtCall;

@@ -72,6 +72,7 @@ void HeroStarRefine::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::petStar->onValueChanged.Add(*this, &HeroStarRefine::ChangeValue);
+    DataPort::item->OnItemValueChange.Add(*this, &HeroStarRefine::OnBagChanged);
 }
 
 void HeroStarRefine::ChangeValue()
@@ -83,6 +84,15 @@ void HeroStarRefine::ChangeValue()
     if (basis && part->refine_lv >= basis->max_lv)
         return OnBackKey();
     Data(part);
+}
+
+/// Stones may come while a window lies over this one.
+void HeroStarRefine::OnBagChanged()
+{
+    if (!data || !object->ActiveInScene())
+        return;
+    ShowCosts();
+    ShowChance();
 }
 
 std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
@@ -173,13 +183,12 @@ void HeroStarRefine::ShowKeeping()
 
 void HeroStarRefine::OnClickUseLuck()
 {
-    const int32_t most = std::min(needLuckNum, InBag(luckyStone));
-    if (most < 1)
+    if (InBag(luckyStone) < 1)
         return TipPort::ViewGetWayTo(fmt::format("i_{}:1", luckyStone));
     const auto choice = New<TipSelectNumVO>();
     choice->itemObj = fmt::format("i_{}:1", luckyStone);
     choice->currNum = luckStoneNum;
-    choice->maxNum = most;
+    choice->maxNum = std::clamp(needLuckNum, 0, InBag(luckyStone));
     choice->CloseCB = [self = Ref<HeroStarRefine>(*this)](int32_t count) {
         if (!self)
             return;

@@ -13,6 +13,7 @@ private:
     void OnCreate() override;
     void UpdateUI() override;
     void ChangeValue();
+    void OnBagChanged();
 
     void ShowCosts();
     void ShowChance();

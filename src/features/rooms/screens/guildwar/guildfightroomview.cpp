@@ -22,7 +22,7 @@
 #include "platform/ui/list.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate)
+DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate, LookAgain)
 REMOTE(GuildFightRoomView, BackPiPei, Anyone, std::string)
 
 using M::Language;
@@ -84,6 +84,13 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
     SetNetRoomViewID();
     ShowCount(0);
     GetListToAPI();
+}
+
+/// The lobby doesn't tell of rooms whose battle has ended.
+void GuildFightRoomView::LookAgain()
+{
+    if (vo && object->ActiveInScene() && !rooms.IsInRoom())
+        GetListToAPI();
 }
 
 void GuildFightRoomView::ShowCount(size_t rooms)

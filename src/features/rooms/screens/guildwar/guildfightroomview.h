@@ -25,7 +25,11 @@ public:
     void SetRoomnetPlayerInfo() override;
 
 private:
-    void OnCreate() override { tbView->cell = "GuildFightRoomCellV2"; }
+    void OnCreate() override
+    {
+        tbView->cell = "GuildFightRoomCellV2";
+        Repeat(15, 15, "LookAgain");
+    }
     void OnEnable() override;
     void OnLobbyJoined() override;
     void OnRoomJoined() override;
@@ -34,6 +38,7 @@ private:
     void OnRoomList(const std::vector<room::Listing>& changed) override;
 
     void GetListToAPI();
+    void LookAgain();
     void ShowCount(size_t rooms);
     bool CreateRoom(const std::string& name);
     Ref<GuildFightMatching> Team() const;

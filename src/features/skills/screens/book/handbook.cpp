@@ -150,7 +150,7 @@ void HandBookEquip::UpdateUI()
     txt_property->text = values::Join(Property(row).GetFirstProBuyEquip("  +"), " ");
     Property growth;
     growth.InitValueFromJson(row.propertyUp);
-    txt_propertyUp->text = values::Join((growth * float(row.maxlv)).GetFirstProBuyEquip("  +"), " ");
+    txt_propertyUp->text = values::Join((growth * float(row.maxlv - 1)).GetFirstProBuyEquip("  +"), " ");
     txt_lv->text = fmt::format("{0} / {0}", row.maxlv);
     const auto exp = DBH().SelectFirstDB<Base_equip_exp>(
         "base_equip_exp", "lv = ? and strength = ? and star = ?", {}, { row.maxlv, row.strength, row.star });

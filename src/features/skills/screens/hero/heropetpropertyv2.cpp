@@ -12,6 +12,7 @@
 #include "data/tables/skills.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/skills/model/skillcell.h"
+#include "features/skills/model/ultimates.h"
 #include "features/skills/screens/role/herotipproperty.h"
 #include "features/skills/screens/tips/tipwindows.h"
 #include "net/request.h"
@@ -26,8 +27,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
-DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, skillGroup, AoYiObj, teachObj, AoYiIcon, tipUltimate,
-    itemList, btnTeach, ShowTip, onClickTeach, onClickLvUP)
+DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, txtMaster, skillGroup, AoYiObj, teachObj, AoYiIcon,
+    tipUltimate, itemList, btnTeach, ShowTip, onClickTeach, onClickLvUP)
 DESCRIBE(HeroPetSkillCell, txtName, txtInfo)
 DESCRIBE(HeroPetSkillController, list)
 DESCRIBE(HeroPetPropertyV2, tabController, standPoint, panelSkill, panelParent, heroModel, tipProperty, txtName, txtFight, pages,
@@ -69,13 +70,15 @@ void HeroPetProSkillPanel::ShowUltimate()
     const auto skill = DBH().GetBaseData<Base_skill>(row->aoyi);
     if (!skill)
         return;
-    const bool isApprentice = data->aoyistatus == 1;
+    const bool isApprentice = data->aoyistatus == 1, isMaster = IsMaster(data->pid);
+    const bool canTeach = !isApprentice && (isMaster || !HasUltimate(*data));
     txtAoYi->text = skill->name;
     tipUltimate->display(*skill);
     AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
-    teachObj->Shown(!isApprentice);
+    teachObj->Shown(canTeach);
+    txtMaster->Shown(isMaster);
     txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : "";
-    if (!isApprentice)
+    if (canTeach)
         itemList->Show(row->resource);
 }
 
@@ -192,4 +195,12 @@ void HeroUpgrade::UpdateRoleUpgradeRedByUserPet(const User_pet& up)
 
 void HeroUpgrade::UpdateSkillUIRedByUserPet(const User_pet& up) { redMessage.at(1)->dot = DataPort::pet->IsPetCanStudySkill(up); }
 void HeroUpgrade::UpdateGrowUIRedByUserPet(const User_pet& up) { redMessage.at(2)->dot = DataPort::pet->IsPetCanRiseUp2(up); }
-void HeroUpgrade::OnClickOpen() { MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data }); }
+
+void HeroUpgrade::OnClickOpen(int32_t tab)
+{
+    const auto show = [tab](const Ref<GameObject>& panel) {
+        if (const auto tabs = panel ? panel->FindAll<TabController>(Look::Everywhere) : std::vector<Ref<TabController>>(); !tabs.empty())
+            tabs.front()->OnSwitchTab(tab); // its pages may have tabs, too
+    };
+    MainController::OpenUI(UIViewName::HERO_PANEL, { .data = data, .callBack = show });
+}

@@ -34,7 +34,7 @@ private:
 
     Ref<HeroPetCard> petCard;
     Ref<Bar> expSlide;
-    Ref<Label> txtLv, txtAoYi, txtTeachEnd;
+    Ref<Label> txtLv, txtAoYi, txtTeachEnd, txtMaster;
     Ref<List> skillGroup;
     Ref<Widget> AoYiObj, teachObj;
     Ref<Image> AoYiIcon;
@@ -95,7 +95,7 @@ public:
 private:
     void UpdateUI() override;
     void UpdateUINull() override;
-    void OnClickOpen();
+    void OnClickOpen(int32_t tab);
 
     std::vector<Ref<Widget>> redMessage;
 };

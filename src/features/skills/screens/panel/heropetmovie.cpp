@@ -11,6 +11,17 @@
 
 DESCRIBE(HeroPetMovieController, videoPlayer, BtnPlay, BtnPause, movieSlider, movieTime, volumeSlider, MoviePlay, MoviePause, ChangeVolume)
 
+namespace {
+
+/// The films that are on their way or have arrived, by name. Each is downloaded once, whatever players look at meanwhile.
+struct ComingFilms {
+    explicit ComingFilms(World&) { }
+
+    std::map<std::string, std::shared_ptr<http::Transfer>> transfers;
+};
+
+}
+
 void HeroPetMovieController::OnCreate()
 {
     videoPlayer->prepared.Add(*this, &HeroPetMovieController::ShowButtons);
@@ -18,14 +29,14 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Without packs there is no place to download from.
+/// Without packs there is no place to download from. A film that couldn't be had isn't asked for again before the next showing.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
     isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty();
-    if (isShow && Shown() && data && film && data->video == film->video)
+    if (isShow && data && film && data->video == film->video)
         return;
     Shown(isShow);
-    Data(film);
+    Data(isShow ? film : nullptr);
     if (isShow)
         Load();
 }
@@ -43,17 +54,24 @@ void HeroPetMovieController::Load()
     const std::string address = AssetBundleManager::BaseDownloadingURL + data->video + ".mp4";
     if (!address.starts_with("http"))
         return videoPlayer->Open(address); // the packs lie on this machine
-    const std::filesystem::path part = file.string() + ".part";
-    world.Get<http::Client>().Send(
-        { .address = address, .file = part, .seconds = 0 }, *this, [this, video = data->video, part, file](const http::Reply& reply) {
-            if (!data || data->video != video)
-                return;
-            if (!reply.IsGood())
-                return Fail(reply.status == 0 ? reply.error : fmt::format("status {}", reply.status));
-            std::filesystem::rename(part, file);
-            if (Shown())
-                videoPlayer->Open(file);
-        });
+    auto& transfer = world.Get<ComingFilms>().transfers[data->video];
+    if (!transfer)
+        transfer = world.Get<http::Client>().Send({ .address = address, .file = file.string() + ".part", .seconds = 0 });
+}
+
+void HeroPetMovieController::TakeArrived()
+{
+    auto& transfers = world.Get<ComingFilms>().transfers;
+    const auto found = data ? transfers.find(data->video) : transfers.end();
+    if (found == transfers.end() || !found->second->IsDone())
+        return;
+    const http::Reply reply = found->second->Answer();
+    transfers.erase(found);
+    if (!reply.IsGood())
+        return Fail(reply.status == 0 ? reply.error : fmt::format("status {}", reply.status));
+    const std::filesystem::path file = File();
+    std::filesystem::rename(file.string() + ".part", file);
+    videoPlayer->Open(file);
 }
 
 /// Deletes a damaged film, so that it is downloaded again the next time.
@@ -74,6 +92,7 @@ void HeroPetMovieController::Fail(const std::string& why)
 
 void HeroPetMovieController::OnFrame()
 {
+    TakeArrived();
     ShowTime();
     if (BtnPause->Shown() && !videoPlayer->IsPlaying())
         ShowButtons(); // it has ended

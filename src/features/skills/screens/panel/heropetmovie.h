@@ -16,6 +16,7 @@ private:
     void OnFrame() override;
     std::filesystem::path File() const;
     void Load();
+    void TakeArrived();
     void OnDamaged(const std::string& why);
     void Fail(const std::string& why);
     void MoviePlay();

@@ -73,6 +73,8 @@ void SkillLvUpPanel::OnDestroy()
         running = nullptr;
 }
 
+void SkillLvUpPanel::OnAfterHide() { movie->SetData(nullptr, false); }
+
 void SkillLvUpPanel::OnHeroChanged(const Ptr<User_pet>& hero)
 {
     if (data && hero->pid == data->up->pid)

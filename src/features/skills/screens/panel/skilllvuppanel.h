@@ -26,6 +26,7 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    void OnAfterHide() override;
     void UpdateUI() override;
     /// After a change of the hero or its equipment.
     void Renew();

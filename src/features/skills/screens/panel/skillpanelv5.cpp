@@ -24,14 +24,16 @@
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(SkillPanelV5_Cell, skillIcon, imgSkillType, lockObj, txtName, txtLv, txtInfo, txtGold, txtNoSkillTip, btnLvUp, ClickIconLvUp,
     ClickBtnLvUp)
 DESCRIBE(SkillPanelV5, tbView, effManage)
-DESCRIBE(SkillPanelV5_Skill, tabController, cellAoYi, btnApprentice, OnClickChangePage, OnClickApprentice)
-DESCRIBE(SkillPanelV5_JueXing, txtWuHunNum, txtWuHunMaxTip, OnClickReset)
+DESCRIBE(SkillPanelV5_Skill, tabController, careerDots, cellAoYi, btnApprentice, OnClickChangePage, OnClickApprentice)
+DESCRIBE(SkillPanelV5_JueXing, wuHunIcon, txtWuHunNum, txtWuHunMaxTip, OnClickReset)
 
 using M::Language;
 
@@ -95,7 +97,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
         btnLvUp->text = Language::DebugGet(234);
     if (svo.IsLocked())
         if (const auto opens = svo.skillUser->GetBaseOpen(svo.index))
-            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoSkillIcon()); // a click says it in full
+            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip());
 }
 
 void SkillPanelV5_Cell::ClickIconLvUp()
@@ -203,10 +205,11 @@ Ptr<SkillPanelV5_CellVO> SkillPanelV5::Line(const Ptr<SkillSystemCellVo>& svo, b
 
 // ---- Skills ----
 
-void SkillPanelV5_Skill::OnCreate()
+/// The next time, the page begins with the career of the weapon again.
+void SkillPanelV5_Skill::OnDisable()
 {
-    SkillPanelV5::OnCreate();
-    DataPort::redV2->onUpdated.Add(*this, &SkillPanelV5_Skill::ShowNews);
+    SkillPanelV5::OnDisable();
+    curCareer = 0;
 }
 
 /// Only the main role chooses.
@@ -225,17 +228,8 @@ void SkillPanelV5_Skill::ShowCareers()
 {
     tabController->Shown(data->IsRole());
     tabController->Chosen(data->IsRole() ? curCareer - 1 : 0);
-    ShowNews();
-}
-
-/// Sets the red dots of the careers. They may go out whenever a skill is raised, since that uses up points and gold.
-void SkillPanelV5_Skill::ShowNews()
-{
-    if (!data)
-        return;
-    int32_t career = 0;
-    for (Widget* tab : tabController->Kids())
-        tab->dot = data->IsRole() && DataPort::redV2->GetRed(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, ++career));
+    for (size_t i = 0; i < careerDots.size(); ++i)
+        careerDots[i]->SetNodeName(data->IsRole() ? fmt::format("root/hero/p_{}/skill/career_{}", data->pid, i + 1) : "");
 }
 
 SkillPanelV5::Lines SkillPanelV5_Skill::DataList()
@@ -281,6 +275,9 @@ void SkillPanelV5_JueXing::UpdateUI()
 {
     const int32_t most = DataPort::BaseInit->wh_max;
     SkillPanelV5::UpdateUI();
+    const auto fuel = New<CommonCellData>(fmt::format("wh_{}:1", data->pid));
+    fuel->hideNum = true;
+    wuHunIcon->Data(fuel);
     txtWuHunNum->text = fmt::format("{}/{}", data->wh, most);
     txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) });
 }

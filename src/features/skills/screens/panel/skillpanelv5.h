@@ -4,6 +4,8 @@
 #include "ui/common/heroes/heropanelpage.h"
 #include "ui/common/widgets/clickguard.h"
 
+class CommonCell;
+class RedNodeController;
 class SkillLvUpCellEffect;
 class TabController;
 
@@ -54,11 +56,12 @@ protected:
     virtual Lines DataList() = 0;
     static Ptr<SkillPanelV5_CellVO> Line(const Ptr<SkillSystemCellVo>& svo, bool isLocked);
 
+    void OnDisable() override;
+
     Lines dataList;
 
 private:
     void OnEnable() override;
-    void OnDisable() override;
     void OnHeroChanged(const Ptr<User_pet>& hero);
 
     Ref<List> tbView;
@@ -68,20 +71,21 @@ private:
 /// The skills of a hero, or of one career of the main role. A special line is for the hero's ultimate or the role's weapon.
 class SkillPanelV5_Skill : public SkillPanelV5 {
 private:
-    void OnCreate() override;
+    void OnDisable() override;
     void UpdateUI() override;
     Lines DataList() override;
     void ShowCareers();
-    void ShowNews();
     void ShowSpecial();
     int32_t Career() const;
     void OnClickChangePage(int32_t page);
     void OnClickApprentice();
 
     Ref<TabController> tabController;
+    std::vector<Ref<RedNodeController>> careerDots;
     Ref<SkillPanelV5_Cell> cellAoYi;
     Ref<Button> btnApprentice;
-    int32_t curCareer = 0, shownPid_ = 0;
+    int32_t curCareer = 0; // 0 until the page shows
+    int32_t shownPid_ = 0;
 };
 
 /// Skills that wake up one after the other, and their fuel.
@@ -92,5 +96,6 @@ private:
     void OnClickReset();
     void Reset();
 
+    Ref<CommonCell> wuHunIcon; // its fuel
     Ref<Label> txtWuHunNum, txtWuHunMaxTip;
 };

@@ -18,9 +18,9 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"
 #include "platform/ui/templates.h"
-#include "platform/values/format.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(StillList)
@@ -86,9 +86,9 @@ void HeroSkillCell::UpdateUI()
     txtInfo->text = data->Info();
     txtOpen->text = "";
     // Most texts of skills tell their pause themselves.
-    const bool isTold = isPassive || data->CD() <= 0 || row->info.find("#s_cd#") != std::string::npos;
-    txt_coldDown->text = isTold ? "" : Language::Get(12116, { values::Shown(float(data->CD())) });
-    txt_coldDown->Shown(!isTold);
+    const bool hasPause = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
+    txt_coldDown->text = hasPause ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : "";
+    txt_coldDown->Shown(hasPause);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
     const int32_t slot = Page()->SlotOf(*data);
@@ -101,8 +101,7 @@ void HeroSkillCell::UpdateUI()
 
 void HeroSkillCell::ShowLevel()
 {
-    constexpr int32_t highest = 59; // that can still rise
-    const bool canRise = data->lv >= 1 && data->lv <= highest;
+    const bool canRise = data->lv >= 1 && data->lv < data->BSkill()->maxlv;
     btnUpgrade->Shown(canRise);
     btnUpgrade->text = Language::DebugGet(31);
     txtCost->text = canRise ? fmt::format("<sprite name=money/gold> {}", data->BSkill()->GoldGet(data->lv)) : "";
@@ -209,6 +208,8 @@ void SkillPointPage::OnChanged(const Ptr<User_pet>& hero)
 
 void SkillPointPage::UpdateUI()
 {
+    if (info)
+        info->Hide(); // it tells of a skill as it was
     UpdateUISkillPoint();
     CareerImg->src = fmt::format("skillcareer/{}", data->curCareer());
     tbView->Rows(Listed());
@@ -267,6 +268,7 @@ void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)
 {
     Request("Skill.UnlockRoleSkill", { { "sort", cell->Data()->BSkill()->sort } }).Send(*this, [cell](SkillPointPage& page) {
         page.Grown(*cell);
+        page.world.Get<audio::Mixer>().Play("Click2");
         WeakTip::onClickBtnNext(page.object, "TskillEnd");
     });
 }
@@ -278,7 +280,10 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
     const auto& skill = cell->Data();
     Request("Skill.UpdateSkillLv", { { "pid", skill->pid }, { "skillid", skill->skillid } })
         .Locks(cell)
-        .Send(*this, [cell](SkillPointPage& page) { page.Grown(*cell); });
+        .Send(*this, [cell](SkillPointPage& page) {
+            page.Grown(*cell);
+            Tip_TeamLvUp::CheckOldLvUp({}, true); // heroes who learn bring the player experience
+        });
 }
 
 void SkillPointPage::Grown(Widget& from)

@@ -9,12 +9,14 @@
 #include "data/tables/equipment.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petport.h"
+#include "features/skills/screens/panel/skilllvuppanel.h"
 #include "platform/values/lists.h"
 #include "ui/common/equipment/weaponskill.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(HeroEquipMainSkill, cell, skillIcon, img_skillstate, obj_skillIcon, OnClickBtnSkillIcon)
+DESCRIBE(HeroEquipMainSkill, cell, skillIcon, img_skillstate, obj_skillIcon, skillDot, OnClickBtnSkillIcon)
 
 void HeroEquipMainSkill::OnCreate()
 {
@@ -49,6 +51,7 @@ void HeroEquipMainSkill::UpdateUI()
         return;
     img_skillstate->src = skill->state.empty() ? "ui/eqpassive" : "ui/eqactive"; // always at work, or on a button
     AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", skill->urlPic);
+    skillDot->SetNodeName(fmt::format("root/hero/p_{}/skill/career_{}/aoyi_0", role->pid, uWeaponSkillEquip->BaseEquip()->career));
 }
 
 void HeroEquipMainSkill::OnClickBtnSkillIcon()
@@ -57,8 +60,11 @@ void HeroEquipMainSkill::OnClickBtnSkillIcon()
         return;
     if (!info)
         info = HeroEquipSkillInfo::Make();
+    const auto skill = SkillSystemCellVo::WeaponOf(DataPort::pet->GetRoleMain());
+    const bool canRise = skill && !SkillRise(*skill).IsFull();
     if (info)
-        info->Show(New<HeroEquipSkillInfoVo>(HeroEquipSkillInfoVo { uWeaponSkillEquip }));
+        info->Show(New<HeroEquipSkillInfoVo>(HeroEquipSkillInfoVo {
+            uWeaponSkillEquip, canRise ? std::function<void()>([skill] { SkillLvUpPanel::Open(skill); }) : nullptr }));
 }
 
 void HeroEquipMainSkill::HideSkillInfo()

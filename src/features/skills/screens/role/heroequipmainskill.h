@@ -4,6 +4,7 @@
 
 class CommonCell;
 class HeroEquipSkillInfo;
+class RedNodeController;
 struct User_equip;
 struct User_pet;
 
@@ -21,6 +22,7 @@ private:
     Ref<CommonCell> cell;
     Ref<Image> skillIcon, img_skillstate;
     Ref<Widget> obj_skillIcon;
+    Ref<RedNodeController> skillDot;
     Ref<HeroEquipSkillInfo> info;
     Ptr<User_equip> uWeaponSkillEquip;
 };

@@ -12,10 +12,12 @@ void HeroPages::OnClickTab(int32_t index)
 {
     if (!data || index >= std::ssize(pages))
         return;
+    for (const auto& [each, made] : made_)
+        if (each != index)
+            made->Shown(false); // first: what two pages register belongs to the one that shows
     Ref<Cell>& page = made_[index];
     if (!page)
         page = templates.Make<Cell>(pages[index], *place);
-    for (const auto& [each, made] : made_)
-        made->Shown(each == index);
+    page->Shown(true);
     page->Show(Any(data));
 }

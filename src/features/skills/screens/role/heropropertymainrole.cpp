@@ -26,6 +26,7 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career,
@@ -38,6 +39,7 @@ using M::Language;
 void HeroPropertyController_MainRole::OnCreate()
 {
     const Ref<HeroPropertyController_MainRole> self(*this);
+    tacticsController->hasTip = [] { return HeroUpgrade_MainRole::Instance() && HeroUpgrade_MainRole::Instance()->HasSkillInfo(); };
     tacticsController->OnClickLockTactics = [self](const TacticsInfoClickInfo& info) { self->OnClickTactics(info); };
     tacticsController->OnClickLockButton
         = [self](int32_t pid, int32_t index, int32_t bstid) { self->OnClickLockButtonFunc(pid, index, bstid); };
@@ -91,7 +93,7 @@ void HeroPropertyController_MainRole::SetHeroCareer(int32_t career) { img_Career
 void HeroPropertyController_MainRole::SetHeroCard()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
-    txtCard->text = cost.isLast ? Language::DebugGet(1039) : fmt::format("{}/{}", data->card, cost.cards);
+    txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
     slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
     const bool isEarly = data->lv < cost.lv;
     txtGold->text = cost.isLast ? "" : isEarly ? Language::DebugGet(1067, { int64_t(cost.lv) }) : std::to_string(cost.gold);
@@ -120,12 +122,14 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
     Request("Pet.Upgrow", { { "pid", data->pid } }).Locks(buttonRise).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);
+        page.buttonRise->touch = Touchable::Off; // until the player has seen what this step brought
         page.Later(1, "OpenGrowUI");
     });
 }
 
 void HeroPropertyController_MainRole::OpenGrowUI()
 {
+    buttonRise->touch = Touchable::On;
     MainController::OpenUI("HeroUpFosterSucceed", { .parent = UIController::CanvasFront(), .data = data, .isAdd = true });
 }
 
@@ -145,9 +149,11 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
 }
 
-/// Opens another window in place of this one.
+/// Opens another window in place of this one, unless it is still locked.
 void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 {
+    if (!OpenFunc::IsOpen(view, {}, true))
+        return;
     const std::string name = view;
     MainController::CloseUI("HeroUpgradeMainRole");
     MainController::OpenUI(name);

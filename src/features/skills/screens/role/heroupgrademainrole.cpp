@@ -3,7 +3,9 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/equip.h"
 #include "data/records/pet.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
@@ -147,7 +149,7 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
     txtFight->text = std::to_string(role->FightPower());
     SetTipProperty(role);
-    career_ = role->curCareer();
+    career_ = role->GetWeapon() ? role->curCareer() : 0;
     skillDot->SetNodeName(fmt::format("root/hero/p_{}/skill", role->pid));
     growthDot->SetNodeName(fmt::format("root/hero/p_{}/starUp", role->pid));
 }
@@ -158,8 +160,8 @@ void HeroUpgrade_MainRole::UpdateProperty(const Ptr<User_pet>& obj)
         return;
     const int32_t before = career_;
     ShowRole(obj);
-    if (before != career_)
-        ChangeWeapon();
+    if (before != 0 && career_ != 0 && before != career_ && !obj->GetWeapon()->BaseEquip()->skillid.empty())
+        ChangeWeapon(); // its skill is another one, too
 }
 
 void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
@@ -228,3 +230,5 @@ void HeroUpgrade_MainRole::OnHideSkillInfo()
     if (tipSkillInfoInstnce)
         tipSkillInfoInstnce->Hide();
 }
+
+bool HeroUpgrade_MainRole::HasSkillInfo() const { return tipSkillInfoInstnce && tipSkillInfoInstnce->Shown(); }

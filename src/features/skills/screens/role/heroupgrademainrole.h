@@ -43,6 +43,7 @@ public:
     void ChangeWeapon();
     void OnShowSkillInfo(const TacticsInfoClickInfo& info);
     void OnHideSkillInfo();
+    bool HasSkillInfo() const;
 
     /// Asked before the page or the role changes. Whoever returns true takes over, and calls `goOn` when the player may go on.
     std::function<bool(std::function<void()> goOn)> beforeChange;
@@ -79,7 +80,8 @@ private:
     std::vector<std::string> prefLoad;
     std::map<int32_t, Ref<Cell>> panel;
     Ref<TipTacticsInfo> tipSkillInfoInstnce;
-    int32_t _curPage = -1, career_ = 0;
+    int32_t _curPage = -1;
+    int32_t career_ = 0; // of the weapon in hand; 0 without one
     bool isFirstOpen = true;
     std::minstd_rand chance_; // decoration must not change the random numbers of the game's rules
 };

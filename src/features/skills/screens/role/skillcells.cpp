@@ -64,8 +64,13 @@ void SkillSystemCell_MainRole::OnClickBtnCell()
 {
     if (!data)
         return;
-    if (data->skillLv == 0)
-        return onClickLockSkill ? onClickLockSkill(Condition()) : TipPort::ViewSys(Condition());
+    if (data->skillLv == 0) {
+        if (onClickLockSkill)
+            onClickLockSkill(Condition());
+        else if (data->type != SkillSystemCellVo::Ultimate)
+            TipPort::ViewSys(Condition());
+        return;
+    }
     if (OnClickCell)
         OnClickCell(data);
     Teach::StepNext("ClickSkill");

@@ -10,11 +10,11 @@ public:
     void UpdataSelect() { select->Shown(data && data->isSelect); }
 
     std::function<void(const Ptr<SkillSystemCellVo>&)> OnClickCell; // for a learnt skill
-    std::function<void(const std::string&)> onClickLockSkill; // with what opens it; without this a notice says so
+    std::function<void(const std::string&)> onClickLockSkill; // with what opens it; without this a notice says so, but for ultimates
 
 private:
     bool TakesPress() const override { return true; }
-    void OnClick(const Touch&) override { OnClickBtnCell(); }
+    void OnClickInside(Widget&) override { OnClickBtnCell(); } // also on the picture, which takes presses for drags
     void UpdateUI() override;
     void UpdateUINull() override;
     void OnClickBtnCell();

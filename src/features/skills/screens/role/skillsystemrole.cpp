@@ -11,17 +11,46 @@
 #include "features/skills/screens/panel/skilllvuppanel.h"
 #include "features/tutorials/model/teach.h"
 #include "net/request.h"
+#include "platform/ui/above.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(SkillSystemRole, tabController, OnClickChangePage)
+DESCRIBE(SkillSystemRole, tabController, careerDots, OnClickChangePage)
 DESCRIBE(SkillSystemRoleV4, aoyiSkillCells, aoyiIconCell, txtName, txtName2, txtLv, txtInfo, txtInfo2, btnLvUp, OnClickSkillLvUp)
 DESCRIBE(SkillSystemController_MainRole, rimg_normalAttack, normalSkillCells, aoyiSkillCells)
 
 using M::Language;
 
-void SkillSystemRole::OnCreate() { DataPort::pet->onValueChanged.Add(*this, &SkillSystemRole::changeValue); }
+namespace {
+
+constexpr int32_t groups = 2; // of dragged icons: normal skills and ultimates
+
+}
+
+void SkillSystemRole::OnCreate()
+{
+    DataPort::pet->onValueChanged.Add(*this, &SkillSystemRole::changeValue);
+    setting = New<FollowObjVoSetting>();
+    setting->onNewRes = [](const Ref<FollowObjDrag>& from, const Ref<FollowObjRes>& icon) {
+        if (const auto cell = Above<SkillSystemCell_MainRole>(*from))
+            icon->object->Find<SkillPutCell_Res>()->setData(cell->Data());
+    };
+}
+
+void SkillSystemRole::OnEnable()
+{
+    for (int32_t group = 0; group < groups; ++group)
+        FollowObjVo::AddSetting(group, setting);
+}
+
+void SkillSystemRole::OnDisable()
+{
+    curPage = -1;
+    for (int32_t group = 0; group < groups; ++group)
+        FollowObjVo::RemoveSettingKey(group);
+}
 
 void SkillSystemRole::changeValue(const Ptr<User_pet>& hero)
 {
@@ -29,12 +58,13 @@ void SkillSystemRole::changeValue(const Ptr<User_pet>& hero)
         Data(hero);
 }
 
-/// A page begins with the career that the role fights in.
 void SkillSystemRole::UpdateUI()
 {
-    if (curPage < 0)
-        curPage = data->curCareer() - 1;
+    if (std::exchange(shownPid_, data->pid) != data->pid || curPage < 0)
+        curPage = FirstPage();
     tabController->Chosen(curPage);
+    for (size_t i = 0; i < careerDots.size(); ++i)
+        careerDots[i]->SetNodeName(fmt::format("root/hero/p_{}/skill/career_{}", data->pid, i + 1));
     ShowSkills();
     DataPort::redV2->UpdateAllNode("root/role");
 }
@@ -143,6 +173,8 @@ void SkillSystemController_MainRole::OnCreate()
     SkillSystemRole::OnCreate();
     for (const auto& cell : aoyiSkillCells)
         cell->OnClickCell = [self = Ref<SkillSystemController_MainRole>(*this)](const auto& vo) { self->OnClickChangeCell(vo); };
+    for (const auto& cell : normalSkillCells)
+        cell->OnClickCell = &SkillSystemRole::OpenSkill;
 }
 
 void SkillSystemController_MainRole::ShowSkills()

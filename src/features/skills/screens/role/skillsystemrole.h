@@ -4,18 +4,23 @@
 #include "features/skills/screens/role/skillcells.h"
 #include "ui/common/widgets/clickguard.h"
 
+class RedNodeController;
 class TabController;
 
-/// What the skill pages of the main role share: they show one career at a time, and follow the hero.
+/// What the skill pages of the main role share: they show one career at a time, and follow the hero. Skills can be dragged out of
+/// their cells; what comes of it is up to the page.
 class SkillSystemRole : public UIDataController<User_pet> {
 protected:
     using Cells = std::vector<Ref<SkillSystemCell_MainRole>>;
 
     void OnCreate() override;
-    void OnDisable() override { curPage = -1; }
+    void OnEnable() override;
+    void OnDisable() override;
     void UpdateUI() override;
     virtual void ShowSkills() = 0;
     virtual void OnCareer() { }
+    /// The career less one that a page begins with: the one in which the role fights.
+    virtual int32_t FirstPage() const { return data->curCareer() - 1; }
     int32_t Career() const { return curPage + 1; }
     /// The skills of the career that have a cell of their own.
     SkillSystemCellVo::List Skills(SkillStatuVo::Kind kind) const;
@@ -25,12 +30,15 @@ protected:
     static void OpenSkill(const Ptr<SkillSystemCellVo>& vo);
 
     int32_t curPage = -1; // the career less one
+    Ptr<FollowObjVoSetting> setting;
 
 private:
     void changeValue(const Ptr<User_pet>& hero);
     void OnClickChangePage(int32_t page);
 
     Ref<TabController> tabController;
+    std::vector<Ref<RedNodeController>> careerDots;
+    int32_t shownPid_ = 0;
 };
 
 /// The page of the main role's window: the career's skills, what the chosen one does, and the way to its next level.
@@ -55,7 +63,6 @@ private:
 class SkillSystemRoleV3 : public SkillSystemRole {
 private:
     void OnCreate() override;
-    void OnEnable() override;
     void OnDisable() override;
     void ShowSkills() override;
     void initSkillPut();
@@ -71,7 +78,6 @@ private:
     Cells aoyiSkillCells;
     std::vector<Ref<FollowObjTarget>> skillPuts; // by button
     SkillSystemCellVo::List listVo;
-    Ptr<FollowObjVoSetting> setting;
     ClickGuard guard_ { 1 };
 };
 
@@ -105,6 +111,8 @@ private:
 class SkillSystemController_MainRole : public SkillSystemRole {
 private:
     void OnCreate() override;
+    int32_t FirstPage() const override { return lastPage_; }
+    void OnCareer() override { lastPage_ = curPage; }
     void ShowSkills() override;
     void UpdateAoyiUI();
     void OnClickChangeCell(const Ptr<SkillSystemCellVo>& vo);
@@ -112,4 +120,5 @@ private:
     Ref<Image> rimg_normalAttack;
     Cells normalSkillCells;
     std::vector<Ref<SkillSystemCellAoyi_MainRole>> aoyiSkillCells;
+    int32_t lastPage_ = 0;
 };

@@ -25,6 +25,7 @@ void SkillSystemRoleV2::OnCreate()
 /// Shown again, the page has finished its last turn.
 void SkillSystemRoleV2::OnEnable()
 {
+    SkillSystemRole::OnEnable();
     anim->scale = glm::vec2(1);
     tipOpenHide();
     ShowSide();

@@ -1,5 +1,6 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
+#include "features/skills/model/ultimates.h"
 #include "features/skills/screens/role/skillsystemrole.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
@@ -10,23 +11,11 @@
 
 DESCRIBE(SkillSystemRoleV3, aoyiSkillCells, skillPuts, toApi2, onClickDownAllSkill)
 
-namespace {
-
-constexpr int32_t groups = 2; // of dragged icons: normal skills and ultimates
-
-}
-
 void SkillSystemRoleV3::OnCreate()
 {
     SkillSystemRole::OnCreate();
     using Icon = Ref<FollowObjRes>;
     const Ref<SkillSystemRoleV3> self(*this);
-    setting = New<FollowObjVoSetting>();
-    setting->onNewRes = [](const Ref<FollowObjDrag>& from, const Icon& icon) {
-        for (Ref<Widget> each = from; each; each = each->Parent())
-            if (const auto cell = each->object->Find<SkillSystemCell_MainRole>())
-                return icon->object->Find<SkillPutCell_Res>()->setData(cell->Data());
-    };
     setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon&) { self->toApi(); };
     setting->onReplaceRes = [self](const Icon&, const Icon&) { self->toApi(); };
     setting->onRemoveRes = [self](const Icon&) { self->toApi(); };
@@ -34,27 +23,27 @@ void SkillSystemRoleV3::OnCreate()
         cell->OnClickCell = &SkillSystemRole::OpenSkill;
 }
 
-void SkillSystemRoleV3::OnEnable()
-{
-    for (int32_t group = 0; group < groups; ++group)
-        FollowObjVo::AddSetting(group, setting);
-}
-
 /// Changes that weren't sent to the server yet are dropped.
 void SkillSystemRoleV3::OnDisable()
 {
     SkillSystemRole::OnDisable();
     CancelLater("toApi2");
-    for (int32_t group = 0; group < groups; ++group)
-        FollowObjVo::RemoveSettingKey(group);
 }
 
+/// While a master's ultimate is in use, it lies on the last button, whatever the role's own one says.
 void SkillSystemRoleV3::ShowSkills()
 {
     listVo = Skills(SkillStatuVo::Normal);
     const auto ultimates = Skills(SkillStatuVo::Aoyi);
     listVo.insert(listVo.end(), ultimates.begin(), ultimates.end());
     Fill(aoyiSkillCells, listVo);
+    if (const auto chosen = ChosenUltimate(*data, Career())) {
+        const auto vo = New<SkillSystemCellVo>();
+        vo->bs = chosen;
+        vo->type = SkillSystemCellVo::Ultimate;
+        vo->skillLv = vo->putPos = 1;
+        listVo.push_back(vo);
+    }
     initSkillPut();
 }
 

@@ -67,9 +67,9 @@ void TacticsController_MainRole::OnClickTacButton(const Ptr<TacticsCellVo>& vo)
 {
     if (!OnClickLockTactics)
         return;
-    hasTip_ = vo->index != tipPostion || !hasTip_;
+    const bool isWanted = vo->index != tipPostion || !(hasTip && hasTip());
     tipPostion = vo->index;
-    OnClickLockTactics({ hasTip_, cells[vo->index]->OnScreen().Middle(), pet->BasePet()->TSkills()[vo->index], pet, vo->index });
+    OnClickLockTactics({ isWanted, cells[vo->index]->OnScreen().Middle(), pet->BasePet()->TSkills()[vo->index], pet, vo->index });
     ShowMarks();
 }
 
@@ -86,17 +86,12 @@ void TacticsController_MainRole::OnClickBtnLockTactics()
 
 void TacticsController_MainRole::SetHideInfo()
 {
-    hasTip_ = false;
     tipPostion = -1;
     ShowMarks();
     if (OnClickLockTactics)
         OnClickLockTactics({});
 }
 
-void TacticsController_MainRole::OnDisable()
-{
-    hasTip_ = false;
-    tipPostion = -1;
-}
+void TacticsController_MainRole::OnDisable() { tipPostion = -1; }
 
 void TacticsController_MainRole::SetEquipedEff(int32_t index) { templates.Make("SkillPutEffect", *cells.at(index)); }

@@ -32,6 +32,7 @@ public:
     void SetEquipedEff(int32_t index);
 
     std::function<void(const TacticsInfoClickInfo&)> OnClickLockTactics; // a tip comes or goes
+    std::function<bool()> hasTip; // whether one shows; a touch on it takes it away, too
     std::function<void(int32_t pid, int32_t index, int32_t tactic)> OnClickLockButton; // one may be chosen
 
 private:
@@ -45,5 +46,4 @@ private:
     std::vector<Ref<TacticsCell_MainRole>> cells;
     Ptr<User_pet> pet;
     int32_t curPostion = -1, tipPostion = -1; // the chosen slot, and the one that is looked at
-    bool hasTip_ = false;
 };

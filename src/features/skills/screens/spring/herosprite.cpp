@@ -64,6 +64,7 @@ void HeroSprite::OnCreate()
 
 void HeroSprite::OnBeforeShow()
 {
+    toldLv_ = DataPort::user->data->godOriginLv;
     updataUI();
     isAwake = false;
 }
@@ -92,11 +93,7 @@ void HeroSprite::updataUI()
         isTween = true;
         slide->setData(
             WayOfWater(oldLv, oldExp, user.godOriginLv, user.godOriginExp), oldFnum, 1.2f, fill, [this](float now) { upDataWater(now); },
-            [this] {
-                isTween = false;
-                if (isSprite)
-                    delay();
-            });
+            [this] { isTween = false; });
     }
     oldExp = user.godOriginExp;
     oldLv = user.godOriginLv;
@@ -175,15 +172,30 @@ void HeroSprite::upDataWater(float fill)
     Later(.6, "delay");
 }
 
+/// The water may start over several times, but each level is told once.
 void HeroSprite::delay()
 {
     isSprite = true;
-    MainController::OpenUI(
-        "HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(DataPort::user->data->godOriginLv) }), .isAdd = true });
-    if (const auto hero = std::exchange(bp, nullptr))
-        MainController::OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+    const int32_t lv = DataPort::user->data->godOriginLv;
+    if (std::exchange(toldLv_, lv) != lv)
+        MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }), .isAdd = true });
+    if (const auto hero = std::exchange(bp, nullptr)) // right behind the notice
+        MainController::Reopen(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
         TipPort::ViewAwardList(cards);
+}
+
+/// Whoever leaves while the water still rises is told in a few lines what it has brought.
+void HeroSprite::OnAfterHide()
+{
+    CancelLater("delay");
+    isSprite = true;
+    if (const auto hero = std::exchange(bp, nullptr)) {
+        cards_ = fmt::format("p_{}:1", hero->id);
+        DataPort::titleRecevie->Open();
+    }
+    if (const std::string gains = std::exchange(cards_, ""); !gains.empty())
+        TipPort::ViewAwardList(gains);
 }
 
 // ---- Pouring ----
@@ -210,6 +222,7 @@ void HeroSprite::onClickSprite(int32_t num)
     Request("Reiki.upReiki", { { "type", num } })
         .Locks(buttons.at(0))
         .Locks(buttons.at(1))
+        .Finishes()
         .Send(
             *this, [num, summoned](HeroSprite& screen, const json::object& reply) { screen.Poured(num, summoned, reply); },
             [](HeroSprite&) { DataPort::titleRecevie->Open(); });
@@ -225,6 +238,8 @@ void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const
         cards_ = values::Text(*awards);
     if (!bp)
         DataPort::titleRecevie->Open();
+    if (!Alive() || !object->ActiveInScene())
+        return OnAfterHide();
     EffClickRES->Burst(num == 1 ? 24 : 60);
     world.Get<audio::Mixer>().Play(num == 1 ? "SkillPut" : "SkillUp");
     updataUI();

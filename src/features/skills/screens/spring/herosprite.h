@@ -13,6 +13,7 @@ class HeroSprite : public UIViewController<> {
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void OnAfterHide() override;
     void ShowHeroes();
     void updataUI();
     void ShowTexts();
@@ -39,7 +40,7 @@ private:
 
     Ptr<Base_reiki> nextBD; // null at the highest level
     SpringCost ten_;
-    int32_t oldExp = 0, oldLv = 0;
+    int32_t oldExp = 0, oldLv = 0, toldLv_ = 0;
     float oldFnum = -1;
     bool isAwake = true, isTween = false, isSprite = true;
     Ptr<Base_pet> bp; // whom the last pouring brought

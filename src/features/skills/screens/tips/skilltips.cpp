@@ -1,6 +1,7 @@
 #include "features/skills/screens/tips/skilltips.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
@@ -26,12 +27,27 @@ void TipSkillInfo::Show(const TipSkillInfoVo& vo)
     Place(vo.position, { 0, -1 }, *txtSkillName);
 }
 
-/// Without a rule for the next level, the texts stay as they are.
+namespace {
+
+/// The hero's level that opens a skill's next one. Points have rules of their own, but raise only a main role's skills, and not far.
+int32_t LevelForNext(const User_skill& skill)
+{
+    constexpr int32_t highestByPoints = 20;
+    const auto hero = Rows<Base_pet>().Find(skill.pid);
+    const auto rule = hero && hero->lead == 1 && skill.lv < highestByPoints
+        ? DataPort::pet->ListBaseSkillLv.First(
+              [&](const Base_skill_lv& row) { return row.sort == skill.BSkill()->sort && row.lv == skill.lv + 1; })
+        : nullptr;
+    return rule ? rule->pet_lv : skill.lv + 1;
+}
+
+}
+
+/// Without a rule that opens the skill, the texts stay as they are.
 void TipSkillInfo::ShowNext(const User_skill& skill)
 {
-    constexpr int32_t highest = 20;
     const int32_t sort = skill.BSkill()->sort;
-    if (skill.lv >= highest) {
+    if (skill.lv >= skill.BSkill()->maxlv) {
         txtNextInfo->text = Language::DebugGet(1053);
         txtContent->text = skill.Info();
     } else if (skill.lv == 0) {
@@ -42,13 +58,9 @@ void TipSkillInfo::ShowNext(const User_skill& skill)
         txtNextInfo->text = fmt::format("({})", Language::DebugGet(1052, { int64_t(opens->lv) }));
         txtContent->text = skill.Info();
     } else {
-        const auto next
-            = DataPort::pet->ListBaseSkillLv.First([&](const Base_skill_lv& row) { return row.sort == sort && row.lv == skill.lv + 1; });
-        if (!next)
-            return;
         const auto later = skill.Copy();
         ++later->lv;
-        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(next->pet_lv) }));
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(LevelForNext(skill)) }));
         txtContent->text = Language::DebugGet(1055, { skill.Info(), later->Info() });
     }
 }

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+/// What each login, and all strangers together, may cause at the servers. Every door asks before it does any work, and whoever has used up
+/// their share waits or is refused. So nobody's share can be used up by others.
+class Budget {
+public:
+    enum Cost : uint8_t {
+        Work, // seconds of the thread that answers them
+        Requests, // to the game and world servers
+        Messages, // to the rooms and the master server
+        Bytes, // the same, by their length
+        Joins, // of rooms
+        Lines, // that others get to read, or are asked
+        Questions, // that show on another one's screen
+        Codes, // that the host passes on
+        Guesses, // wrong ones of an account's codes
+        Accounts, // that are made
+    };
+    /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server.
+    static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb";
+    static bool AreStrangers(std::string_view who) { return who.empty() || who.front() == '\t'; }
+    /// Battle servers and those who start them have shown the host's secret. They send what their players cause, so nothing limits them.
+    static constexpr std::string_view host = "\n";
+
+    /// How many connections somebody may have at one door. The oldest one makes room for another.
+    static size_t MostConnections(std::string_view who) { return who == host ? 1000 : AreStrangers(who) ? 200 : 8; }
+
+    /// Takes the amount, or nothing if less is left. Time is in seconds and may begin anywhere.
+    bool Pay(std::string_view who, Cost cost, double now, double amount = 1);
+    /// Takes the amount also if less is left, for what is known only when it is done.
+    void Charge(std::string_view who, Cost cost, double now, double amount);
+    /// Returns in how many seconds so much can be paid.
+    double Wait(std::string_view who, Cost cost, double now, double amount = 1) const;
+
+private:
+    struct Purse {
+        double left, since;
+    };
+    double Left(std::string_view who, Cost cost, double now) const;
+    void Forget(double now);
+
+    std::map<std::pair<std::string, Cost>, Purse, std::less<>> purses_; // only of those who have paid lately
+    double forgotten_ = 0;
+};
