@@ -41,6 +41,7 @@ public:
     static Ref<ChangeMainRoleController> Instance();
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
+    void OnRecordsChanged() override { UpdateUI(); }
     /// Below 0: the role that is played.
     void SetCurPosition(int32_t value);
 

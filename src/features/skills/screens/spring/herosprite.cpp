@@ -186,6 +186,7 @@ void HeroSprite::delay()
 }
 
 /// Whoever leaves while the water still rises is told in a few lines what it has brought.
+void HeroSprite::OnRecordsChanged() { heroes->Refresh(); }
 void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");

@@ -14,6 +14,7 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterHide() override;
+    void OnRecordsChanged() override;
     void ShowHeroes();
     void updataUI();
     void ShowTexts();
