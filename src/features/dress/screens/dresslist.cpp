@@ -47,7 +47,7 @@ void DressComCell::UpdateUI()
     comCell->onPointerUp = comCell->onPointerExit = [](const Ref<CommonCell>&) { TipPort::ViewBriefHide(); };
 }
 
-void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data, .isAdd = true }); }
+void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data }); }
 
 void DressComCell::ActiveLongPress()
 {
@@ -94,7 +94,7 @@ void DressSuitListCell::OnClickOneKeyEquip()
     WeakTip::onClickBtnNext(btn->object, "XXOOa");
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
-    MainController::OpenUI("DressDetail", { .data = data, .isAdd = true });
+    MainController::OpenUI("DressDetail", { .data = data });
 }
 
 DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
@@ -196,7 +196,7 @@ void DressDetailController::UpdateUI()
 void DressDetailController::OnClickBuyDress()
 {
     if (!DressPort::IsDressCanBuy(*data)) {
-        MainController::OpenUI("VIP", { .isAdd = true });
+        MainController::OpenUI("VIP");
         return;
     }
     if (DataPort::dress->IsOwnedForGood(*data)) // the same for some days

@@ -22,7 +22,6 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, btnVip, OnClickBuy, OnClickVip)
@@ -112,7 +111,7 @@ void HeroSkillController::OnClickAddSkillStudyPoint()
             self->Buy();
     };
     vo->OnClickVIP = [] { MainController::OpenUI("VIP"); };
-    MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .parent = UIController::CanvasFront(), .data = vo, .isAdd = true });
+    MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .data = vo });
 }
 
 void HeroSkillController::Buy()
