@@ -413,7 +413,7 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
     while (!*found && error->empty() && world.clock.RealNow() < due)
         co_await NextFrame();
     if (*found) {
-        (*found)->PrintData();
+        spdlog::info("{}", (*found)->PrintData());
         GameInfo::SetNetUserPet(player->number, index, *found);
         co_return;
     }

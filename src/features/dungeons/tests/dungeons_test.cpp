@@ -166,7 +166,8 @@ TEST_F(PortsTest, WhatBeganBeforeMidnightUsesUpNothingOfTheNewDay)
     };
     EXPECT_TRUE(fight(86'400).contains("addWards")) << "the orders of yesterday are paid";
     EXPECT_EQ(tries(), fresh);
-    EXPECT_FALSE(known.Record("user_rewardorder")["statusData"].as_string().contains('2')) << "and those of today are all there";
+    EXPECT_EQ(known.Record("user_rewardorder")["statusData"].as_string().find('2'), json::string::npos)
+        << "and those of today are all there";
     EXPECT_TRUE(fight(0).contains("addWards"));
     EXPECT_EQ(tries(), fresh - 1);
     EXPECT_TRUE(known.Record("user_rewardorder")["statusData"].as_string().starts_with("2,2,2,1"));

@@ -117,7 +117,10 @@ void Activity::OnStart()
              &DataPort::achieve->onValueChanged, &DataPort::puzzle->onValueChanged })
         changed->Add(*this, &Activity::RefreshDots);
     Repeat(0, 20, "updataTime");
-    EachDay::Call(*this, [hall = Ref<Activity>(*this)] { hall->RenewPanel(); });
+    EachDay::Call(*this, [hall = Ref<Activity>(*this)] {
+        hall->RenewPanel();
+        hall->updataTime();
+    });
     ShowFirst();
 }
 
