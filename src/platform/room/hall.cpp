@@ -292,7 +292,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(room.keys, HallRoom::MostFor(guest, HallRoom::MostRoomKeys));
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, now_);
     return *made;
 }
 

@@ -36,6 +36,7 @@ public:
 
     /// From now on a battle server may enter this room, once, if it brings the code before that time.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
+    int32_t waitingRoom = 0; // of its rooms; see HallRoom
     static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
 
     /// Null when there is no such room.

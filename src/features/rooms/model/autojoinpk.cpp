@@ -31,10 +31,16 @@ void autoJoinPk::Follow(const std::string& room, int32_t type)
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
 }
 
+void autoJoinPk::End()
+{
+    if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
+        way->object->Destroy();
+}
+
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
-    world.Get<Rooms>().Disconnect();
+    world.Get<Rooms>().Disconnect(Leaving::ForGood);
     if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
         object->Destroy(); // closed now; a later invitation counts again
 }
