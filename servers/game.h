@@ -168,6 +168,7 @@ private:
     Game& game_;
     Ledger state_, notes_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
     json::object session_;
     std::string account_;
     Random chance_;

@@ -175,6 +175,10 @@ std::optional<json::object> Game::Perform(
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
+        player.answered_.clear();
+        for (const auto& [key, value] : *own)
+            if (const json::value* now = player.All().if_contains(key))
+                player.answered_.push_back({ std::string(key), *now });
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
         if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
@@ -243,6 +247,9 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (const auto& [key, before] : std::exchange(player.untold_, {}))
         if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
             reply[key] = Difference(key, before, now);
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) // what has changed since then goes out with the next reply
+        if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
+            player.untold_.push_back(std::move(named));
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))

@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/kept.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
 
@@ -18,12 +19,12 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
     const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
     OfPlayer& known = players_[who];
     known.asked = ++asked_;
-    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, json::object>::first); kept != known.answers.end())
-        return kept->second;
-    known.answers.emplace_back(key, answer());
+    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, std::string>::first); kept != known.answers.end())
+        return ReadAgain(kept->second).as_object();
+    json::object reply = answer();
+    known.answers.emplace_back(key, json::serialize(reply)); // as text, which takes a tenth of the memory
     if (known.answers.size() > mostOfOne)
         known.answers.pop_front();
-    json::object reply = known.answers.back().second;
     if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;
@@ -47,9 +48,11 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
-    web.inTurn = [this](const http::Query& query, std::function<void()> reply) {
+    web.turns = &turns_;
+    web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        turns_.Add(payer.empty() ? Budget::webStrangers : std::string_view(payer), std::move(reply));
+        return payer != Budget::strangers ? payer
+                                          : std::string(query.path.starts_with("/packs/") ? Budget::downloads : Budget::webStrangers);
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };

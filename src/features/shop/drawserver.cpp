@@ -168,6 +168,8 @@ json::object DrawCollection(Player& player, const json::object& params)
     const bool isSpar = params.at("type").to_number<int64_t>() == 1, isTen = params.contains("ten");
     json::object& record = player.Record("user_box");
     const bool isFree = isSpar && !isTen && record["pokedexET"].to_number<int64_t>() <= player.Now();
+    if (!isFree && params.contains("free"))
+        throw server::Refusal("The next free draw isn't ready yet.");
     if (isFree)
         record["pokedexET"] = player.Now() + 86'400;
     else
@@ -222,7 +224,7 @@ json::object BuyForScore(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Box.pokedexCard", "type 0-1, ten? number", DrawCollection },
+    { "Box.pokedexCard", "type 0-1, ten? number, free? number", DrawCollection },
     { "BoxPump.openShop", "", OpenScoreShop },
     { "BoxPump.exchange", "id number", BuyForScore },
     { "Box.pump", "type number, num? number",

@@ -79,6 +79,7 @@ void OfferCostumes(Player& player, json::object& reply)
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
     reply["user_dress_discount"] = offer;
+    reply["update_dress_discount"] = true; // it shows by itself
 }
 
 json::object BuyCostumes(Player& player, const json::object& params)

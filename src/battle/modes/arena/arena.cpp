@@ -96,11 +96,11 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
     fighter.ResetAI();
 }
 
-/// Nobody comments on a death here.
+/// Nobody comments on it.
 void InGameManager_Arena::OnCharacterDied(const Message&)
 {
-    if (std::ranges::none_of(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); }))
-        MarkDecided();
+    if (std::ranges::all_of(opponentList, [](const Ref<Character>& each) { return !each || each->IsDied(); }))
+        OnWavesOver();
 }
 
 void InGameManager_Arena::OnCharacterDestroy(const Message& message)

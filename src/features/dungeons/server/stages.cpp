@@ -263,6 +263,8 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
 {
     constexpr int32_t prices = 4;
     const auto cid = params.at("cid").to_number<int64_t>();
+    if (const json::value& left = player.Row(key, cid, column)["num"]; left.is_number() && left.to_number<int32_t>() == tries)
+        throw server::Refusal("You have all attempts."); // a new day may have brought them while the player was asked
     const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)

@@ -109,7 +109,8 @@ json::object Open(Player& player, const json::object& params)
     for (Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
             list.push_back(guild.Shown());
-    return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) } };
+    return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) },
+        { "user_guild_member", json::array { OwnRow(player) } } }; // says when the player may join again
 }
 
 json::object Search(Player& player, const json::object& params)

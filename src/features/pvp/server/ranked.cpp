@@ -229,6 +229,7 @@ void EndOpenMatch(Player& player)
     const bool isWon = end == matches::End::Won;
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     const int64_t change = Count(player, isWon);
+    Practise(player, 0, isWon); // the main role went, as far as the server knows
     leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, isWon, change, isWon ? level->winReward : "");
 }
 

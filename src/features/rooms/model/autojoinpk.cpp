@@ -10,8 +10,7 @@
 
 DESCRIBE(autoJoinPk)
 
-static void Forget() { autoJoinPk::TagetRoomName.clear(); }
-static const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // another account was invited there
+static const bool forgets = DataPort::OfAccount([] { autoJoinPk::TagetRoomName.clear(); });
 
 Signal<std::string, int32_t>& autoJoinPk::invited()
 {

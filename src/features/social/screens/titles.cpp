@@ -210,7 +210,7 @@ void TitleController::OnClickHelp()
 void TitleController::OnClickOpenSocial()
 {
     OnBackKey();
-    MainController::OpenUI_Jump(UIViewName::SOCIAL);
+    MainController::OpenUI(UIViewName::SOCIAL);
 }
 
 // ---- A new one ----

@@ -101,11 +101,14 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
+    const bool isRole = hero->lead != 0; // nobody has to summon the own role
     const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
     return { .name
         = OfQuality(M::Language::DebugGet(cell.isWuhun ? "framework/herofuel" : "framework/herocards", { hero->name }), hero->quality),
         .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
-        .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
+        .info = cell.isWuhun ? Say(HeroSoul, name)
+            : isRole         ? M::Language::DebugGet("tips/rolecards", { bracketed })
+                             : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
 }
 
 ThingFacts OfHero(const Ptr<Base_pet>& row, const Ptr<User_pet>& mine)

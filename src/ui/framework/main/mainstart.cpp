@@ -1,6 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/game/singleton.h"
+#include "core/gamevo.h"
 #include "core/theworld.h"
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
@@ -24,6 +25,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/popups.h"
+#include "net/playernews.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
@@ -73,6 +75,7 @@ private:
         DataPort::redV2->UpdateDataByCache();
         DataPort::redMessage->BeginDay(); // some dots show once a day
         DataPort::redV2->UpdateAll();
+        world.Get<PlayerNews>().changed();
     }
 
     int32_t next_ = 0;
@@ -159,7 +162,7 @@ void MainController::OnStart()
 {
     objBtnRankCharge->Shown(IsShowRankCharge);
     objBtnRankUse->Shown(IsShowRankUseSpar);
-    if (SocketServer::connected()) // alone, as in pictures and tests, it has nobody to ask
+    if (GameVO::status == GameVO::GameStatus::InGame) // without a login, as in pictures and tests, it has nobody to ask
         Start(Arrive());
 }
 
@@ -173,6 +176,8 @@ void MainController::FirstLogin()
 
 Routine MainController::Arrive()
 {
+    if (!SocketServer::connected())
+        co_await Until(&SocketServer::connected); // a broken line stands again soon
     Run(services);
     co_await NextFrame();
     if (!DataPort::isFirstLogin)

@@ -24,7 +24,7 @@ constexpr int32_t signTab = 3; // of the activity hall
 size_t Idx = 0; // of the notice that is shown
 bool isFirst = true; // the notices weren't left since the login
 
-const bool forgets = DataPort::AtReset([] {
+const bool forgets = DataPort::OfAccount([] {
     Idx = 0;
     isFirst = true;
 });

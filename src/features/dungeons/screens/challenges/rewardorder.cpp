@@ -248,7 +248,6 @@ void RewardOrder::OnClickChangeHero()
     lineUp->type = FormationType::REWARD;
     lineUp->btnType = 1;
     lineUp->fujiangShow = false;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
     lineUp->API_CB = [screen = Ref<RewardOrder>(*this)] {
         if (screen)
             screen->ChangeHeroHandle();

@@ -34,6 +34,7 @@ private:
     void UpdateUI() override;
 
     Ref<PlayerRow> player;
+    Ref<Label> txtStatus;
     Ref<Button> btnGo;
 };
 

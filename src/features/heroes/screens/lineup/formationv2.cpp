@@ -150,7 +150,7 @@ void FormationV2::UpdateUI()
     ShowPlaces();
     ShowCards();
     cards->Offset(0);
-    btnFight->Shown(bool(data->fightBtnCallBack));
+    btnFight->Shown(data->btnType == 1 || data->fightBtnCallBack);
     btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
     const std::string need = data->fightNeedStr == "ticket" ? "item/ticketscroll" : "money/" + data->fightNeedStr;
     txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name={}> {}", need, data->fightNeed) : "";
@@ -374,11 +374,13 @@ void FormationV2::OnClickFight()
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013));
-    if (data->btnType == 1)
-        SaveToApi();
-    else if ((isFightNext_ = pending_ > 0))
+    isFightNext_ = data->btnType != 1 && pending_ > 0;
+    if (isFightNext_)
         return; // the fight asks the server for the line-up
-    if (data->fightBtnCallBack)
+    if (data->btnType == 1) {
+        SaveToApi();
+        OnBackKey();
+    } else if (data->fightBtnCallBack)
         data->fightBtnCallBack();
     WeakTip::onClickBtnNext(object, "CloseFormation");
 }

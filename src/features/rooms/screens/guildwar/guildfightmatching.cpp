@@ -30,6 +30,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
@@ -40,6 +41,13 @@ using M::Battle::GameInfo;
 using Const = ConstUtility;
 
 namespace {
+
+/// The city's window is no place to come back to.
+void CloseCity()
+{
+    MainTopBtn::Forget({ UIViewName::GUILD_FIGHT_ROOM });
+    MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+}
 
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
@@ -239,7 +247,6 @@ void GuildFightMatching::OnClickFormation()
     };
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::GUILDFIGHT;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI(UIViewName::FORMATION); };
     lineUp->btnType = 1;
     lineUp->fujiangShow = false;
     lineUp->API_CB = [self = Ref<GuildFightMatching>(*this)] {
@@ -399,7 +406,7 @@ void GuildFightMatching::OnServerReached()
     switch (phase_) {
     case Phase::Gathering: // the player has left the guild's room
         CancelLater("TallAllTime");
-        return MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+        return CloseCity();
     case Phase::Searching:
         TipPort::ViewBlock(*this);
         rooms.JoinLobby(typedLobby());
@@ -642,7 +649,7 @@ void GuildFightMatching::exit()
 {
     phase_ = Phase::Gathering;
     if (!rooms.IsInRoom())
-        return MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+        return CloseCity();
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);

@@ -4,6 +4,7 @@
 #include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/records/skill.h"
@@ -136,7 +137,11 @@ void CardDrawController::OnBeforeShow()
     Repeat(0, 1, "SetFreeText");
 }
 
-void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
+void CardDrawController::OnDisable()
+{
+    CancelLater("SetFreeText");
+    DataPort::titleRecevie->Open();
+}
 
 void CardDrawController::SetFreeText()
 {
@@ -163,7 +168,12 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     json::object wish { { "type", isSpar ? 1 : 0 } };
     if (isTen)
         wish["ten"] = 1;
-    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
+    if (isFree)
+        wish["free"] = 1; // the server refuses it if that isn't so yet, in place of taking the price
+    DataPort::titleRecevie->Close(); // the cards come first
+    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn, [](CardDrawController&) {
+        DataPort::titleRecevie->Open();
+    });
 }
 
 void CardDrawController::OnDrawn(const json::object& reply)
@@ -270,6 +280,7 @@ void CardDrawController::OnClickBack()
     reveal->Shown(false);
     result->Shown(false);
     contentContainer->Shown(true);
+    DataPort::titleRecevie->Open();
     DataPort::redMessage->UpdateMessageByName("all");
 }
 

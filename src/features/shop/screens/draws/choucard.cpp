@@ -5,7 +5,7 @@
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 namespace {
@@ -19,6 +19,9 @@ enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
 class ChouCard : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnAfterShow() override { ShowTitleBackground(false); }
+    void OnBeforeHide() override { ShowTitleBackground(true); }
+    static void ShowTitleBackground(bool isShown);
     void DrawFree();
     void OnCallEquip();
     void OnCloseTickets();
@@ -29,6 +32,13 @@ private:
     Ref<LotteryDrawCard> tickets;
 };
 DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets, OnClickScore, OnClickCollection)
+
+/// The chests reach up behind the title bar.
+void ChouCard::ShowTitleBackground(bool isShown)
+{
+    if (const auto bar = MainTop::instances())
+        bar->TopBgHandle(isShown);
+}
 
 void ChouCard::OnBeforeShow()
 {
@@ -51,9 +61,6 @@ void ChouCard::OnBeforeShow()
 void ChouCard::DrawFree()
 {
     UIViewPipeline::Remove(object->name);
-    for (const auto& entry : MainTopBtn::History())
-        if (entry->viewName == object->name)
-            entry->data = {};
     treasures->OnClickReturnMain();
     WeakTip::onClickBtnNext(object, "OpenFreeBox");
     Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {

@@ -76,8 +76,8 @@ void TimelimitDressBtn::Refresh()
         return;
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
-    if (DataPort::dress->bUpgradeShow && !world.Get<Popups>().areOff && main && !main->AddPopViewNameHandle(view, false))
-        MainController::OpenUI(view);
+    if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, true))
+        main->PopViewNameHandle(); // when nothing lies over the town
 }
 
 void TimelimitDressBtn::OnClick()

@@ -173,9 +173,7 @@ void Exchange::ListChoose(const std::string& typeOpen)
 void Exchange::OnClickTab(int32_t index)
 {
     if (size_t(index) == shops.size()) {
-        const auto left = int32_t(std::ranges::find(shops, curPaging, &ShopKind::type) - shops.begin());
-        tabCont->Chosen(left);
-        MainTopBtn::NoteTab(object->name, tabCont->object->name, left);
+        tabCont->Chosen(int32_t(std::ranges::find(shops, curPaging, &ShopKind::type) - shops.begin()));
         MainController::OpenUI(pointShop);
         return;
     }

@@ -243,7 +243,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
     if (DataPort::vip->VipLv() < vip) {
         vo.enterBtnName = Language::Get(12044);
         vo.content = Language::Get(12045, { std::to_string(vip) });
-        vo.onEnter = [] { MainController::OpenUI("VIP", { .parent = UIController::CanvasFront() }); };
+        vo.onEnter = [] { MainController::OpenUI("VIP"); };
         return TipPort::ViewDialog(std::move(vo));
     }
     if (Points() > 0)
