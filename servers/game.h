@@ -70,6 +70,8 @@ public:
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
+    /// The same, read-only and faster. Returns null when there is nothing yet.
+    const json::value* Noted(std::string_view feature) const { return notes_.All().if_contains(feature); }
     /// All data, read-only. The functions above copy what they return, so this is faster for reading many players.
     const json::object& All() const { return state_.All(); }
 

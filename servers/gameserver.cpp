@@ -5,7 +5,9 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/members.h"
+#include "servers/greeting.h"
 #include "servers/kept.h"
+#include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
 #include "servers/traditional.h"
@@ -181,6 +183,7 @@ std::optional<json::object> Game::Perform(
                 player.answered_.push_back({ std::string(key), *now });
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
+        TellWhatWaits(player);
         if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
             player.Notes("request")["last"] = *signature;
         Accept();
@@ -194,6 +197,18 @@ std::optional<json::object> Game::Perform(
     }
     Undo();
     return std::nullopt;
+}
+
+void Game::TellWhatWaits(Player& asking)
+{
+    for (const auto& [uid, player] : players_) {
+        if (player->IsResident() || !player->isHere_ || !player->HasRole())
+            continue;
+        if (player.get() == &asking && player->Own("day") == player->DayZero())
+            KeepInTime(asking);
+        if (player->state_.HasChanges() || player->notes_.HasChanges())
+            TellNews(*player);
+    }
 }
 
 /// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets all that the

@@ -4,6 +4,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
+#include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
 
@@ -228,6 +229,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (std::exchange(visitor.account, account) == account)
         return;
+    ForgetNews(players.Find(account)); // what was told meanwhile went to the connection before
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
 }

@@ -39,6 +39,10 @@ struct Cut {
     float above = .12f; // how much higher than the middle the camera stands
 };
 
+bool IsPerson(const std::string& look) { return stage::FigureText::Read(look).skeleton->clips.empty(); }
+/// All faces are at the same height, however tall their owners are.
+std::string AsTall(const std::string& look) { return IsPerson(look) ? look + " build=common" : look; }
+
 class Studio {
 public:
     Studio()
@@ -124,7 +128,7 @@ public:
 
     void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
     {
-        body_->look = stage::FigureText::Read(look + cut.adds);
+        body_->look = stage::FigureText::Read(AsTall(look) + cut.adds);
         body_->Play(look.find("hammer") != std::string::npos ? "portraitheavy" : "portrait", 0);
         Draw(feature, cut, name, *body_);
     }
@@ -146,7 +150,7 @@ public:
     {
         const Surface row = NewSurface(cut.width * int(looks.size()), cut.height);
         for (int i = 0; i < int(looks.size()); ++i) {
-            body_->look = stage::FigureText::Read(looks[size_t(i)] + cut.adds);
+            body_->look = stage::FigureText::Read(AsTall(looks[size_t(i)]) + cut.adds);
             body_->Play("portrait", 0);
             const Surface figure = studio_.Take(*body_, cut);
             SDL_SetSurfaceBlendMode(figure.get(), SDL_BLENDMODE_NONE);
@@ -256,7 +260,7 @@ void DrawEnemies(Gallery& gallery)
         if (DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
             continue; // heroes have theirs
         const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
-        if (stage::FigureText::Read(look).skeleton == &stage::PersonSkeleton()) {
+        if (IsPerson(look)) {
             gallery.Draw("dungeons", face, enemy->urlPic, look);
             continue;
         }

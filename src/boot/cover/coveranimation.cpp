@@ -8,7 +8,7 @@
 #include "core/theworld.h"
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
-#include "presentation/sound/soundmanage.h"
+#include "features/options/model/optionbll.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 
@@ -89,8 +89,7 @@ void CoverAnimation::LogoPlayComplete()
     if (!Cover::instance())
         return;
     M::Settings::GameSetting::InitAudio();
-    SoundManage::SWITCH_BG(true); // a fight without sound may have come before; where the town was silent, the volumes are 0
-    SoundManage::SWITCH_EFF(true);
+    OptionBLL::HearCover();
     M::Common::SoundManager::I()->PlayKeyList({ audioClip });
     Cover::instance()->LogoPlaySceneAnim();
     Cover::instance()->LogoPlayComplete();

@@ -86,6 +86,13 @@ json::object OpenChest(Player& player, int64_t type)
     return { { "award", awards } };
 }
 
+/// Every draw adds to the score, for which there is a shop.
+void AddScore(Player& player, int64_t draws)
+{
+    json::value& score = player.Record("user")["pumpScore"];
+    score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
+}
+
 json::object OpenFree(Player& player, const json::object&)
 {
     json::object& box = FreeDraws(player);
@@ -98,6 +105,7 @@ json::object OpenFree(Player& player, const json::object&)
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
     player.Give(awards);
+    AddScore(player, 1);
     return { { "awards", awards } };
 }
 
@@ -135,13 +143,6 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     drawn = drawn.to_number<int64_t>() + count;
     player.Did(isEquip ? "draw equipment" : "draw star part", count);
     return { { "award", awards } };
-}
-
-/// Every draw adds to the score, for which there is a shop.
-void AddScore(Player& player, int64_t draws)
-{
-    json::value& score = player.Record("user")["pumpScore"];
-    score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
 }
 
 // ---- The collection ----

@@ -22,18 +22,20 @@ struct Room {
         const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
         const float seat = rides ? SeatOn(*below.skeleton, *figure.skeleton) * below.size : 0;
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
-        wide = std::max(wide,
-            std::hypot(actor.at.x, actor.at.z)
-                + std::max(below.reach * below.size, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
+        const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
+        body = std::max(body, out + reach);
+        wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
 
-    float high = 0, wide = 0;
+    float high = 0, wide = 0, body = 0; // the last one is without what they hold
 };
 
 Camera CameraFor(const Room& room, float tall, float aspect)
 {
     constexpr float least = .3f; // effects alone take no room
-    const float high = tall > 0 ? tall : std::max({ room.high * 1.16f, 2.1f * room.wide / aspect, least });
+    // Where the place is narrow, a figure is smaller than it could be, or its hands would be cut off.
+    const float high
+        = tall > 0 ? std::max(tall, 2.1f * room.body / aspect) : std::max({ room.high * 1.16f, 2.1f * room.wide / aspect, least });
     const glm::vec3 middle(0, tall > 0 ? high * .46f : room.high * .5f, 0);
     const float away = high / 2 / std::tan(glm::radians(lens / 2)) + room.wide * .6f;
     return { middle + glm::vec3(0, .1f, 1) * away, middle, lens, aspect };

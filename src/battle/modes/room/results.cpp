@@ -111,12 +111,15 @@ void FillRoomLadder(FightEnd& end)
         if (opponent < 0 && player->actorNumber != NetInGameManager::MyNumber() && player->uid != room::BattleServerUser)
             opponent = player->actorNumber;
     const auto player = NetInGameManager::I()->netRoomPlayers.GetPlayerInfo(opponent);
-    int32_t power = 0;
-    for (const Ptr<User_pet>& hero : GameInfo::netUserPet[opponent])
-        power += hero ? hero->FightPower() : 0;
+    const auto powerOf = [](int32_t number) {
+        int32_t power = 0;
+        for (const Ptr<User_pet>& hero : GameInfo::netUserPet[number])
+            power += hero ? hero->FightPower() : 0;
+        return power;
+    };
     end.request = "LadderHigh.endBattle";
     end.parameters = { { "id", RoomKind() }, { "FT", end.mode->fightStartType->ft }, { "EnemyUID", player ? player->uid : "" },
-        { "EnemyFight", power }, { "win", end.isWin ? 1 : 0 } };
+        { "EnemyFight", powerOf(opponent) }, { "OwnFight", powerOf(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
 }
 
 void FillRoomMatch(FightEnd& end)

@@ -336,7 +336,7 @@ void HeroUpDressUpController::OnClickBuy()
     if (DataPort::dress->IsOwnedForGood(*row))
         return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
     if (DataPort::user->Has("vip") < row->vip) {
-        MainController::OpenUI("VIP", { .isAdd = true });
+        MainController::OpenUI("VIP");
         return;
     }
     if (DataPort::user->data->spar < wardrobe::PriceOf(*row))

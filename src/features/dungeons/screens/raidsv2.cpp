@@ -43,11 +43,11 @@ enum Text : int32_t { Tries = 7023, Times = 7027, Nth = 7028 };
 
 constexpr double apart = 0.5; // seconds from one time to the next
 
-/// "Rune 3/5" of "f_102:5": red while there are too few. Empty when nothing is looked for.
+/// "Rune 3/5" of "f_102:5": red while there are too few. Only runes and items are counted; empty when nothing is looked for.
 std::string Progress(const std::string& need)
 {
     const size_t colon = need.find(':');
-    if (colon == need.npos || need.find('_') > colon)
+    if (colon == need.npos || !(need.starts_with("f_") || need.starts_with("i_")))
         return "";
     const CommonCellData thing(need);
     const int64_t held = DataPort::item->GetUserHasNum(need), wanted = values::ParseInt(need.substr(colon + 1));

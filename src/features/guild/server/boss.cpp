@@ -539,7 +539,7 @@ const server::Daily morning("guildboss", [](Player& player) {
         return;
     BeginDay(player);
     SendBoxes(player);
-    Own(player); // the client shows dots and reminders by it
+    Own(player); // the new day's fights and boxes
 });
 
 }

@@ -13,6 +13,7 @@
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
 
@@ -94,14 +95,22 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// What a match was worth. The server judges: stronger opponents bring more, and weaker ones cost more. A defeat always
-/// costs something.
-int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
+/// What a match in a room was worth, by the power of both teams. There the server judges: stronger opponents bring more, and weaker ones
+/// cost more. A defeat always costs something.
+int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 {
     constexpr int64_t usual = 25, most = 15;
-    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
-    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
+    const int64_t more = own > 0 ? std::clamp<int64_t>((enemy - own) * most / own, -most, most) : 0;
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
+}
+
+/// What a client may say that a fight against a team of the game has brought: its victory is judged there by time, life and skills.
+int64_t Allowed(int64_t told, bool isWon)
+{
+    const std::string_view name = isWon ? "ladderScoreIntegrals" : "ladderFailureIntegral";
+    const auto row = Rows<Base_game_data>().First([name](const Base_game_data& each) { return each.name == name; });
+    const std::vector<int32_t> points = values::Numbers(row ? row->data : "0");
+    return isWon ? std::clamp<int64_t>(told, 0, std::ranges::max(points)) : points.front();
 }
 
 /// Returns by how much the points have changed: nobody falls below the lowest ones.
@@ -116,11 +125,11 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highCount"] = points;
     mine["highLv"] = level->level;
     add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
         mine["gameReward"] = level->GameReward;
     if (isWon) {
         add("allWins", 1);
-        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0 && mine["winReward"] == "")
             mine["winReward"] = level->WinReward;
     }
     return points - before;
@@ -172,7 +181,7 @@ void EndOpenMatch(Player& player)
         fights::Take(player, matches::rounds);
         return;
     }
-    const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+    const int64_t change = Count(player, isWon, Worth(0, 0, isWon));
     if (const Player* other = matches::OtherOf(player, matches::rounds)) {
         json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
         Describe(enemy, *other);
@@ -269,8 +278,12 @@ json::object EndMatch(Player& player, const json::object& params)
     if (fights::Open(player, matches::rounds).is_null())
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
-    const json::value* fight = params.if_contains("EnemyFight");
-    const int64_t change = Count(player, isWon, Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon));
+    const json::value* told = params.if_contains("changeCount");
+    const bool isRoom = std::exchange(player.Notes("highladder")["looksForRoom"], false) == json::value(true);
+    const bool isJudgedHere = isRoom || end != matches::End::Unknown || !told || told->to_number<int64_t>() == 0;
+    const int64_t worth = isJudgedHere ? Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon)
+                                       : Allowed(told->to_number<int64_t>(), isWon);
+    const int64_t change = Count(player, isWon, worth);
     player.Did("ladder match");
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
@@ -309,6 +322,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
+            player.Notes("highladder")["looksForRoom"] = true;
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet", "known? list",
@@ -326,7 +340,8 @@ const server::Answers answers {
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "LadderHigh.endBattle",
-        "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number",
+        "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number, "
+        "OwnFight? number",
         EndMatch },
 };
 

@@ -1,9 +1,10 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/fights.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
@@ -46,7 +47,7 @@ json::object& Standing(Player& player)
                                        : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
             { "numL", fightsOfADay }, { "matches", player.IsKnown() ? 1 : 0 } };
-    if (Number(mine, "seasontime") == mark)
+    if (Number(mine, "seasontime") == mark || player.IsResident()) // they don't fight here, and would sink with each season
         return mine;
     const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
     const std::string unclaimed(mine["seasonReward"].as_string());
@@ -64,6 +65,13 @@ json::object& Standing(Player& player)
 }
 
 const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+
+/// Otherwise the client hears of its season when the hall opens.
+const server::Greeting prizes([](Player& player, json::object& reply) {
+    const json::object& mine = Standing(player);
+    if (mine.at("seasonReward") != "" || mine.at("seasonWinReward") != "")
+        reply["Match"] = mine;
+});
 
 json::object GetReward(Player& player, const json::object& params)
 {
@@ -97,6 +105,7 @@ json::object GetRank(Player& player, const json::object&)
 {
     std::vector<Place> now, last;
     for (Player& each : player.Everybody()) {
+        const server::Speaking language(each); // a new season may send a letter
         const json::object& mine = Standing(each);
         now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
         const json::object& before = each.Notes("rankedlast");
@@ -138,7 +147,7 @@ int64_t Win(json::object& mine, const Base_matching& level)
     mine["showScore"] = Number(mine, "showScore") + gained;
     if (Number(mine, "showScore") >= level.showCount && LevelOf(level.lvId + 1)) {
         mine["matchLv"] = level.lvId + 1;
-        mine["showScore"] = 0;
+        mine["showScore"] = Number(mine, "showScore") - level.showCount;
         mine["IsProtect"] = 1;
     }
     const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");

@@ -82,11 +82,14 @@ TEST_F(FameTest, FriendsAreAskedForStaminaOnceAMinute)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");
     social::MakeFriends(anna, bob);
-    const auto calls = [&] { return game->Ask("bob", "Social.AskForAction", {}).messages.size(); };
-    EXPECT_EQ(calls(), 1u);
-    EXPECT_EQ(calls(), 0u);
+    const auto calls = [&] {
+        return std::ranges::count_if(game->Ask("bob", "Social.AskForAction", {}).messages,
+            [](const auto& message) { return message.content.at("sigType") == "SocialApply"; });
+    };
+    EXPECT_EQ(calls(), 1);
+    EXPECT_EQ(calls(), 0);
     now += 60;
-    EXPECT_GT(calls(), 0u);
+    EXPECT_GT(calls(), 0);
 }
 
 TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)

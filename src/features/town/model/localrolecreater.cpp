@@ -164,7 +164,7 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
 {
     if (MainController::inCityType == MainController::InCityType::FIGHT) {
         MainController::inCityType = MainController::InCityType::NORMAL;
-        if (place)
+        if (place && place->scene == ControllerScene::curSceneType) // a fight from the beach may lead into the town
             return *place;
     }
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;
@@ -228,7 +228,7 @@ void LocalRoleCreater::SavePos(bool isClear)
     if (isClear)
         place.reset();
     else if (role)
-        place = Place { role->WorldPosition(), role->rotation };
+        place = Place { role->WorldPosition(), role->rotation, std::string(ControllerScene::curSceneType) };
 }
 
 // Townsfolk

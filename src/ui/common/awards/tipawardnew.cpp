@@ -63,9 +63,8 @@ void TipAwardNewCell::SetSize(float size)
 /// Money is always welcome, but no surprise.
 bool TipAwardNewCell::IsFine() const
 {
-    constexpr int32_t none = 1; // the item of what is no money
-    const std::string& type = cell->Data()->strType;
-    return cell->Data()->quality >= fine && (type == "pf" || CommonCellData::SystemType2Id(type) == none);
+    const bool isMoney = cell->Data()->award.find('_') == std::string::npos; // "gold:100", but "i_1001:5"
+    return cell->Data()->quality >= fine && !isMoney;
 }
 
 /// It falls from above the screen's glass, so to say: large and clear at first.

@@ -22,11 +22,7 @@
 
 static const bool registered = DataPort::tip.Register();
 
-bool IsTipStanding(const std::string& viewName)
-{
-    const Ref<UIView> view = UIViewManager::FindPanel(viewName);
-    return view && view->object->Active() && !UIViewManager::instance().IsLeaving(*view);
-}
+bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStanding(viewName) != nullptr; }
 
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {

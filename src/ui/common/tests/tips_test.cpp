@@ -159,6 +159,9 @@ TEST_F(Tips, NoLineGoesWithTheWindowThatCloses)
 
 TEST_F(Tips, NewsWaitsForTheNoticeBar)
 {
+    TipPort::ViewGoto(New<TipGotoData>("too early", 5));
+    client.Pass(0.5);
+    EXPECT_FALSE(UIViewManager::FindPanel("TipGoto")) << "before there is a town, nobody can go anywhere";
     const auto tell = [](const char* text) { TipGoto::Show(New<TipGotoData>(text, 5, "", false, TipGotoType::Flower999)); };
     tell("one");
     client.Pass(0.5);

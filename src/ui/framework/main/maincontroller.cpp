@@ -8,7 +8,6 @@
 #include "net/socketserver.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
-#include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
@@ -230,7 +229,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     const auto parent = isPage ? usual : TopLayer(usual);
     UIViewNoTouch::OnShow(UIController::CanvasFront());
     const bool isNormal = parent && parent == ContainerNormal();
-    const Ref<UIView> standing = IsTipStanding(viewName) ? UIViewManager::FindPanel(viewName) : nullptr;
+    const Ref<UIView> standing = UIViewManager::FindStanding(viewName);
     const bool hasNews = standing && options.data;
     const ViewMove how { .additional = !isPage || options.isAdd || place.isAdd };
     UIViewSwitcher::LoadToState(

@@ -111,8 +111,11 @@ void GulfTreasure::OnFrame()
 {
     const auto main = MainBarShowHide::instance();
     const bool isCovered = main && main->HasOpenPage();
-    if (bars->Shown() == isCovered)
+    if (bars->Shown() == isCovered) {
         bars->Shown(!isCovered);
+        if (!isCovered)
+            ShowOthers(); // the scene has just shown everybody
+    }
     view->touch = isCovered ? Touchable::Through : Touchable::On; // the back key belongs to the page then
 }
 

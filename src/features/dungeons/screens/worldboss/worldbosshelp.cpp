@@ -136,8 +136,10 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     if (isInvitations) {
         Show(std::vector<Any>(port.queueNotSortInviteLog.begin(), port.queueNotSortInviteLog.end()));
         UpdateRedMessage();
-    } else
+    } else {
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
+        DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
+    }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
     txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) });
 }

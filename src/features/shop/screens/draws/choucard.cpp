@@ -11,7 +11,7 @@
 namespace {
 
 /// What the screen may be opened with.
-enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
+enum Draw : int32_t { Chests, Free, Equipment = 4, StarParts };
 
 }
 
@@ -21,6 +21,7 @@ private:
     void OnBeforeShow() override;
     void OnAfterShow() override { ShowTitleBackground(false); }
     void OnBeforeHide() override { ShowTitleBackground(true); }
+    Any LeftWith() const override { return int32_t(tickets->Shown() ? Equipment : Chests); }
     static void ShowTitleBackground(bool isShown);
     void DrawFree();
     void OnCallEquip();
@@ -47,7 +48,7 @@ void ChouCard::OnBeforeShow()
     const int32_t* kind = data.Value<int32_t>();
     treasures->Shown(true);
     tickets->Shown(false);
-    if (!kind) {
+    if (!kind || *kind == Chests) {
         treasures->lotteryType = LotteryType::Common;
         treasures->OnClickReturnMain();
     } else if (*kind == Free) {
