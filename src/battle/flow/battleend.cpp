@@ -31,7 +31,7 @@ void HideArrows()
 
 void InGameManager::OnWavesOver()
 {
-    isDecided_ = disabledButton = true;
+    MarkDecided();
     const bool isAnybodyFalling = std::ranges::any_of(enemyList, [](const Ref<Character>& each) { return each && each->IsDied(); });
     if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last body is gone
         Decide(nullptr, false, false);
@@ -39,7 +39,7 @@ void InGameManager::OnWavesOver()
 
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
-    isDecided_ = disabledButton = true;
+    MarkDecided();
     endCheck_.Stop();
     endReasons_.isPlayer |= isPlayer;
     endReasons_.timeEnd |= timeEnd;

@@ -226,6 +226,8 @@ protected:
     virtual void OnCharacterStartDied(const Message& message);
     virtual void OnCharacterDestroy(const Message& message);
     virtual void OnSpawnItem(const Message& message);
+    /// The last opponent falls: the clock and the buttons stop, and the battle ends when the body is gone.
+    void MarkDecided() { isDecided_ = disabledButton = true; }
 
     void OnCreate() override;
     void OnFrame() override;
