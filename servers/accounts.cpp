@@ -108,7 +108,10 @@ json::object Accounts::Answer(const http::Query& query)
             if (const std::string text = query[name]; text.size() > longest || !values::IsVisible(text))
                 throw Refused { BadName, "this name can't be used" };
         json::object reply = (this->*action->second)(query);
-        Save();
+        const auto onlyAsks = { &Accounts::CheckFree, &Accounts::CheckKnown, &Accounts::CheckCode, &Accounts::SendCode,
+            &Accounts::SendCodeToNumber, &Accounts::TakeReport };
+        if (std::ranges::find(onlyAsks, action->second) == onlyAsks.end())
+            Save();
         return reply;
     } catch (const Refused& refused) {
         json::object reply { { "err", refused.text }, { "code", refused.code } };
@@ -139,7 +142,9 @@ bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) 
 
 std::string Accounts::PayerOf(const http::Query& query) const
 {
-    const auto known = std::ranges::find_if(accounts_, [&](const auto& account) { return IsFromDeviceOf(*account, query); });
+    const auto known = query.cookies.empty()
+        ? accounts_.end()
+        : std::ranges::find_if(accounts_, [&](const auto& account) { return IsFromDeviceOf(*account, query); });
     return known == accounts_.end() ? std::string(Budget::strangers) : (*known)->player;
 }
 

@@ -136,6 +136,10 @@ void Archive::KeepCopy(int64_t day)
     std::vector<Entry> entries;
     for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
         entries.push_back(std::move(*entry));
+    if (entries.empty()) { // nobody has come yet
+        copied_ = 0;
+        return;
+    }
     copying_ = std::async(std::launch::async, [this, entries = std::move(entries), written = written_] {
         Guard(nullptr, "copying the players", [&] { MakeCopy(entries, written); });
     });

@@ -70,6 +70,8 @@ public:
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
+    /// The same, read-only and faster. Returns null when there is nothing yet.
+    const json::value* Noted(std::string_view feature) const { return notes_.All().if_contains(feature); }
     /// All data, read-only. The functions above copy what they return, so this is faster for reading many players.
     const json::object& All() const { return state_.All(); }
 
@@ -168,6 +170,7 @@ private:
     Game& game_;
     Ledger state_, notes_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
     json::object session_;
     std::string account_;
     Random chance_;

@@ -5,7 +5,9 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/members.h"
+#include "servers/greeting.h"
 #include "servers/kept.h"
+#include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
 #include "servers/traditional.h"
@@ -175,8 +177,13 @@ std::optional<json::object> Game::Perform(
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
+        player.answered_.clear();
+        for (const auto& [key, value] : *own)
+            if (const json::value* now = player.All().if_contains(key))
+                player.answered_.push_back({ std::string(key), *now });
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
+        TellWhatWaits(player);
         if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
             player.Notes("request")["last"] = *signature;
         Accept();
@@ -190,6 +197,18 @@ std::optional<json::object> Game::Perform(
     }
     Undo();
     return std::nullopt;
+}
+
+void Game::TellWhatWaits(Player& asking)
+{
+    for (const auto& [uid, player] : players_) {
+        if (player->IsResident() || !player->isHere_ || !player->HasRole())
+            continue;
+        if (player.get() == &asking && player->Own("day") == player->DayZero())
+            KeepInTime(asking);
+        if (player->state_.HasChanges() || player->notes_.HasChanges())
+            TellNews(*player);
+    }
 }
 
 /// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets all that the
@@ -243,6 +262,9 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (const auto& [key, before] : std::exchange(player.untold_, {}))
         if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
             reply[key] = Difference(key, before, now);
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) // what has changed since then goes out with the next reply
+        if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
+            player.untold_.push_back(std::move(named));
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))

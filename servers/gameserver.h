@@ -72,6 +72,8 @@ private:
     static bool WasDone(Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;
+    /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
+    void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
     void Save();

@@ -11,10 +11,18 @@ struct Greeting {
     explicit Greeting(std::function<void(Player& player, json::object& reply)> add);
 };
 
-/// Adds a kind of news that the player doesn't know yet, by the number that red dots have for it.
-void AddNews(json::object& reply, int32_t kind);
-
 /// Adds them all.
 void Greet(Player& player, json::object& reply);
+
+/// What grows, comes back or ends by itself as time passes, such as feathers. It is brought up to date before each request of the player's
+/// own, and again after it, so that every reply and every red dot tells what there is now:
+///
+///     static const server::InTime souls(Recover);
+struct InTime {
+    explicit InTime(void (*renew)(Player& player));
+};
+
+/// Brings all of it up to date.
+void KeepInTime(Player& player);
 
 }

@@ -34,6 +34,7 @@ public:
     void Load(std::string_view key, json::value value);
     /// What has changed since the last call of `Accept`, in the order in which it was touched.
     const std::vector<Change>& Changes();
+    bool HasChanges() { return !touched_.empty() && !Changes().empty(); }
     std::vector<Change> Accept();
     void Undo();
 

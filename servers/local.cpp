@@ -3,6 +3,8 @@
 #include "core/log.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/kept.h"
+#include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
 
@@ -18,12 +20,12 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
     const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
     OfPlayer& known = players_[who];
     known.asked = ++asked_;
-    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, json::object>::first); kept != known.answers.end())
-        return kept->second;
-    known.answers.emplace_back(key, answer());
+    if (const auto kept = std::ranges::find(known.answers, key, &std::pair<std::string, std::string>::first); kept != known.answers.end())
+        return ReadAgain(kept->second).as_object();
+    json::object reply = answer();
+    known.answers.emplace_back(key, json::serialize(reply)); // as text, which takes a tenth of the memory
     if (known.answers.size() > mostOfOne)
         known.answers.pop_front();
-    json::object reply = known.answers.back().second;
     if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;
@@ -47,9 +49,11 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
-    web.inTurn = [this](const http::Query& query, std::function<void()> reply) {
+    web.turns = &turns_;
+    web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        turns_.Add(payer.empty() ? Budget::webStrangers : std::string_view(payer), std::move(reply));
+        return payer != Budget::strangers ? payer
+                                          : std::string(query.path.starts_with("/packs/") ? Budget::downloads : Budget::webStrangers);
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
@@ -225,6 +229,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (std::exchange(visitor.account, account) == account)
         return;
+    ForgetNews(players.Find(account)); // what was told meanwhile went to the connection before
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
 }
@@ -266,7 +271,11 @@ json::object Local::AnswerHost(const WireRequest& request)
     const int64_t uid = PlayerIn(request);
     const std::string room = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {
-        Game::Result result = players.AskFor(players.Other(uid), request.name, request.parameters);
+        Player& player = players.Other(uid);
+        const Speaking language(player); // not the one of the battle server
+        json::object parameters = request.parameters;
+        parameters.erase("lang");
+        Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
         return std::move(result.reply);
     };

@@ -19,7 +19,7 @@ public:
 private:
     struct OfPlayer {
         int64_t asked = 0; // the number of the latest request
-        std::deque<std::pair<std::string, json::object>> answers; // by name and signature, the latest last
+        std::deque<std::pair<std::string, std::string>> answers; // by name and signature, the latest last
     };
 
     std::map<std::string, OfPlayer> players_;

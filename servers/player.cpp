@@ -2,6 +2,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
+#include "servers/greeting.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
@@ -302,6 +303,8 @@ void Player::Come(const json::object& request)
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
     BeginDay();
+    if (!IsResident() && Own("day") == DayZero()) // the clock may have been put back
+        KeepInTime(*this);
     if (CameToday())
         return;
     for (json::value& mail : Mails())
@@ -319,6 +322,7 @@ void Player::BeginDay()
         return;
     const Speaking language(*this); // somebody else may have asked, or nobody at all
     Own()["day"] = DayZero();
+    Own()["lastFight"] = Has("fight");
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
 }

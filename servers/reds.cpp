@@ -1,5 +1,6 @@
 #include "servers/reds.h"
 
+#include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
 
@@ -15,22 +16,55 @@ std::map<int32_t, bool (*)(Player&)>& Entries()
     return entries;
 }
 
-void Look(Player& player)
+std::map<int32_t, int64_t (*)(Player&)>& Kinds()
+{
+    static std::map<int32_t, int64_t (*)(Player&)> kinds;
+    return kinds;
+}
+
+/// What can't be found out, such as since a player named in it is no more, leads to nothing.
+template <class Result>
+Result Ask(Result (*check)(Player&), Player& player)
+try {
+    return check(player);
+} catch (const Refusal&) {
+    return {};
+}
+
+std::string Reds(Player& player)
 {
     std::vector<int32_t> reds(Entries().empty() ? 0 : size_t(Entries().rbegin()->first) + 1);
     for (const auto& [entry, isLit] : Entries())
-        reds[size_t(entry)] = isLit(player) ? 1 : 0;
-    player.Record("user")["reds"] = fmt::format("{}", fmt::join(reds, ","));
+        reds[size_t(entry)] = Ask(isLit, player) ? 1 : 0;
+    return fmt::format("{}", fmt::join(reds, ","));
 }
 
-const Watch requests("", [](Player& player, const Deed& deed) {
-    if (deed.request && !player.IsResident())
-        Look(player);
-});
+/// The kinds of news that have come, and those of which nothing is left.
+struct Changes {
+    std::vector<int32_t> came, gone;
+};
+
+Changes Look(Player& player)
+{
+    Changes changes;
+    json::object& told = values::AsObject(player.Session("news")["told"]);
+    for (const auto& [kind, waiting] : Kinds()) {
+        json::value& before = told[std::to_string(kind)];
+        const int64_t known = before.is_int64() ? before.get_int64() : 0, now = Ask(waiting, player);
+        if (now > known)
+            changes.came.push_back(kind);
+        else if (now == 0 && known > 0)
+            changes.gone.push_back(kind);
+        before = now;
+    }
+    return changes;
+}
 
 const Greeting login([](Player& player, json::object& reply) {
-    Look(player);
+    player.Record("user")["reds"] = Reds(player);
     reply["user"] = player.Record("user");
+    ForgetNews(player);
+    reply["redspot"] = fmt::format("{}", fmt::join(Look(player).came, ","));
 });
 
 }
@@ -40,5 +74,32 @@ Red::Red(RedMessage::RedType entry, bool (*isLit)(Player&))
     if (!Entries().emplace(int32_t(entry), isLit).second)
         throw std::logic_error(fmt::format("entry {} of the red dots is registered twice", int32_t(entry)));
 }
+
+News::News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player&))
+{
+    if (!Kinds().emplace(int32_t(kind), waiting).second)
+        throw std::logic_error(fmt::format("news of the kind {} are registered twice", int32_t(kind)));
+}
+
+void TellNews(Player& player)
+{
+    const std::string reds = Reds(player);
+    const Changes changes = Look(player);
+    json::object push;
+    if (json::value& before = player.Record("user")["reds"]; before != json::value(reds)) {
+        before = reds;
+        push["updateUser"] = { { "reds", reds } };
+    }
+    if (!changes.came.empty())
+        push["came"] = fmt::format("{}", fmt::join(changes.came, ","));
+    if (!changes.gone.empty())
+        push["gone"] = fmt::format("{}", fmt::join(changes.gone, ","));
+    if (push.empty())
+        return;
+    push["sigType"] = "redspot";
+    player.Push("sig_boUser", std::move(push));
+}
+
+void ForgetNews(Player& player) { player.Session("news").clear(); }
 
 }

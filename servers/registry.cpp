@@ -44,16 +44,18 @@ Farewell::Farewell(std::function<void(Player&)> leave) { Known().farewells.push_
 
 Greeting::Greeting(std::function<void(Player&, json::object&)> add) { Known().greetings.push_back(std::move(add)); }
 
-void AddNews(json::object& reply, int32_t kind)
-{
-    json::value& kinds = reply["redspot"];
-    kinds = kinds.is_string() ? fmt::format("{},{}", std::string_view(kinds.get_string()), kind) : std::to_string(kind);
-}
-
 void Greet(Player& player, json::object& reply)
 {
     for (const auto& add : Known().greetings)
         add(player, reply);
+}
+
+InTime::InTime(void (*renew)(Player&)) { Known().inTime.push_back(renew); }
+
+void KeepInTime(Player& player)
+{
+    for (const auto renew : Known().inTime)
+        renew(player);
 }
 
 Goods::Goods(std::string code, std::function<int64_t(Player&, int32_t)> count, std::function<void(Player&, int32_t, int64_t)> change,

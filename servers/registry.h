@@ -28,6 +28,7 @@ struct Registry {
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
     std::vector<std::function<void(Player&)>> farewells;
     std::vector<std::function<void(Player&, json::object&)>> greetings;
+    std::vector<void (*)(Player&)> inTime;
     std::map<std::string, Kind> goods;
 };
 

@@ -133,6 +133,8 @@ bool RoomGuests::Update(Guest& guest)
         guest.since = now_;
     if (guest.line)
         Hear(guest);
+    if (guest.isRemoved) // whoever leads the room wants the place for others
+        return false;
     if (!guest.isInRoom)
         return Look(guest);
     if (!guest.company.empty())
@@ -246,7 +248,7 @@ void RoomGuests::Hear(Guest& guest)
                     guest.line->Send(room::Pack(NewMaster { guest.company.begin()->first }));
             });
         else if (op == Leave::op)
-            guest.company.clear();
+            guest.isRemoved = true;
     }
     if (!guest.line->IsOpen())
         guest.company.clear();

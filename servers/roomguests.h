@@ -51,6 +51,7 @@ private:
         std::set<std::string> met; // all players who have been in a room with the resident
         bool isInRoom = false, isMaster = false;
         bool isFighting = false; // a battle server has come
+        bool isRemoved = false; // from the room
         bool awaitsReturn = false; // the last player of the company may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };

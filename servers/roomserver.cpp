@@ -1,5 +1,7 @@
 #include "servers/roomserver.h"
 
+#include "core/constutility.h"
+
 #include <chrono>
 #include <future>
 
@@ -32,6 +34,7 @@ void RoomServer::Open()
             });
         };
         room::Hall hall(admit);
+        hall.waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
         hall_ = &hall;
         Keelhall::MasterServer::MasterServer master(hall, admit, settings_.hostSecret);
         RoomGuests guests(hall);

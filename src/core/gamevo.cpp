@@ -2,7 +2,6 @@
 
 #include "core/globaldata.h"
 #include "core/theworld.h"
-#include "core/languageconfig.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -32,6 +31,8 @@ std::string GameVO::payURL() { return GlobalData::I()->payURL; }
 
 std::string GameVO::URL_DECLARE()
 {
-    const bool isChinese = LanguageConfig::ID() == LanguageType::zh_hans || LanguageConfig::ID() == LanguageType::zh_hant;
+    using Language = GlobalData::LanguageType;
+    const Language language = GlobalData::I()->currentLanguage();
+    const bool isChinese = language == Language::zh_CN || language == Language::zh_TW;
     return isChinese ? GlobalData::I()->declareURL_zh : GlobalData::I()->declareURL;
 }

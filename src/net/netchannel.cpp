@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "net/codec/frames.h"
 
+#include <deque>
 #include <mutex>
 
 namespace {
@@ -73,14 +74,10 @@ NetChannel::NetChannel()
 {
 }
 
-/// The program ends, and no frame follows: what still waits leaves at once.
 NetChannel::~NetChannel()
 {
-    if (!connection_)
-        return;
-    for (Frame& frame : waiting_)
-        connection_->Send(std::move(frame.bytes));
-    connection_->Close();
+    if (connection_)
+        connection_->Close();
 }
 
 void NetChannel::Connect(const std::string& host, uint16_t port)
@@ -143,24 +140,14 @@ void NetChannel::Disconnect()
         std::erase_if(incoming_->messages, [&](const auto& message) { return message.from == number_; });
 }
 
-void NetChannel::Send(std::string frame, std::string signature) { waiting_.push_back({ std::move(frame), std::move(signature) }); }
-
-bool NetChannel::Holds(std::string_view signature) const
+void NetChannel::Send(std::string frame)
 {
-    return std::ranges::any_of(waiting_, [&](const Frame& frame) { return frame.signature == signature; });
-}
-
-void NetChannel::Forget(std::string_view signature)
-{
-    std::erase_if(waiting_, [&](const Frame& frame) { return frame.signature == signature; });
+    if (connected())
+        connection_->Send(std::move(frame));
 }
 
 void NetChannel::update(const std::function<void(json::object)>& dispatch)
 {
-    if (!waiting_.empty() && connected()) {
-        connection_->Send(std::move(waiting_.front().bytes));
-        waiting_.pop_front();
-    }
     while (auto message = incoming_->Take()) {
         if (message->from == number_)
             isConnecting_ = false; // it says how that went before anything else

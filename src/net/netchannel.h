@@ -3,8 +3,6 @@
 #include "platform/data.h"
 #include "platform/tcp/tcp.h"
 
-#include <deque>
-
 /// The one link to a server: messages in, frames out. A new connection ends the old one.
 ///
 /// What happens to the connection comes in like messages do, as kind 1001 (it stands), 1002 (it ended) or 1003
@@ -21,14 +19,10 @@ public:
     bool connected() const { return connection_ && connection_->IsOpen(); }
     bool connecting() const { return isConnecting_; }
 
-    /// Frames leave in order, one with each `update`, and wait while the connection is down.
-    void Send(std::string frame, std::string signature = {});
-    /// Whether the frame with this signature still waits; `Forget` takes it back.
-    bool Holds(std::string_view signature) const;
-    void Forget(std::string_view signature);
-    void ForgetAll() { waiting_.clear(); }
+    /// Does nothing while the connection is down.
+    void Send(std::string frame);
 
-    /// Sends a frame and gives all that came in to `dispatch`.
+    /// Gives all that came in to `dispatch`.
     void update(const std::function<void(json::object)>& dispatch);
 
     /// The channel stops reading while this many messages or bytes are waiting.
@@ -36,14 +30,10 @@ public:
 
 private:
     struct Incoming;
-    struct Frame {
-        std::string bytes, signature;
-    };
     tcp::Events EventsOf(uint64_t number) const;
 
     std::shared_ptr<Incoming> incoming_; // the network thread holds it too
     std::shared_ptr<tcp::Connection> connection_;
-    std::deque<Frame> waiting_;
     uint64_t number_ = 0; // of the connection
     bool isConnecting_ = false;
 };

@@ -16,12 +16,16 @@ enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
 /// Those that run by themselves: the player needn't hear that they failed.
 bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }
 
+/// A login is made again by whoever needs it; the others are out of date.
+bool IsSentOnce(std::string_view api) { return api == "Main.test" || RunsByItself(api); }
+
 }
 
 void SocketServer::TimeOutHandler()
 {
-    isCalling_ = false;
-    if (!channel_.connected() || reconnectTimes_ > 2) {
+    waitsSince_.reset();
+    SocketController::hideLoading();
+    if (!connected() || reconnectTimes_ > 2) {
         reconnectTimes_ = 0;
         Recover();
     } else {
@@ -32,11 +36,11 @@ void SocketServer::TimeOutHandler()
 
 void SocketServer::SendNotConnectHandler()
 {
-    if (curTryingTimes_ < TryingTimes - 1 || currentCallingAPI_ == "Copy.endFight")
+    if (curTryingTimes_ < TryingTimes - 1)
         return Recover();
-    if (channel_.connected() || channel_.connecting())
+    if (connected() || connecting())
         return;
-    if (RunsByItself(currentCallingAPI_) && !calls_.contains(currentAPI_.sig)) {
+    if (!onConnect_ && std::ranges::all_of(calls_, [](const auto& each) { return RunsByItself(each.second.name); })) {
         curTryingTimes_ = 0;
         return;
     }
@@ -46,72 +50,64 @@ void SocketServer::SendNotConnectHandler()
 
 void SocketServer::Recover()
 {
-    if (channel_.connecting())
+    if (connecting())
         return;
     if (curTryingTimes_ >= TryingTimes - 1) {
         curTryingTimes_ = 0;
         return AskToRetry(CheckTheNetwork);
     }
     ++curTryingTimes_;
-    if (!channel_.connected() || curTryingTimes_ > 1)
+    if (!connected() || curTryingTimes_ > 1)
         ConnectAgain();
     else
-        ReCallAPI();
+        SendAgain();
 }
 
-/// The server may have done all that was under way when the connection broke. It answers each signature once, so asking again is safe.
-void SocketServer::ReCallAPI()
+/// The server may have done all that was sent. It answers each signature once, so asking again is safe.
+void SocketServer::SendAgain()
 {
-    if (currentAPI_.sig.empty() || GameVO::status != GameVO::GameStatus::InGame) {
-        if (!channel_.connected()) {
-            curTryingTimes_ = 0;
-            AskToRetry(CheckTheNetwork);
-        }
-    } else {
-        std::vector<Remembered> again = std::exchange(earlier_, {});
-        again.push_back(std::exchange(currentAPI_, {}));
-        for (Remembered& each : again) {
-            if (!calls_.contains(each.sig))
-                continue;
-            if (channel_.Holds(each.sig))
-                Remember(std::move(each));
-            else
-                Make(each.name, each.args, {}, {}, Curtain::Show);
-        }
+    for (auto& [sig, call] : calls_) {
+        call.isSent &= IsSentOnce(call.name);
+        Await(call);
     }
+}
+
+/// Returns whether a call has waited for too long. One that a player waits for never has, unless there is no server to connect to: it is
+/// sent again, or the player is asked.
+bool SocketServer::IsLost(const Pending& call) const
+{
+    const bool isSentAgain = call.isSent && !connected() && !IsSentOnce(call.name);
+    return (!call.showsCurtain || curIP_.empty()) && !isSentAgain && Now() >= call.since + LimitTime;
 }
 
 void SocketServer::ConnectAgain()
 {
-    if (channel_.connecting())
+    if (connecting())
         return;
-    timer_.clear();
     Invoke("local_reconnect", { { "state", false } });
     OpenLink();
 }
 
+/// What was sent on the connection before can be answered only if it is sent again.
 void SocketServer::Connected(const json::object& event)
 {
-    for (auto& [sig, call] : calls_)
-        if (channel_.Holds(sig))
-            Await(sig, call);
-    if (const Answered first = std::exchange(onConnect_, nullptr)) {
+    if (again_)
+        EndCalls();
+    else
+        EndIf([](const Pending& call) { return call.isPlain || (call.isSent && IsSentOnce(call.name)); });
+    SendAgain();
+    if (const Answered first = std::exchange(onConnect_, nullptr))
         first(event);
-    } else {
-        if (again_)
-            again_(event);
-        if (channel_.connected() && GameVO::status == GameVO::GameStatus::InGame)
-            ReCallAPI();
-    }
+    else if (again_)
+        again_(event);
     Invoke("local_connect", event);
-    if (!isCalling_)
-        SocketController::hideLoading();
-    if (channel_.connected())
+    if (connected())
         curTryingTimes_ = 0;
 }
 
 void SocketServer::AskToRetry(int32_t coverText)
 {
+    waitsSince_.reset();
     SocketController::hideLoading(); // or nobody could answer
     TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
 }

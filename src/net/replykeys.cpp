@@ -286,7 +286,7 @@ void LoadAlways(const json::object& reply)
             Load(key, *value, reply);
 }
 
-void LoadReplyKeys(const json::object& reply)
+bool LoadReplyKeys(const json::object& reply)
 {
     static const size_t last = Known().places.at("(hero keywords)");
     json::array keywords, areas;
@@ -306,6 +306,7 @@ void LoadReplyKeys(const json::object& reply)
     Load("(red-dot areas)", areas, reply);
     if (reply.contains("base_charge") || reply.contains("cGift_sdkKey"))
         Load("(prices)", true, reply);
+    return !places.empty();
 }
 
 void TakeBroadcast(const json::object& push)

@@ -3,8 +3,10 @@
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "net/masked.h"
+#include "net/playernews.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
+#include "net/timerglobal.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
@@ -14,9 +16,13 @@
 namespace {
 
 int loading = 0; // a reply may be loaded while another is
+bool hasNews = false; // the player's records have changed
 std::vector<std::function<void()>> whenLoaded;
 
-const bool isFresh = OnFreshStart([] { whenLoaded.clear(); });
+const bool isFresh = OnFreshStart([] {
+    whenLoaded.clear();
+    hasNews = false;
+});
 
 void TakeClocks(const json::object& reply)
 {
@@ -25,7 +31,7 @@ void TakeClocks(const json::object& reply)
             Guard(nullptr, fmt::format("reply key {}", key), [&] { use(*value); });
     };
     take("timezone", [](const json::value& value) { GameConfig::TIMEZONE = values::ParsedInt(value); });
-    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(values::Int(value)); });
+    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(TimerGlobal::Read(value)); });
     take("dayZero", [](const json::value& value) { Singleton::Instance()->dayZero = values::ParsedInt(value); });
 }
 
@@ -68,6 +74,8 @@ void RunWhenLoaded()
     while (!whenLoaded.empty())
         for (const auto& work : std::exchange(whenLoaded, {}))
             Guard(nullptr, "after loading a reply", work);
+    if (std::exchange(hasNews, false))
+        TheWorld().Get<PlayerNews>().changed();
 }
 
 }
@@ -87,7 +95,7 @@ SocketController::Result SocketController::before(json::object& reply)
     if (changesReply)
         changesReply(reply);
     ++loading;
-    LoadReplyKeys(reply);
+    hasNews |= LoadReplyKeys(reply);
     if (--loading == 0)
         RunWhenLoaded();
     return {};

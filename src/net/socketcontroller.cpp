@@ -22,6 +22,7 @@ json::object SocketController::updateData;
 std::function<bool(std::string_view, const json::object&, const SocketController::Answered&)> SocketController::answersOffline;
 std::function<void(json::object&)> SocketController::changesReply;
 std::function<void()> SocketController::loginFailed, SocketController::logOut;
+SocketController::Answered SocketController::loginAgain;
 
 namespace {
 
@@ -74,10 +75,9 @@ void SocketController::api(std::string_view name, json::object parms, Answered c
     if (answersOffline && answersOffline(name, parms, callback))
         return spdlog::info("Api No Server Need");
     parms["lang"] = std::max(static_cast<int32_t>(GlobalData::I()->currentLanguage()), 0);
-    AddIdentity(parms);
     if (!getDbs.empty())
         parms["getDbs"] = fmt::format("{}", fmt::join(std::exchange(getDbs, {}), ","));
-    SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain);
+    SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain, AddIdentity);
 }
 
 void SocketController::api2(std::string_view name, json::object parms)
@@ -101,8 +101,10 @@ void SocketController::AddGetDbData(const std::vector<std::string>& names)
 void SocketController::connectWorld(Answered onConnect)
 {
     SocketServer::Init();
-    // A login that lost its server begins again.
-    SocketServer::Connect(GameVO::WorldIP(), GameVO::WorldPort(), onConnect, onConnect);
+    SocketServer::Connect(GameVO::WorldIP(), GameVO::WorldPort(), std::move(onConnect), [](const json::object& event) {
+        if (loginAgain)
+            loginAgain(event);
+    });
 }
 
 void SocketController::connectGame(Answered onConnect)
@@ -111,7 +113,7 @@ void SocketController::connectGame(Answered onConnect)
     if (GameVO::Port != GameVO::WorldPort())
         return SocketServer::Connect(GameVO::IP, GameVO::Port, std::move(onConnect));
     spdlog::error("Connect to :{}:{}", GameVO::IP, GameVO::Port);
-    TipDialogVo vo { .content = LanguageCoverData::GetCover(115), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
+    TipDialogVo vo { .content = LanguageCoverData::GetCover(200), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
     vo.enterBtnName = LanguageCoverData::GetCover(94);
     TipPort::ViewDialogTop(std::move(vo));
 }

@@ -51,6 +51,8 @@ public:
 
     /// What "syserr" does besides showing its text; the login screen and the options say it.
     static std::function<void()> loginFailed, logOut;
+    /// The login screen's: it begins the login anew when the world server was lost and is there again.
+    static Answered loginAgain;
 
     /// A battle server shows no dialogs.
     static bool isServerMode;

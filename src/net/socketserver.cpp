@@ -13,6 +13,7 @@
 #include "platform/guard.h"
 #include "platform/underway.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "core/uservo.h"
 #include "sdk/zephykutil.h"
@@ -31,9 +32,6 @@ DESCRIBE(NetMessageDispatcher)
 
 namespace {
 
-/// Sent again neither after a failure nor when the connection was lost.
-constexpr std::array neverAgain { "Main.test", "W.B", "Main.socket_hold_link", "ItemBuy.actionAddAuto" };
-constexpr std::string_view connection = "connection";
 constexpr size_t rememberedReplies = 4096; // far more than can still be sent again
 
 bool IsSigTime(std::string_view sig) { return sig.substr(0, sig.find('_')) == "t"; }
@@ -49,8 +47,11 @@ void SocketServer::SetUp()
     KeepOnLoad(*net_);
 }
 
+/// No frame follows: what is still held leaves at once.
 void SocketServer::UnInit()
 {
+    for (size_t held = Here().calls_.size(); held > 0; --held)
+        Here().SendNext();
     if (const Ref<GameObject> net = std::exchange(Here().net_, nullptr))
         net->Destroy(When::Now);
 }
@@ -60,15 +61,15 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     MsgCoder::ReadKeys();
     SocketServer& here = Here();
     here.SetUp();
-    if (host != here.curIP_ || port != here.curPort_) { // what is under way was for the other server
-        here.channel_.ForgetAll();
-        if (here.channel_.connecting())
-            here.channel_.Disconnect();
-    }
+    const bool isOther = host != here.curIP_ || port != here.curPort_;
     here.curIP_ = host;
     here.curPort_ = port;
     here.onConnect_ = std::move(callback);
     here.again_ = std::move(again);
+    if (isOther) {
+        here.channel_.Disconnect(); // also one that is only being set up
+        EndCalls();
+    }
     here.OpenLink();
 }
 
@@ -76,18 +77,17 @@ void SocketServer::Leave()
 {
     SocketServer& here = Here();
     here.curIP_.clear();
-    here.timer_.clear();
-    here.channel_.ForgetAll();
     here.channel_.Disconnect();
+    EndCalls();
 }
 
 void SocketServer::OpenLink()
 {
     if (channel_.connecting() || curIP_.empty())
         return;
-    timer_.Begin(connection, Now());
     awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
+    BeginWait();
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
 
@@ -108,25 +108,49 @@ std::string SocketServer::SigTime()
     return fmt::format("t_{}", lastSig_);
 }
 
-void SocketServer::Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
+void SocketServer::Call(
+    std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain, void (*addLogin)(json::object&))
+{
+    const bool shows = callback && curtain == Curtain::Show;
+    if (!callback)
+        parms["no_callback"] = 1;
+    Here().Make({ .name = std::string(name),
+        .parms = std::move(parms),
+        .addLogin = addLogin,
+        .done = std::move(callback),
+        .refused = std::move(errorCallBack),
+        .showsCurtain = shows });
+}
+
+void SocketServer::Call2(std::string_view name, const json::object& parms)
+{
+    if (connected() || !Here().curIP_.empty())
+        Here().Make({ .name = std::string(name), .parms = parms, .isPlain = true });
+}
+
+void SocketServer::Make(Pending call)
 {
     SetUp();
-    currentCallingAPI_ = name;
-    const json::value* given = parms.if_contains("sig");
-    const std::string sig = given && !given->as_string().empty() ? std::string(given->as_string()) : SigTime();
-    parms["sig"] = sig;
-    currentSig_ = sig;
-    // One that is sent again keeps the callbacks it was first made with.
-    Pending& call = calls_.try_emplace(sig, Pending { std::string(name), std::move(callback), std::move(errorCallBack) }).first->second;
-    if (!call.done)
-        parms["no_callback"] = 1;
-    call.madeAt = Now();
-    call.showsCurtain = call.done && curtain == Curtain::Show;
-    const std::string frame = WriteFrame(WireRequest { std::string(name), parms }.Write());
-    if (std::ranges::find(neverAgain, name) == neverAgain.end())
-        Remember({ std::string(name), sig, std::move(parms) });
-    isCalling_ = true;
-    SendOrRecover(frame, sig, call);
+    if (std::exchange(account_, UserVO::openid) != UserVO::openid)
+        EndCalls();
+    currentCallingAPI_ = call.name;
+    currentSig_ = SigTime();
+    call.since = Now();
+    Pending& made = calls_.emplace(currentSig_, std::move(call)).first->second;
+    if (connected())
+        Await(made);
+    else if (curIP_.empty())
+        spdlog::warn("{} waits: there was no connection yet", currentCallingAPI_);
+    else
+        SendNotConnectHandler();
+}
+
+void SocketServer::Await(Pending& call)
+{
+    if (call.showsCurtain)
+        BeginWait();
+    if (call.done)
+        call.awaited = world_.Get<Underway>().Mark();
 }
 
 bool SocketServer::IsAwaited()
@@ -134,54 +158,53 @@ bool SocketServer::IsAwaited()
     return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
 }
 
-void SocketServer::Remember(Remembered call)
+/// Sends the first call that is held: one with each frame.
+void SocketServer::SendNext()
 {
-    if (currentAPI_.sig != call.sig && calls_.contains(currentAPI_.sig))
-        earlier_.push_back(std::move(currentAPI_));
-    currentAPI_ = std::move(call);
+    const auto next = std::ranges::find_if(calls_, [](const auto& each) { return !each.second.isSent; });
+    if (next == calls_.end() || !connected())
+        return;
+    auto& [sig, call] = *next;
+    if (call.isPlain) {
+        channel_.Send(WriteFrame(WireRequest { call.name, std::move(call.parms) }.WritePlain()));
+        calls_.erase(next);
+        return;
+    }
+    json::object parms = call.parms;
+    if (call.addLogin)
+        call.addLogin(parms);
+    parms["sig"] = sig;
+    channel_.Send(WriteFrame(WireRequest { call.name, std::move(parms) }.Write()));
+    call.isSent = true;
+    call.since = Now();
+    Await(call);
 }
 
-/// In the game a call waits for the link; before that, another screen has taken over when the link stands again.
-void SocketServer::SendOrRecover(std::string frame, const std::string& sig, Pending& call)
+void SocketServer::BeginWait()
 {
-    const bool isThere = channel_.connected();
-    if (isThere || GameVO::status == GameVO::GameStatus::InGame)
-        channel_.Send(std::move(frame), sig);
-    if (isThere)
-        Await(sig, call);
-    else if (curIP_.empty())
-        spdlog::warn("{} went nowhere: there was no connection yet", call.name);
-    else
-        SendNotConnectHandler();
+    waitsSince_ = Now();
+    SocketController::showLoading();
 }
 
-void SocketServer::Await(const std::string& sig, Pending& call)
+/// Others show the curtain too, such as a payment: it is hidden only by whoever has shown it.
+void SocketServer::EndWait()
 {
-    call.madeAt = Now();
-    if (call.showsCurtain)
-        timer_.Begin(sig, Now());
-    if (call.done)
-        call.awaited = world_.Get<Underway>().Mark();
-}
-
-void SocketServer::Call2(std::string_view name, const json::object& parms)
-{
-    SocketServer& here = Here();
-    if (here.channel_.connected())
-        here.channel_.Send(WriteFrame(WireRequest { std::string(name), parms }.WritePlain()));
-    else if (!here.curIP_.empty())
-        here.SendNotConnectHandler();
+    if (waitsSince_ && !IsAwaited() && !connecting()) {
+        waitsSince_.reset();
+        SocketController::hideLoading();
+    }
 }
 
 void SocketServer::Update()
 {
+    SendNext();
     channel_.update([this](json::object message) {
         Guard(net_ ? &*net_ : nullptr, "message from the server", [&] { CmdDispatcher(std::move(message)); });
     });
     // Only now: what has come in by now is in time, however long this frame took.
-    if (timer_.RunsOut(Now()))
+    if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
-    EndLostCalls();
+    EndIf([this](const Pending& call) { return IsLost(call); });
 }
 
 void SocketServer::CmdDispatcher(json::object message)
@@ -194,9 +217,9 @@ void SocketServer::CmdDispatcher(json::object message)
             Dispatch(message.contains("SIG") ? values::TextForm(message.at("SIG")) : "", content->as_object());
         break;
     case MsgCmd::CMD_NET_CONNECT:
-        timer_.End(connection);
         awaitedLink_ = nullptr;
         Connected(json::parse(message.at("1").as_string()).as_object());
+        EndWait();
         break;
     case MsgCmd::CMD_NET_DISCONNECT:
         for (auto& [sig, call] : calls_)
@@ -204,9 +227,9 @@ void SocketServer::CmdDispatcher(json::object message)
         Invoke("local_disconnect", json::parse(message.at("1").as_string()).as_object());
         break;
     case MsgCmd::CMD_NET_ERROR:
-        timer_.End(connection);
         awaitedLink_ = nullptr;
         SendNotConnectHandler();
+        EndWait();
         break;
     }
 }
@@ -227,26 +250,16 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
     if (failureCount == failuresBefore || sig == "SR")
         return;
     const std::string text = Masked(content);
-    ReportErr(fmt::format("[{}]{}{}", sig, text.size() > 511 ? "" : text, lastFailure.cause));
+    ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));
 }
 
 void SocketServer::TakeReply(const std::string& sig, json::object& content)
 {
-    isCalling_ = false;
     curTryingTimes_ = 0;
-    timer_.End(sig);
-    if (IsHandled(sig))
-        return; // the answer to a call that was sent twice
-    Handled(sig);
+    if (!Handled(sig))
+        return; // the answer to a call that was sent twice, or has ended
     const auto call = calls_.extract(sig);
-    std::erase_if(earlier_, [this](const Remembered& each) { return !calls_.contains(each.sig); });
-    if (currentAPI_.sig == sig) {
-        currentAPI_.clear();
-        if (!earlier_.empty()) {
-            currentAPI_ = std::move(earlier_.back());
-            earlier_.pop_back();
-        }
-    }
+    EndWait();
     if (!IsAwaited())
         ForgetRetry();
     SocketController::Result result { .success = false }; // whoever asked hears of it even if loading breaks off
@@ -259,11 +272,13 @@ void SocketServer::TakeReply(const std::string& sig, json::object& content)
         call.mapped().refused(content, result.error);
 }
 
-void SocketServer::Handled(const std::string& sig)
+/// Notes that a call has ended; false when it had before.
+bool SocketServer::Handled(const std::string& sig)
 {
-    handled_.insert(sig);
+    const bool isNew = handled_.insert(sig).second;
     if (handled_.size() > rememberedReplies)
         handled_.erase(handled_.begin()); // signatures count up: the first is the oldest
+    return isNew;
 }
 
 /// Half of the way to the server and back has passed since it looked at its clock. A push comes unasked.
@@ -273,36 +288,33 @@ void SocketServer::SetClocks(const json::object& content, const std::string& sig
     if (!time)
         return;
     const auto call = calls_.find(sig);
-    GameVO::LAST_NETWORK_LATENCY = call == calls_.end() ? 0 : static_cast<int64_t>((Now() - call->second.madeAt) / 2);
-    GameVO::TIME_SERVER_TIMESTAMP = values::Int(*time) + GameVO::LAST_NETWORK_LATENCY;
+    GameVO::LAST_NETWORK_LATENCY = call == calls_.end() ? 0 : static_cast<int64_t>((Now() - call->second.since) / 2);
+    GameVO::TIME_SERVER_TIMESTAMP = TimerGlobal::Read(*time) + GameVO::LAST_NETWORK_LATENCY;
     TimerGlobal::SEVER_TIME(GameVO::TIME_SERVER_TIMESTAMP);
 }
 
-void SocketServer::EndLostCalls()
+/// The callers hear of it when all of them have ended, as they may make new calls.
+void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
 {
-    std::vector<std::string> lost;
-    for (const auto& [sig, call] : calls_)
-        if (!CanBeAnswered(sig, call))
-            lost.push_back(sig);
-    for (const std::string& sig : lost) {
-        const auto call = calls_.extract(sig);
-        channel_.Forget(sig); // what the player was told has failed must not happen later
-        if (call && call.mapped().refused)
-            Guard(nullptr, call.mapped().name, [&] { call.mapped().refused({}, "no answer"); });
-        if (call && call.mapped().showsCurtain && !IsAwaited())
-            SocketController::hideLoading();
-    }
+    std::vector<Pending> ended;
+    std::erase_if(calls_, [&](auto& each) {
+        const bool ends = condition(each.second);
+        if (ends)
+            ended.push_back(std::move(each.second));
+        return ends;
+    });
+    for (const Pending& call : ended)
+        if (call.refused)
+            Guard(nullptr, call.name, [&] { call.refused({}, "no answer"); });
+    if (!ended.empty())
+        EndWait();
 }
 
-/// Later than this an answer comes only to the call that is sent again, and only if something sees that it is missing.
-bool SocketServer::CanBeAnswered(const std::string& sig, const Pending& call) const
+void SocketServer::EndCalls()
 {
-    if (timer_.Has(sig) || Now() < call.madeAt + MsgTimer::LimitTime)
-        return true;
-    // The server may have done an earlier one that was sent. Of those that still wait for the link, only the last is kept for long.
-    const bool isSent = std::ranges::find(earlier_, sig, &Remembered::sig) != earlier_.end() && !channel_.Holds(sig);
-    const bool isRemembered = currentAPI_.sig == sig || isSent;
-    return isRemembered && (call.showsCurtain || !channel_.connected());
+    for (const auto& [sig, call] : Here().calls_)
+        Here().Handled(sig);
+    Here().EndIf([](const Pending&) { return true; });
 }
 
 /// Limits the reports: an error that occurs with every push would flood the service that receives them.

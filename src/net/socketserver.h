@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/theworld.h"
-#include "net/msgtimer.h"
 #include "net/netchannel.h"
 #include "net/socketcontroller.h"
 #include "platform/signal.h"
@@ -13,9 +12,11 @@
 /// and goes to the handlers of its name. Some names are made here: "local_connect", "local_disconnect",
 /// "local_notconnect", and "local_reconnect" before a lost link is set up again.
 ///
-/// When the link fails, it tries twice by itself and then asks the player. One call, the latest that the player
-/// waits for, is sent again with its first signature; the server answers it from memory if it has done it already.
-/// Calls that never left are sent, too. All others end as refused.
+/// A call is held until a link stands, then sent, and ends once: with its reply, or as refused. The caller's login is
+/// added when it is sent. When the link fails, two tries are made to set it up, and then the player is asked. Calls
+/// without a reply are sent again with the same signature; the server answers them from memory if it has done them
+/// already. Those that no player waits for end after twelve seconds. Another server, another account and a log-out
+/// end all calls that were made before.
 class SocketServer {
 public:
     using Answered = SocketController::Answered;
@@ -31,7 +32,7 @@ public:
     static void UnInit();
 
     /// `callback` runs once, when the connection stands, however many tries that takes. `again` runs whenever it was
-    /// lost and stands again.
+    /// lost and stands again; it begins everything anew, so the calls of the lost connection end first.
     static void Connect(const std::string& host, int32_t port, Answered callback, Answered again = {});
     static void Disconnect() { Here().channel_.Disconnect(); }
     /// For good: nothing sets the link up again but another Connect.
@@ -40,11 +41,11 @@ public:
     static bool connecting() { return Here().channel_.connecting(); }
     /// Whether the curtain has to stay for an answer.
     static bool IsAwaited();
-    static void Call(
-        std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {}, Curtain curtain = Curtain::Show)
-    {
-        Here().Make(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain);
-    }
+    /// `addLogin` completes the parameters whenever the call is sent.
+    static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
+        Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
+    /// Ends all calls as refused. Replies that still come are ignored.
+    static void EndCalls();
     /// Unwrapped and without an answer.
     static void Call2(std::string_view name, const json::object& parms);
 
@@ -79,48 +80,47 @@ public:
     void Update();
 
 private:
-    /// A call whose reply has not come.
+    /// A call without a reply.
     struct Pending {
         std::string name;
+        json::object parms;
+        void (*addLogin)(json::object&) = nullptr;
         Answered done;
         Refused refused;
-        double madeAt = 0;
         bool showsCurtain = false;
+        bool isPlain = false; // one of Call2: it ends when it is sent
+        bool isSent = false; // otherwise it is held until it can be
+        double since = 0; // when it was made, or sent last
         /// Tests and tours run ahead of real time; their clock waits while a server owes an answer.
         std::shared_ptr<void> awaited;
     };
-    /// The call that is sent again after a failure.
-    struct Remembered {
-        std::string name, sig;
-        json::object args;
-        void clear() { *this = {}; }
-    };
+    using Calls = std::map<std::string, Pending>; // by signature, which is also the order in which they were made
 
     static SocketServer& Here() { return TheWorld().Get<SocketServer>(); }
     void SetUp();
     double Now() const;
     std::string SigTime();
 
-    void Make(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain);
-    void Remember(Remembered call);
-    void SendOrRecover(std::string frame, const std::string& sig, Pending& call);
-    void Await(const std::string& sig, Pending& call);
+    void Make(Pending call);
+    void Await(Pending& call);
+    void SendNext();
+    void EndIf(const std::function<bool(const Pending&)>& condition);
+    bool IsLost(const Pending& call) const;
+    void BeginWait();
+    void EndWait();
     void CmdDispatcher(json::object message);
     void Dispatch(const std::string& sig, json::object& content);
     void TakeReply(const std::string& sig, json::object& content);
-    bool IsHandled(const std::string& sig) const { return handled_.contains(sig); }
-    void Handled(const std::string& sig);
+    bool Handled(const std::string& sig);
     void SetClocks(const json::object& content, const std::string& sig) const;
-    void EndLostCalls();
     bool MayReport();
-    bool CanBeAnswered(const std::string& sig, const Pending& call) const;
     void OpenLink();
 
     // Recovery (recovery.cpp).
     void TimeOutHandler();
     void SendNotConnectHandler();
     void Recover();
-    void ReCallAPI();
+    void SendAgain();
     void ConnectAgain();
     void Connected(const json::object& event);
     void AskToRetry(int32_t coverText);
@@ -128,13 +128,12 @@ private:
 
     World& world_;
     NetChannel channel_;
-    MsgTimer timer_;
     Ref<GameObject> net_;
     std::map<std::string, Signal<json::object>> handlers_;
-    std::map<std::string, Pending> calls_; // by signature, which is also the order in which they were made
-    std::set<std::string> handled_;
-    Remembered currentAPI_;
-    std::vector<Remembered> earlier_; // made before it, and not answered yet either
+    Calls calls_;
+    std::set<std::string> handled_; // signatures of calls that have ended
+    std::optional<double> waitsSince_; // when the latest began of what the curtain shows for: calls, and a link being set up
+    std::string account_; // which the calls are made for
     std::string currentCallingAPI_, currentSig_;
     std::string curIP_;
     int32_t curPort_ = 0;
@@ -144,6 +143,6 @@ private:
     std::vector<double> reportedAt_; // times of the latest error reports
     int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0; // recoveries without asking the player
-    bool isCalling_ = false;
     static constexpr int32_t TryingTimes = 3;
+    static constexpr double LimitTime = 12; // seconds; real ones, which go on while the game is paused
 };

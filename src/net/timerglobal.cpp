@@ -3,6 +3,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "net/socketcontroller.h"
+#include "platform/values/convert.h"
 
 DESCRIBE(TimerGlobal)
 
@@ -26,6 +27,15 @@ void TimerGlobal::SEVER_TIME(int64_t seconds)
 {
     serverTime = seconds;
     setAt = RealSecondsNow();
+}
+
+int32_t TimerGlobal::Read(const json::value& time)
+{
+    constexpr int32_t twoYears = 2 * 366 * 86'400;
+    const int32_t seconds = values::Int(time);
+    if (seconds < 0 || seconds > std::numeric_limits<int32_t>::max() - twoYears)
+        throw std::out_of_range(fmt::format("the server's time is {}", seconds));
+    return seconds;
 }
 
 void TimerGlobal::OnCreate()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
+#include "platform/data.h"
 
 /// The server's clock as the link keeps it, and the sign of life that the link needs every hundred seconds. The
 /// login screen makes one; a new one takes the place of the old.
@@ -10,6 +11,8 @@ public:
     /// Seconds. It counts on while the game sleeps.
     static int64_t SEVER_TIME();
     static void SEVER_TIME(int64_t seconds);
+    /// Reads a server's time. Throws if the clocks, which have 32 bits, can't count on from there.
+    static int32_t Read(const json::value& time);
 
 private:
     void OnCreate() override;

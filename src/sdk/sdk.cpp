@@ -133,6 +133,7 @@ void TakeFacts(const json::object& reply, const std::string& name, bool isVisito
     SDK::mobile = Text(reply, "mobile");
     SDK::email = Text(reply, "email");
     SDK::isVisitor = isVisitor;
+    SDK::MarkGuest(SDK::username, isVisitor);
 }
 
 void BeginRegistration() { SDK::mobile = SDK::email = ""; }
@@ -257,6 +258,8 @@ void SDK::ResetPassword(
         asks, "User2.resetPass", { { "username", name }, { "password", newPwd }, { "token", token } },
         [=](const json::object& reply) {
             KeepLogin(reply);
+            if (VessikarSDK::isLogin && Text(reply, "uid") == UserVO::openid) // the account that plays, whichever of its names was given
+                changeHistory(currentAccount(), newPwd);
             success();
         },
         fail);
@@ -309,19 +312,20 @@ void SDK::BoundMobile(Component& asks, const std::string& name, const std::strin
         fail);
 }
 
-/// The account goes on under its name, with the password that was kept for the number.
+/// The account goes on under its name, with the password that was kept for the number or for the name.
 void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
     Ask(
         asks, "User2.unBoundMobile", { { "mobile", number }, { "token", token } },
         [=](const json::object& reply) {
             const auto history = getHistory();
-            const std::string* password = history.Find(number);
+            const std::string* kept = history.Find(number);
+            const std::string password = kept ? *kept : currentPassword();
             mobile = "0";
             account = username;
             isVisitor = reply.contains("YK");
             removeHistory(number);
-            addHistory(account, password ? *password : "");
+            addHistory(account, password);
             success();
         },
         fail);

@@ -73,6 +73,9 @@ public:
     static void addHistory(const std::string& name, const std::string& password);
     static void makeCurrent(const std::string& name, const std::string& password);
     static void removeHistory(const std::string& name);
+    /// Notes which accounts of the list are guests, whose passwords nobody has seen.
+    static void MarkGuest(const std::string& name, bool isGuest);
+    static bool IsGuest(const std::string& name);
     /// After a change of password: wherever this device keeps the account's.
     static void changeHistory(const std::string& name, const std::string& password);
     static std::string currentAccount();

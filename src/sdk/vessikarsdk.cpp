@@ -129,6 +129,7 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
     if (!success)
         return;
     isLogin = false;
+    SocketServer::EndCalls();
     GameVO::IP = "127.0.0.1";
     if (StartScene::IsOpen())
         StartScene::LogInAgain();

@@ -6,6 +6,7 @@
 //     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
 //     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
 //     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
+//     build/daily/balance guide 40           # the table of "Grow stronger" (base_guide_grade.tsv) by what an ordinary player has
 //     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
 //     build/daily/balance advice 8 stage 20501 20601  # only these
 //     build/daily/balance duels 4            # fights between players of equal power, with 4 seeds; a level or a kind may follow
@@ -13,7 +14,13 @@
 //
 // A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
 #include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/guidestrengthen.h"
+#include "data/records/pet.h"
 #include "data/tables/dungeons.h"
+#include "data/tables/missions.h"
+#include "features/heroes/model/petport.h"
+#include "platform/values/convert.h"
 #include "testing/diary.h"
 #include "tools/balance/duels.h"
 #include "tools/balance/processes.h"
@@ -70,6 +77,74 @@ void PrintDays(int32_t count, bool hasFights)
         fmt::print("{:3} {:5} {:6} {:7} {:6} {:6}  {} | {} | {}\n", number, day.level, day.power, day.gold, day.pearls, day.fights,
             fmt::join(day.opened, ", "), fmt::join(day.lost, ", "), fmt::join(day.won, ", "));
         std::fflush(stdout);
+    }
+}
+
+/// Values of an ordinary player, by level.
+using Measured = std::map<int32_t, double>;
+
+/// Between two levels that were measured in proportion, and above the last one as `before` goes on.
+double At(const Measured& measured, int32_t lv, const std::function<double(int32_t)>& before)
+{
+    const auto next = measured.lower_bound(lv);
+    if (next == measured.end()) {
+        const auto [last, value] = *measured.rbegin();
+        return before(last) > 0 ? value * before(lv) / before(last) : value;
+    }
+    if (next->first == lv || next == measured.begin())
+        return next->second;
+    const auto last = std::prev(next);
+    return std::lerp(last->second, next->second, double(lv - last->first) / double(next->first - last->first));
+}
+
+/// Writes the table anew. What no player's growth tells stays as it is.
+void PrintGuide(int32_t days)
+{
+    constexpr std::pair<std::string_view, std::string Base_guide_grade::*> columns[] { { "roleStarUpgrade",
+                                                                                           &Base_guide_grade::roleStarUpgrade },
+        { "equipStrengthen", &Base_guide_grade::equipStrengthen }, { "equipRefine", &Base_guide_grade::equipRefine },
+        { "roleSkill", &Base_guide_grade::roleSkill }, { "heroLevelUpgrade", &Base_guide_grade::heroLevelUpgrade },
+        { "heroRune", &Base_guide_grade::heroRune }, { "heroStarUpgrade", &Base_guide_grade::heroStarUpgrade },
+        { "heroSkill", &Base_guide_grade::heroSkill }, { "heroGod", &Base_guide_grade::heroGod }, { "roleGem", &Base_guide_grade::roleGem },
+        { "heroGem", &Base_guide_grade::heroGem }, { "ride", &Base_guide_grade::ride }, { "maid", &Base_guide_grade::maid } };
+    Client client;
+    Diary diary(client, false);
+    server::Player& player = client.game.Find("raised");
+    std::map<std::string_view, Measured> measured;
+    const auto measure = [&] {
+        const auto lv = int32_t(player.Has("lv"));
+        measured["strengthen"][lv] = double(Diary::PowerOf(player)); // which loads what the others are read from
+        for (const auto& [name, column] : columns)
+            if (name != "heroGod" && name != "heroGem") {
+                const float value = DataPort::guideStrengthen->GetPower(name);
+                measured[name][lv] = std::isnan(value) ? 0 : value;
+            }
+        const auto heroes
+            = std::ranges::count_if(DataPort::pet->GetAllUserPet(), [](const auto& hero) { return hero->lv > 0 && !hero->IsRole(); });
+        measured["heroStarUpgrade"][lv] /= double(std::max<int64_t>(1, heroes)); // the table has it for one
+    };
+    measure();
+    for (int32_t lv = 4; lv <= 16; lv += 4) {
+        diary.RaiseTo(lv);
+        measure();
+    }
+    for (int32_t day = 0; day < days; ++day) {
+        diary.Live();
+        measure();
+    }
+    std::map<int32_t, Ptr<Base_guide_grade>> rows;
+    for (const auto& row : Rows<Base_guide_grade, "lv">().All())
+        rows[row->lv] = row;
+    for (const auto& [lv, row] : rows) {
+        const double power = At(measured["strengthen"], lv, [&](int32_t lv) { return double(rows.at(lv)->strengthen); });
+        fmt::print("{}\t{:.0f}", row->lv, std::round(power / 100) * 100);
+        for (const auto& [name, column] : columns) {
+            const auto before = [&](int32_t lv) { return double(values::ParsedInt(json::parse((*rows.at(lv)).*column).at("data"))); };
+            const bool isMeasured = std::ranges::any_of(measured[name], [](const auto& each) { return each.second > 0; });
+            const double value = isMeasured ? At(measured[name], row->lv, before) : before(row->lv);
+            fmt::print("\t{{\"data\":{}}}", std::max<int64_t>(1, std::llround(value)));
+        }
+        fmt::print("\n");
     }
 }
 
@@ -196,6 +271,10 @@ int main(int count, char** words)
     }
     if (count > 1 && words[1] == std::string_view("duels")) {
         PrintDuels(count > 2 ? std::atoi(words[2]) : 4, { words + std::min(count, 3), words + count });
+        return 0;
+    }
+    if (count > 1 && words[1] == std::string_view("guide")) {
+        PrintGuide(count > 2 ? std::atoi(words[2]) : 40);
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("residents")) {

@@ -187,8 +187,7 @@ bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
 
 void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view group)
 {
-    if (!TryAddBundleGroup(entry, group))
-        return;
+    TryAddBundleGroup(entry, group);
     for (const std::string& needed : AssetBundleManager::GetAssetDependencies(entry.record->assetBundleName))
         if (Entry* other = Find(needed))
             TryAddBundleGroup(*other, group);

@@ -19,7 +19,7 @@ public:
     template <class T>
     static Ptr<T> LoadResources(std::string_view holder, std::string_view path)
     {
-        if (const Ptr<T> known = GetResources<T>(path))
+        if (const Ptr<T> known = GetResources<T>(path, holder))
             return known;
         const Ptr<T> made = BuiltInPack().Load<T>(path.substr(path.rfind('/') + 1));
         if (made)
@@ -76,10 +76,15 @@ public:
     }
 
     // These remove objects from the register. Callers that have a pointer keep the object alive.
-    static void UnloadAsset(const std::shared_ptr<void>& object) { Release(object.get(), {}, false); }
+    static void UnloadAsset(const std::shared_ptr<void>& object)
+    {
+        if (object)
+            Release(object.get(), {}, false);
+    }
     static void UnLoadAssetSafe(const std::shared_ptr<void>& object, std::string holder = "")
     {
-        Release(object.get(), { std::move(holder) }, true);
+        if (object)
+            Release(object.get(), { std::move(holder) }, true);
     }
     static void UnloadUnusedAssets() { Release(nullptr, {}, false); }
     static void UnloadUnusedAssetsSafe(std::vector<std::string> holders = { "" }) { Release(nullptr, std::move(holders), true); }

@@ -66,18 +66,17 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
         co_await NextFrame();
     if (requestDict.empty())
         m_error.clear(); // of requests long gone
-    if (request.empty())
-        Replace(key, request, request);
-    Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
+    if (!request.empty() || !Replace(key, request, request))
+        Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
     for (bool isFirst = true;; isFirst = false) {
-        const Names missing = checkCaching || !isFirst ? CheckAssetBundleVersion(GetRequest(key)) : GetRequest(key);
+        const Names missing = CheckAssetBundleVersion(GetRequest(key)), fetched = checkCaching || !isFirst ? missing : GetRequest(key);
         if (!missing.empty())
             co_await IEFetch(key, missing);
         if (!missing.empty() && !downloadNetworkYes)
             co_return Refuse(key, request, missing);
         if (HasFailed())
             co_return Fail(key, request);
-        Replace(key, request, missing);
+        Replace(key, request, fetched);
         const auto error = New<std::string>();
         co_await IELoad(key, request, loadDependencies, error);
         if (error->empty())
@@ -108,16 +107,17 @@ void AssetBundleUpdate::Register(const std::string& key, Names names)
     requestDict[key] = std::move(names);
 }
 
-/// The caller may name other packs now that it is known what was missing.
-void AssetBundleUpdate::Replace(const std::string& key, Names& request, const Names& fetched)
+/// The caller may name other packs now that it is known what was missing. Returns whether it does.
+bool AssetBundleUpdate::Replace(const std::string& key, Names& request, const Names& fetched)
 {
     const auto other = OnNetCompletedNewRequest.extract(key);
     if (!other)
-        return;
+        return false;
     for (const std::string& name : GetRequest(key))
         LoadedAssetBundle::RemoveAssetBundleReferenced(name);
     request = CheckAssetBestVariant(other.mapped()(*this, request, fetched));
     Register(key, CheckAssetDependencies(request));
+    return true;
 }
 
 /// Only a large download gets the window, which covers the game. Over a wireless network it doesn't ask.
@@ -152,9 +152,11 @@ Routine AssetBundleUpdate::IELoad(std::string key, Names request, bool loadDepen
         if (asyncUploadTimeSlice.waite())
             co_await NextFrame();
     }
-    while (!IsSettled(key, loadDependencies, *error)) {
+    for (bool isSettled = false; !isSettled;) {
+        isSettled = IsSettled(key, loadDependencies, *error);
         OnDownloadUpdate(*this, request, key);
-        co_await NextFrame();
+        if (!isSettled)
+            co_await NextFrame();
     }
 }
 
@@ -315,10 +317,5 @@ void AssetBundleUpdate::OnEnable()
 void AssetBundleUpdate::OnDisable()
 {
     LeaveDownloads();
-    CancelAsyncInitCheckAsset();
-}
-
-void AssetBundleUpdate::CancelAsyncInitCheckAsset()
-{
-    *std::exchange(isCleaningCancelled_, std::make_shared<std::atomic<bool>>(false)) = true;
+    CancelAsyncInit();
 }

@@ -4,7 +4,6 @@
 
 #include "core/timemanager.h"
 
-#include <atomic>
 #include <deque>
 
 class UpdateTestingUI;
@@ -153,7 +152,7 @@ private:
     Routine IEFetch(std::string key, Names missing);
     Routine IELoad(std::string key, Names request, bool loadDependencies, Ptr<std::string> error);
     void Register(const std::string& key, Names names);
-    void Replace(const std::string& key, Names& request, const Names& fetched);
+    bool Replace(const std::string& key, Names& request, const Names& fetched);
     bool IsSettled(const std::string& key, bool loadDependencies, std::string& error);
     void Complete(const std::string& key, const Names& request);
     void Refuse(const std::string& key, const Names& request, const Names& missing);
@@ -222,7 +221,6 @@ private:
         size_t count = 0;
     } base_;
     int64_t cacheTotal_ = 0, cacheCurrent_ = 0;
-    static inline std::shared_ptr<std::atomic<bool>> isCleaningCancelled_ = std::make_shared<std::atomic<bool>>(false);
 
     /// Packs that any updater fetches, so that none is fetched twice at a time.
     static inline std::map<std::string, std::weak_ptr<PackRequest>> shared_;

@@ -27,6 +27,8 @@ void AssetBundleUpdate::Queue(const Names& missing)
 {
     newDownloadFromNetworkSize = 0;
     for (const std::string& name : missing) {
+        if (!AssetBundleManager::assetInfos.contains(name))
+            continue; // no list knows where it lies
         if (!downloads_.try_emplace(name, Download { SizeOf(name) }).second)
             continue;
         newDownloadFromNetworkSize += SizeOf(name);

@@ -7,6 +7,7 @@
 
 #include "core/globaldata.h"
 #include "core/messagebus.h"
+#include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
 #include "platform/digest/digest.h"
 #include "platform/http/address.h"
@@ -14,6 +15,7 @@
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
 
+#include <atomic>
 #include <charconv>
 
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
@@ -357,6 +359,30 @@ void AssetBundleUpdate::TakeLocalPacks()
 }
 
 /// Old versions go when the first packs are in, so that it doesn't slow down their download.
+namespace {
+
+/// The cleaning of the cache, which a worker does. It ends with the world at the latest.
+class Cleaning {
+public:
+    explicit Cleaning(World& world) { world.Get<Workers>(); } // which goes after this one, and waits for its work
+    ~Cleaning() { Begin(); }
+
+    /// Cancels the cleaning before, and returns the flag that cancels the next one.
+    std::shared_ptr<std::atomic<bool>> Begin()
+    {
+        if (isCancelled_)
+            *isCancelled_ = true;
+        return isCancelled_ = std::make_shared<std::atomic<bool>>(false);
+    }
+
+private:
+    std::shared_ptr<std::atomic<bool>> isCancelled_;
+};
+
+}
+
+void AssetBundleUpdate::CancelAsyncInitCheckAsset() { TheWorld().Get<Cleaning>().Begin(); }
+
 Routine AssetBundleUpdate::CleanCache()
 {
     while (!doCachingMakeUsed)
@@ -368,9 +394,8 @@ Routine AssetBundleUpdate::CleanCache()
         wanted[name] = info.NewHash128();
         unfinished.insert(cache.Unfinished(name, wanted[name]));
     }
-    CancelAsyncInitCheckAsset();
     world.Get<Workers>().Run(
-        [folder = cache.Folder(), wanted, unfinished, isCancelled = isCleaningCancelled_] {
+        [folder = cache.Folder(), wanted, unfinished, isCancelled = world.Get<Cleaning>().Begin()] {
             if (!*isCancelled && !unfinished.empty())
                 CleanUnfinished(unfinished.begin()->parent_path(), unfinished);
             CleanBundles(folder, wanted, *isCancelled);

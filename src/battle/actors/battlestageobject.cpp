@@ -36,8 +36,10 @@ void BattleStageObject::LifePoints(float value)
 
 void BattleStageObject::CurrentLifePoints(float value)
 {
+    const float before = CurrentLifePoints();
     if (characterInfo)
         characterInfo->currentLifePoints(value);
+    lifeLost += std::max(0.f, before - std::max(0.f, CurrentLifePoints()));
     if (buff)
         buff->HPChangeUpdate(*this);
 }

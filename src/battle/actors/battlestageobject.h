@@ -29,6 +29,7 @@ public:
     virtual void LifePoints(float value);
     virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
     virtual void CurrentLifePoints(float value);
+    float lifeLost = 0; // since the fighter was set up; what it got back doesn't count
 
     float GaugePoints() const { return characterInfo ? characterInfo->GaugePoints() : 0; }
     float CurrentGaugePoints() const { return characterInfo ? characterInfo->currentGaugePoints() : 0; }

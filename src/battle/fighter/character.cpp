@@ -261,6 +261,8 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
     m_ctroScript->DoFixedUpdate(seconds);
     if (characterInfo && isLocalControl() && PhysicsScript()->actorController && !isBuilding)
         PhysicsScript()->actorController->DoUpdate(seconds, isFixedUpdate);
+    if (const Ref<stage::Body>& body = body_; body && !isFixedUpdate)
+        body->BeginStep(); // it is drawn where it is, not on the way from its last step
 }
 
 void Character::UpdateImmediate(float seconds)
@@ -440,7 +442,7 @@ float Character::GetHpPercent() const
 
 void Character::CopyProperty(const Character& other)
 {
-    CurrentLifePoints(other.CurrentLifePoints());
+    CurrentLifePoints(std::min(other.CurrentLifePoints(), other.LifePoints())); // the present life includes shields
     CurrentGaugePoints(other.CurrentGaugePoints());
     CurrentRagePoint(other.CurrentRagePoint());
 }

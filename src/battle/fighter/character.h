@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/actors/battlestageobject.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/input/iinput.h"
 
 #include "platform/switches.h"

@@ -1,7 +1,7 @@
 #include "battle/fighter/physicsscript.h"
 
 #include "battle/fighter/character.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/facing.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"

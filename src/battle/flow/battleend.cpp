@@ -31,7 +31,7 @@ void HideArrows()
 
 void InGameManager::OnWavesOver()
 {
-    isDecided_ = disabledButton = true;
+    MarkDecided();
     const bool isAnybodyFalling = std::ranges::any_of(enemyList, [](const Ref<Character>& each) { return each && each->IsDied(); });
     if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last body is gone
         Decide(nullptr, false, false);
@@ -39,7 +39,7 @@ void InGameManager::OnWavesOver()
 
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
-    isDecided_ = disabledButton = true;
+    MarkDecided();
     endCheck_.Stop();
     endReasons_.isPlayer |= isPlayer;
     endReasons_.timeEnd |= timeEnd;
@@ -135,9 +135,11 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(false); // nobody shows the result
 }
 
+/// Only battles that are won however they end ask for it.
 bool InGameManager::HasStandingHero() const
 {
-    return players.empty() || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
+    return !GameInfo::onlyWin() || players.empty()
+        || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()

@@ -48,8 +48,8 @@ std::string ActorName(const Character& fighter)
 void InGameManager::ShowDestroyEffect(const BattleStageObject& fighter)
 {
     if (!fighter.DestroyEffect().empty() && Effect::EffectManager::IsValid())
-        Effect::EffectManager::I()->Create(
-            fighter.DestroyEffect(), { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation });
+        Effect::EffectManager::I()->Create(fighter.DestroyEffect(),
+            { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation, .isForAll = true });
 }
 
 void InGameManager::OnCharacterHit(const Message& message)
@@ -58,9 +58,11 @@ void InGameManager::OnCharacterHit(const Message& message)
     if (!blow)
         return;
     const Ref<BattleStageObject> attacker = blow->hit ? blow->hit->master() : nullptr, struck = blow->hurt ? blow->hurt->master() : nullptr;
-    if (struck && struck->object->tag == ConstUtility::TagBoss)
+    if (struck && struck->object->tag == ConstUtility::TagBoss) {
         theLastBossHP = int32_t(struck->CurrentLifePoints());
-    if (GameInfo::gameBattleInfo)
+        bossLifeLost = int32_t(struck->lifeLost);
+    }
+    if (GameInfo::gameBattleInfo && AsFighter(attacker) && AsFighter(struck)) // traps aren't in the report
         GameInfo::gameBattleInfo->CheckHurt(GameRunTime, AsFighter(attacker), AsFighter(struck), int32_t(blow->hurtValue));
 }
 
@@ -71,12 +73,11 @@ void InGameManager::OnHitNumber(const Message& message)
         totalDamage += number->hurt;
 }
 
-/// The interface counts the blow that begins a combo, too.
 void InGameManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
     if (told && told->combo > 0 && told->character == Ref<Character>(player))
-        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo + 1);
+        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo);
 }
 
 /// A hero's attack turns to its target, if its player wants that. Enemies turn by their trees, and in the windows of their moves.
@@ -251,7 +252,9 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
     if (ReplaceFallen(fallen))
         return;
     ShowDestroyEffect(*fallen);
-    Decide(fallen, true, false);
+    const bool isReplaced = player && player != fallen && !player->IsDied(); // the player changed heroes while it sank down
+    if (!isReplaced)
+        Decide(fallen, true, false);
 }
 
 // Bosses enter with a scene of their own.

@@ -265,14 +265,18 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
     if (!own || !own->BasePet() || !fightSType || !fightSType->ISPVE())
         return nullptr;
     const Ptr<User_pet> hero = own->IsPlayer() && own->IsRole() ? DataPort::petStar->getPetFight() : nullptr;
-    const auto fights = [&hero](const Ptr<FightRoleVo>& role) { return role->eid == hero->pid; };
-    if (hero && std::ranges::none_of(listRole, fights) && std::ranges::none_of(listLieutenantRole, fights)) {
+    const auto fights = [](int32_t pid) {
+        const auto isThat = [pid](const Ptr<FightRoleVo>& role) { return role->eid == pid; };
+        return std::ranges::any_of(listRole, isThat) || std::ranges::any_of(listLieutenantRole, isThat);
+    };
+    if (hero && !fights(hero->pid)) {
         const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", false);
         called->SetPro(caller.property.get());
         return called;
     }
     const std::vector<int32_t>& named = own->BasePet()->summonIds();
-    const Ptr<FightRoleVo> called = named.empty() ? nullptr : GetEnemyFightData(named.front(), own->lv, 0, "Role", caller.property.get());
+    const auto free = std::ranges::find_if_not(named, fights);
+    const Ptr<FightRoleVo> called = free == named.end() ? nullptr : GetEnemyFightData(*free, own->lv, 0, "Role", caller.property.get());
     if (!called)
         return nullptr;
     called->IgnoreGauge = false;

@@ -41,6 +41,7 @@ void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data
     if (data)
         fighter.characterInfo->dataId = std::to_string(data->eid); // what it says in battle goes by that
     fighter.InitCharacterProperty(data);
+    fighter.lifeLost = 0;
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, fighter, fighter.object->tag);
 }

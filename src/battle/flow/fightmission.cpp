@@ -124,7 +124,7 @@ Verdict Judge(int32_t kind, const Case& c)
 {
     switch (kind) {
     case 1: return Flag(c.win);
-    case 2: return { c.win, Of(int64_t(c.Seconds()), GameInfo::battleTime()) };
+    case 2: return { c.win, fmt::format("({:.1f}/{})", c.Seconds(), GameInfo::battleTime()) };
     case 3: return FallsSoon(c);
     case 4: return InTime(c, true);
     case 5: return KeepsLife(c);

@@ -3,6 +3,7 @@
 #include "battle/actors/formulas.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
@@ -393,9 +394,8 @@ int32_t GameInfo::GetTotalAwardNum()
 void GameInfo::CloseBattleScene(bool isReFight)
 {
     if (std::exchange(M_Utility::isNetGame, false)) {
-        Rooms& rooms = TheWorld().Get<Rooms>();
-        rooms.Leave(Leaving::ForGood); // else the hero would stand in the way of the others until the place is given up
-        rooms.Disconnect();
+        NetInGameManager::EndLoading();
+        TheWorld().Get<Rooms>().Disconnect(Leaving::ForGood);
     }
     if (ApplicationManager::IsValid())
         ApplicationManager::I()->SetGarbageCollectorGCMode(GCMode::Enabled);

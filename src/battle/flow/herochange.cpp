@@ -35,7 +35,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
         return;
-    if (playerPetDic.empty() ? !mainPlayer : bool(GetPlayerPet(hero)))
+    if (!mainPlayer || GetPlayerPet(hero)) // whoever can call somebody takes the place of who can't
         mainPlayer = hero;
     hero->object->Active(true);
     const Action<CharacterInfo&, Ptr<MoveInfo>> moved(*this, &InGameManager::OnHeroMove);
@@ -83,7 +83,9 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
 
 void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
-    const Ref<Player> hero = player && player->characterInfo.get() == &fighter ? player : nullptr;
+    const auto isIt = [&fighter](const Ref<Character>& each) { return each && each->characterInfo.get() == &fighter; };
+    const auto found = std::ranges::find_if(allList, isIt); // a room's master guards everybody's heroes
+    const Ref<Character> hero = isIt(player) ? Ref<Character>(player) : found == allList.end() ? nullptr : *found;
     const GlobalInfo& config = *Ostrel::config;
     if (hero && move && move->isDodge() && !M_Utility::isNetGame && config.rollInvincableTime > 0)
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
@@ -149,7 +151,8 @@ void InGameManager::SummonPlayer(bool playSubstitution)
 void InGameManager::SummonPlayerImmediate(bool playSubstitution)
 {
     const Ref<Player> called = dynamic_cast<Player*>(GetPlayerPet(player).Get());
-    if (isInSubstitution || !mainPlayer || player != mainPlayer || !called || player->IsDied() || player->RagePoint() < 1)
+    if (isInSubstitution || !mainPlayer || player != mainPlayer || !called || called->IsDied() || player->IsDied()
+        || player->CurrentRagePoint() < 1)
         return;
     TakeOver(called, playSubstitution, petPlayerEffect);
     hasSummonPlayer = true;
@@ -163,7 +166,8 @@ void InGameManager::SummonMainPlayer(bool playSubstitution)
 
 void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
 {
-    if (!isInSubstitution && mainPlayer && player && player != mainPlayer && !player->IsDied() && mainPlayer->RagePoint() >= 1)
+    const bool isCalled = mainPlayer && player && player != mainPlayer && GetPlayerPet(mainPlayer) == Ref<Character>(player);
+    if (!isInSubstitution && isCalled && !player->IsDied() && !mainPlayer->IsDied() && mainPlayer->CurrentRagePoint() >= 1)
         TakeOver(mainPlayer, playSubstitution, mainPlayerEffect);
 }
 
@@ -172,8 +176,7 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
         || players[size_t(index)]->IsDied())
         return false;
-    if (!player->IsDied())
-        TakeBackValues(player);
+    TakeBackValues(player); // also its death: both share one life
     lastPlayer = player;
     player = players[size_t(index)];
     Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));

@@ -223,15 +223,16 @@ void FindNew(World& world, std::vector<Ref<Transform>>& known, const char* tag, 
 void InGameManager::GetSceneInfo(bool nextScene)
 {
     section_ += nextScene ? 1 : 0;
-    const auto find = [this](std::vector<Ref<Transform>>& places, const char* tag, std::string_view prefix) -> Ref<Transform> {
+    const auto find
+        = [this](std::vector<Ref<Transform>>& places, const char* tag, std::string_view prefix, std::string_view name) -> Ref<Transform> {
         if (section_ >= places.size())
             FindNew(world, places, tag, prefix);
         if (places.empty())
-            spdlog::error("Error On Cannot Find {}", tag);
+            spdlog::error("Error On Cannot Find {} Transform", name);
         return section_ < places.size() ? places[section_] : nullptr;
     };
-    playerStart_ = find(playerStarts_, ConstUtility::TagPlayerInitializeTr, "OPITr");
-    cameraStart_ = find(cameraStarts_, ConstUtility::TagCameraInitializeTr, "OCITr");
+    playerStart_ = find(playerStarts_, ConstUtility::TagPlayerInitializeTr, "OPITr", "PlayerInitialize");
+    cameraStart_ = find(cameraStarts_, ConstUtility::TagCameraInitializeTr, "OCITr", "CameraInitialize");
     if (playerStart_)
         MakeWalkable(playerStart_->object);
 }

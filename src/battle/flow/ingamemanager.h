@@ -149,6 +149,7 @@ public:
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
     int32_t totalDamage = 0; // by the played hero
     int32_t theLastBossHP = -999999;
+    int32_t bossLifeLost = 0; // what blows took from the boss, even if it healed
     std::string currentSceneName;
     /// The loading screen of this battle: the one chosen for it, or the usual one. Null on a battle server.
     static Ref<LoadProgressUI> LoadingScreen();
@@ -225,6 +226,8 @@ protected:
     virtual void OnCharacterStartDied(const Message& message);
     virtual void OnCharacterDestroy(const Message& message);
     virtual void OnSpawnItem(const Message& message);
+    /// The last opponent falls: the clock and the buttons stop, and the battle ends when the body is gone.
+    void MarkDecided() { isDecided_ = disabledButton = true; }
 
     void OnCreate() override;
     void OnFrame() override;

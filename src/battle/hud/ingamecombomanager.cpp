@@ -21,12 +21,11 @@ void InGameComboManager::OnFrame()
 
 void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo)
 {
-    if (owner_ != fighter)
-        comboTimes = combo;
+    comboTimes = combo;
     owner_ = fighter;
     toldAt_ = world.clock.Now();
     display->Shown(true);
-    maxCombo = std::max(maxCombo, ++comboTimes);
+    maxCombo = std::max(maxCombo, comboTimes);
     text->text = std::to_string(comboTimes);
     world.tweens.Kill(*display);
     display->alpha = 1;

@@ -316,18 +316,22 @@ void InGameUIManager::GaugeTip()
     }
 }
 
+static bool IsComboShownLater()
+{
+    return Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
+}
+
 void InGameUIManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
-    const bool isShownLater = Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
-    if (told && !isShownLater && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player)
+    if (told && !IsComboShownLater() && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player)
         && told->combo > 0)
         combo_->SetCombo(told->character, told->combo);
 }
 
 void InGameUIManager::OnResetCombo(const Message& message)
 {
-    if (const auto* told = message.data.Value<ComboMessage>())
+    if (const auto* told = message.data.Value<ComboMessage>(); told && IsComboShownLater())
         combo_->ResetCombo(told->character);
 }
 
@@ -366,9 +370,16 @@ void InGameUIManager::OnFightEnd(const Message& message)
     const auto* end = message.data.Value<FightEndMessage>();
     if (!end)
         return;
-    world.tweens.To(*topBg, &Widget::alpha, 0, 0.5);
-    PlayResultSound(end->isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
-    ShowFightEndUI(end->isWin);
+    Start(ShowResult(end->isWin));
+}
+
+/// The background at the top goes first.
+Routine InGameUIManager::ShowResult(bool isWin)
+{
+    if (topBg->alpha > 0)
+        co_await world.tweens.To(*topBg, &Widget::alpha, 0, 0.3);
+    PlayResultSound(isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
+    ShowFightEndUI(isWin);
 }
 
 void InGameUIManager::ShowFightEndUI(bool isWin)

@@ -37,17 +37,24 @@ bool IsPlayerUnknown(const Character& owner)
     return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
 }
 
+/// In a room everybody has a bar with a name, but for the boss's crowd.
+bool IsNamed(const Character& owner)
+{
+    return NetInGameManager::IsValid()
+        && (!NetInGameManager::Kind().IsTogether() || owner.Tag() == StageObjectTag::Friend || !owner.characterInfo->militaryRank.empty());
+}
+
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
     const std::string& rank = owner.characterInfo->militaryRank;
     if (owner.object->tag == ConstUtility::TagBoss)
         return "BossBlood";
-    const bool isDuel = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2
-        && NetInGameManager::netBattleType != NetBattleType::PVE;
+    const bool isDuel
+        = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().IsTogether();
     if (owner.Tag() == StageObjectTag::Player || (isDuel && PlayerOf(owner)))
         return nullptr; // its life shows on its panel; over the opponent's head it would lie on that
-    if (PlayerOf(owner))
+    if (PlayerOf(owner) || IsNamed(owner))
         return isFriend ? "FriendOfficerBlood" : "OfficerBlood";
     if (rank.empty())
         return isFriend ? "FriendBlood" : "NormalBlood";
@@ -68,7 +75,7 @@ void InGameUIManager::OnBloodCreate(const Message& message)
     const Ref<Common::BaseBloodInfo> bar = Spawn<Common::BaseBloodInfo>(templet, isBoss ? bossParent : bloodParent);
     if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
         const Ptr<NetPlayerInfo> player = PlayerOf(*wish->owner);
-        small->alwaysShow = bool(player);
+        small->alwaysShow = player || IsNamed(*wish->owner);
         small->overrideOwnerName = player ? player->playerName : "";
     }
     bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);

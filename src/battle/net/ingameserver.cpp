@@ -17,6 +17,7 @@
 #include "core/scenes.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/records/pet.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbmanager.h"
 #include "data/tables/guild.h"
@@ -33,7 +34,7 @@ REMOTE(M::MasterServer::Master::InGameServer, RumqRPC_OnEventCall, Master)
 
 using Const = ConstUtility;
 using Keelhall::MasterServer::KelfArgs;
-using M::Battle::GameInfo;
+using M::Battle::GameInfo, M::Battle::NetBattleType, M::Battle::RoomBattleKind;
 
 namespace M::MasterServer::Master {
 
@@ -53,19 +54,14 @@ std::string NameOfLog()
 
 /// The battle that the players have come for. They found the room in that lobby; its keys may be lies of who led it. Rooms of other lobbies
 /// are known by their keys only.
-std::string KindOf(const room::Room& room)
+const RoomBattleKind& KindOf(const room::Room& room)
 {
-    constexpr std::pair<std::string_view, const char*> lobbies[] { { "Matching", Const::NETROOMWAYTYPE_1V1 },
-        { "LadderMatching", Const::NETROOMWAYTYPE_1V1_3P }, { "GuildMatching", Const::NETROOMWAYTYPE_3V3 },
-        { "TeamBoss", Const::NETROOMWAYTYPE_PVE } };
-    for (const auto& [lobby, kind] : lobbies)
-        if (room.lobby.name.starts_with(lobby))
-            return kind;
-    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
-    if (kind == Const::NETROOMWAYTYPE_PVE || kind == Const::NETROOMWAYTYPE_1V1_3P)
-        return kind;
-    const bool isGuildFight = kind == Const::NETROOMWAYTYPE_GUILDFIGHT || kind == Const::NETROOMWAYTYPE_3V3 || room.keys.Find("C3");
-    return isGuildFight ? Const::NETROOMWAYTYPE_3V3 : Const::NETROOMWAYTYPE_1V1;
+    if (const RoomBattleKind* kind = RoomBattleKind::OfLobby(room.lobby.name))
+        return *kind;
+    const std::string text = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
+    const RoomBattleKind& kind = RoomBattleKind::Of(text);
+    const bool isGuildFight = text == Const::NETROOMWAYTYPE_GUILDFIGHT || (kind.type == NetBattleType::PVP1 && room.keys.Find("C3"));
+    return RoomBattleKind::Of(isGuildFight || kind.IsTeamBattle() ? NetBattleType::PVP3 : kind.type);
 }
 
 }
@@ -203,7 +199,9 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
-    if (player->isMe || active <= 1)
+    const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
+    const bool goesOn = battle && battle->isReadyStart && !battle->isGameEnd; // then it ends with a result first
+    if (player->isMe || (active <= 1 && !goesOn))
         Quit("nobody is left in its room");
 }
 
@@ -223,7 +221,8 @@ void InGameServer::Lead()
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
     ForgetEarlierBattles();
-    if (KindOf(*rooms_.Current()) == Const::NETROOMWAYTYPE_3V3)
+    kind_ = &KindOf(*rooms_.Current());
+    if (kind_->IsTeamBattle())
         preparing_ = Start(CheckGuilds());
     else
         ProcessRoomInfo();
@@ -235,7 +234,7 @@ void InGameServer::ForgetEarlierBattles()
     const std::vector<int32_t> nobody;
     using M::Battle::NetInGameManager;
     room::Keys keys { { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, nobody }, { Const::NETROOMLOSSER, nobody },
-        { NetInGameManager::CalledRound, 0 }, { NetInGameManager::FallenHeroes, nobody }, { NetInGameManager::FoughtRound, nobody } };
+        { NetInGameManager::CalledRound, 0 }, { NetInGameManager::FallenHeroes, nobody }, { NetInGameManager::FoughtRound, 0 } };
     for (const auto& [key, value] : rooms_.Current()->keys) {
         if (key.starts_with(Const::NETPLAYERFREERELIVETIMES) || key.starts_with(Const::NETPLAYERNOFREERELIVETIMES))
             keys[key] = nullptr;
@@ -267,16 +266,14 @@ Routine InGameServer::CheckGuilds()
 
 void InGameServer::ProcessRoomInfo()
 {
-    const std::string kind = KindOf(*rooms_.Current());
-    M_Utility::SetNetRoomProperties({ { Const::NETROOMWAYTYPE, kind } });
-    if (kind == Const::NETROOMWAYTYPE_PVE)
-        ProcessRoomInfo_PVE();
-    else if (kind == Const::NETROOMWAYTYPE_1V1_3P)
-        ProcessRoomInfo_1V1_3P();
-    else if (kind == Const::NETROOMWAYTYPE_3V3)
-        ProcessRoomInfo_3V3();
-    else
-        ProcessRoomInfo_1V1();
+    M_Utility::SetNetRoomProperties(
+        { { Const::NETROOMWAYTYPE, kind_->text }, { Const::NetRoomCampScore1, kind_->lives }, { Const::NetRoomCampScore2, kind_->lives } });
+    switch (kind_->type) {
+    case NetBattleType::PVE: ProcessRoomInfo_PVE(); break;
+    case NetBattleType::PVP1_3P: ProcessRoomInfo_1V1_3P(); break;
+    case NetBattleType::PVP3: ProcessRoomInfo_3V3(); break;
+    default: ProcessRoomInfo_1V1(); break;
+    }
     View()->Call(To::All, "RumqRPC_OnEventCall");
 }
 
@@ -297,21 +294,17 @@ void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t 
 
 void InGameServer::ProcessRoomInfo_PVE()
 {
-    constexpr int32_t unlimited = 99999;
     int32_t position = 0;
     for (const auto& player : Humans())
         Place(player, 0, ++position);
-    M_Utility::SetNetRoomProperties({ { Const::NetRoomCampScore1, unlimited }, { Const::NetRoomCampScore2, unlimited } });
 }
 
 void InGameServer::ProcessRoomInfo_1V1_3P()
 {
-    constexpr int32_t rounds = 3;
     int32_t camp = 0;
     for (const auto& player : Humans())
         Place(player, std::exchange(camp, 1), 1);
-    M_Utility::SetNetRoomProperties(
-        { { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { Const::NetRoomCampScore1, rounds }, { Const::NetRoomCampScore2, rounds } });
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
 void InGameServer::ProcessRoomInfo_1V1()
@@ -320,15 +313,13 @@ void InGameServer::ProcessRoomInfo_1V1()
     const auto half = int32_t(humans.size() + 1) / 2;
     for (int32_t i = 0; i < int32_t(humans.size()); ++i)
         Place(humans[size_t(i)], i < half ? 0 : 1, i < half ? i + 1 : i - half + 1);
-    M_Utility::SetNetRoomProperties(
-        { { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } });
+    M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
 /// The guild of the first player who is in one fights the others, with as many on each side as the room was opened for: who led it can't
 /// change its places.
 void InGameServer::ProcessRoomInfo_3V3()
 {
-    constexpr int32_t lives = 10;
     const room::Room& room = *rooms_.Current();
     const int32_t side = (room.options.places - 1) / 2;
     int32_t first = 0;
@@ -343,24 +334,24 @@ void InGameServer::ProcessRoomInfo_3V3()
         else
             Place(player, camp, ++positions.at(size_t(camp)));
     }
-    room::Keys keys { { Const::NetRoomCampScore1, lives }, { Const::NetRoomCampScore2, lives } };
     if (room.keys.Find("C2")) {
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
-        keys[Const::NETROOMBATTLESCENE] = (city ? city : Rows<Base_guild_fight>().All().front())->scene;
+        M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, (city ? city : Rows<Base_guild_fight>().All().front())->scene } });
     }
-    M_Utility::SetNetRoomProperties(keys);
 }
 
 // ---- The battle begins ----
 
 namespace {
 
-/// Rooms name the boss's row; those of an older page name its scene.
+/// Rooms name the boss's row, those of an older page in another key. Without it the scene tells.
 Ptr<Base_teamboss> BossOfRoom()
 {
     const auto id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA);
     const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
-    const auto named = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id; });
+    const int32_t older = M_Utility::GetNetRoomProperties("C0", 0);
+    const auto named
+        = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id || row.id == older; });
     return named ? named : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
 }
 
@@ -368,13 +359,10 @@ Ptr<Base_teamboss> BossOfRoom()
 
 void InGameServer::RumqRPC_OnEventCall()
 {
-    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
-    const std::set<std::string> known { Const::NETROOMWAYTYPE_PVE, Const::NETROOMWAYTYPE_1V1, Const::NETROOMWAYTYPE_1V1_3P,
-        Const::NETROOMWAYTYPE_3V3 };
-    if (!known.contains(kind))
+    if (!kind_)
         return Quit("its room is of an unknown kind");
     starting_.Stop();
-    starting_ = Start(StartGame(kind));
+    starting_ = Start(StartGame());
 }
 
 Routine InGameServer::AwaitGameServer()
@@ -390,27 +378,25 @@ Routine InGameServer::AwaitGameServer()
 }
 
 /// Who brings no hero, or one of them twice, is removed: the others wait for nobody who can't fight.
-Routine InGameServer::StartGame(std::string kind)
+Routine InGameServer::StartGame()
 {
     DataPort::Reset();
     co_await AwaitGameServer();
     GameInfo::netUserPet.clear();
-    const bool isLadder = kind == Const::NETROOMWAYTYPE_1V1_3P;
-    const int32_t type = isLadder ? 1 : kind == Const::NETROOMWAYTYPE_PVE ? 2 : 0; // of heroes, see OtherHeroes
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
-        const size_t count = std::min<size_t>(heroes.size(), isLadder ? 3 : 1);
+        const size_t count = std::min(heroes.size(), size_t(kind_->heroes));
         if (count == 0 || std::set(heroes.begin(), heroes.begin() + std::ptrdiff_t(count)).size() < count) {
             rooms_.Remove(*player);
             continue;
         }
         for (size_t i = 0; i < count; ++i)
-            co_await FetchHero(player, int32_t(i), heroes[i], type);
+            co_await FetchHero(player, int32_t(i), heroes[i], kind_->heroesFor);
     }
     constexpr float readyLimit = 30;
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
     hasBegun_ = true;
-    GameInfo::LoadNetBattleScene(kind == Const::NETROOMWAYTYPE_PVE ? BossOfRoom() : nullptr);
+    GameInfo::LoadNetBattleScene(kind_->IsTogether() ? BossOfRoom() : nullptr);
     if (!GameInfo::isLoadFight())
         Quit("the battle can't begin");
 }
@@ -427,6 +413,7 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
     while (!*found && error->empty() && world.clock.RealNow() < due)
         co_await NextFrame();
     if (*found) {
+        spdlog::info("{}", (*found)->PrintData());
         GameInfo::SetNetUserPet(player->number, index, *found);
         co_return;
     }

@@ -7,6 +7,10 @@
 struct Base_teamboss;
 struct User_pet;
 
+namespace M::Battle {
+struct RoomBattleKind;
+}
+
 namespace M::MasterServer::Master {
 
 /// A battle server: this process serves the one room that its arguments name. It enters it, gives each player a side, calls all
@@ -49,12 +53,13 @@ private:
     std::vector<Ptr<room::Player>> Humans() const;
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
-    Routine StartGame(std::string kind);
+    Routine StartGame();
     /// Ends the process if the game server doesn't answer in time.
     Routine AwaitGameServer();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);
 
     Rooms& rooms_;
+    const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;

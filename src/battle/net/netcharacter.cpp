@@ -8,7 +8,8 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/utility.h"
 #include "core/messagebus.h"
@@ -43,6 +44,8 @@ void NetCharacter::OnCreate()
 {
     character_ = object->Find<Character>();
     Initialize();
+    if (const Ref<NetInGameManager> battle = NetInGameManager::I())
+        battle->missed.Add(*this, &NetCharacter::TellTo);
     if (const room::List& data = View()->data; data.size() >= 2 && data[0] == takesPlace)
         autoSetCharacterInfo = data[1].As(true);
 }
@@ -60,7 +63,7 @@ void NetCharacter::OnFrame()
     Watch(NET_CURRENTLIFEPOINTS, fighter.CurrentLifePoints(), later);
     Watch(NET_LIFEPOINTS, fighter.LifePoints(), later);
     Watch(NET_CURRENTGAUGEPOINTS, fighter.CurrentGaugePoints(), later);
-    Watch(NET_GAUGEPOINTS, fighter.GaugePoints(), later);
+    Watch(NET_GAUGEPOINTS, fighter.characterInfo->GaugePointOrig(), later);
     Watch(NET_STUNTIME1, fighter.StunTime1(), later);
     Watch(NET_CURRENTSUBSTATE, int32_t(fighter.currentSubState()), 0);
     Watch(NET_CURRENTMOVENAME, fighter.currentMoveName(), 0);
@@ -79,6 +82,17 @@ void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
         return;
     last->second = now;
     AddSynchronizationProperties(key, now, delay);
+}
+
+void NetCharacter::TellTo(const Ptr<room::Player>& late)
+{
+    room::List values;
+    for (const auto& [key, value] : sent_) {
+        values.emplace_back(key);
+        values.push_back(value);
+    }
+    if (!values.empty() && View()->Id() > 0)
+        M::Common::NetworkManager::SynchronizationProperties(View(), late, values);
 }
 
 void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value)
@@ -282,6 +296,9 @@ void NetPlayer::MakeInputController()
     controller->character = Fighter();
     object->Find<OstrelController>()->humanController(controller);
     controller->ResetInput();
+    if (M_Utility::IsServer() && InGameManager::IsValid())
+        Fighter().ControlsScript()->OnMoveEnter.Add(
+            Action<CharacterInfo&, Ptr<MoveInfo>>(*InGameManager::I(), &InGameManager::OnRollMoveEnter));
 }
 
 }

@@ -29,9 +29,6 @@ public:
     /// False: somebody will say later where it stands, and on which side.
     bool autoSetCharacterInfo = true;
 
-    /// Whoever comes, perhaps back, learns all values.
-    void OnPlayerEntered(const Ptr<room::Player>&) override { sent_.clear(); }
-
 protected:
     void OnCreate() override;
     void OnFrame() override;
@@ -41,6 +38,8 @@ protected:
 
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
+    /// All values, for a player who has missed some.
+    void TellTo(const Ptr<room::Player>& late);
     /// What the fighter carries besides its passive buffs: three numbers for each, its row, its level and when it ends in the room's time.
     std::vector<int32_t> Buffs();
     void TakeBuffs(const std::vector<int32_t>& told);

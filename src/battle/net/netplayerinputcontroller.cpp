@@ -28,7 +28,8 @@ void NetPlayerInputController::DoUpdate()
 }
 
 /// A change is sent twice, in the step in which it comes and in the next: so the master knows a press from a held button. It goes by
-/// what the master was told, since inputs can be cleared while a button is held.
+/// what the master was told, since inputs can be cleared while a button is held. Directions are told anew each second: the master forgets
+/// them when the connection falters, or when the hero comes back to life.
 void NetPlayerInputController::DoFixedUpdate()
 {
     if (!Enabled() || !IsMine())
@@ -36,12 +37,14 @@ void NetPlayerInputController::DoFixedUpdate()
     InputController::DoFixedUpdate();
     if (M_Utility::IsServer())
         return;
+    constexpr int32_t stepsBetween = 30;
+    const bool isReminder = ++stepsTold_ % stepsBetween == 0;
     Batch batch;
     for (const Reading& reading : readings_) {
         const InputEvents& now = reading.inputs;
         const std::string& name = reading.binding->inputButtonName;
         auto& [before, earlier] = told_[name];
-        if (now.axis != before.axis || before.axis != earlier.axis)
+        if (now.axis != before.axis || before.axis != earlier.axis || (isReminder && now.axis != 0))
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Axis, now.axis));
         if (now.button != before.button || before.button != earlier.button)
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Button, int32_t(now.button)));

@@ -46,6 +46,7 @@ private:
 
     std::deque<Batch> waiting_, received_;
     std::map<std::string, std::pair<InputEvents, InputEvents>> told_; // what the master heard last, and before that
+    int32_t stepsTold_ = 0;
     bool isReceive_ = false; // the master has answered
     glm::vec3 lastCameraDir_ { 0 };
     double heardAt_ = -1; // when the player's machine sent something; below 0 after a silence

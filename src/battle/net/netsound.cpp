@@ -32,7 +32,7 @@ void M_NetSound::RumqRPC_OnDisable()
     if (!IsCopy())
         RemoveRpc();
     else if (!isDisable_)
-        object->Active(false);
+        object->Destroy(); // nobody plays it again
 }
 
 void M_NetSound::RumqRPC_Destroy()

@@ -24,6 +24,12 @@ void Take(Setting<T>& setting, const json::object& from, std::string_view key)
         setting(value->is_string() ? std::string(value->as_string()) : "");
 }
 
+void Take(TextSetting& setting, const json::object& from, std::string_view key)
+{
+    if (const json::value* value = from.if_contains(key))
+        setting(value->is_string() ? std::string(value->as_string()) : ""); // an empty one sets it back
+}
+
 void Take(NumberSetting& setting, const json::object& from, std::string_view key)
 {
     if (const json::value* value = from.if_contains(key))

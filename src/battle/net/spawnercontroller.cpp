@@ -3,6 +3,7 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
+#include "platform/values/lists.h"
 
 #include <fmt/ranges.h>
 
@@ -164,8 +165,12 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
         arguments.insert(arguments.end(), { std::string(name), value });
     };
     const auto addOption = [&](std::string_view name, std::string_view key, auto&& change) {
-        if (const std::string* value = request.properties.Find(std::string(key)))
-            add(name, change(*value));
+        const std::string* value = request.properties.Find(std::string(key));
+        const std::string changed = value ? change(*value) : "";
+        if (!changed.empty())
+            add(name, changed);
+        else if (value)
+            arguments.insert(arguments.end(), { std::string(name), "" });
     };
     const auto asItIs = [](const std::string& value) { return value; };
     const auto portOf = [](int32_t port) { return [port](const std::string&) { return std::to_string(port); }; };
@@ -252,6 +257,9 @@ void Spawner::Registered(int32_t spawnerId, const SpawnerOptions& options)
     settings.AddWebGlFlag = own.WebGl || AddWebGlFlag;
     settings.SpawnInBatchmode |= SpawnInBatchmode && !own.DontSpawnInBatchmode;
     settings.ExecutablePath = own.ExecutablePath.empty() ? DefaultExecutablePath : own.ExecutablePath;
+    const char* programs = std::getenv("KELF_PROGRAMS");
+    for (const std::string& program : values::Split(programs ? programs : "", ':'))
+        settings.allowedExecutables.insert(program);
     settings.MachineIp = own.MachineIp.empty() ? DefaultMachineIp : own.MachineIp;
     const GlobalData& servers = *GlobalData::I(); // as this host knows them
     settings.allowedAddresses.insert({ servers.roomnetLocalIP(), servers.appLocalIp() });

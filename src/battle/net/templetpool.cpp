@@ -53,7 +53,6 @@ void RoomnetTempletPool::OnCreate()
         return;
     room::sharedNames.Set(RoomnetNetStringID::AssetNames());
     const Ref<RoomnetTempletPool> self = *this;
-    world.Get<Rooms>().waitingRoom = ConstUtility::NETROOMMASTERVIEWID;
     world.Get<Rooms>().objects = {
         [self](const std::string& what, const glm::vec3& position, const glm::quat& rotation) {
             return self ? self->Instantiate(what, position, rotation) : nullptr;

@@ -104,7 +104,8 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             if (finished.contains(player->number))
                 continue;
             const std::pair seat(TheRooms().Current()->name, player->number);
-            if (IsRobot(player) || IsSet(*player, key, value2)) {
+            const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY; // see RoomProgressUI
+            if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, value2)) {
                 finished.insert(player->number);
                 passedOver.erase(seat);
                 continue;

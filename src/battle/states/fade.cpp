@@ -4,6 +4,9 @@
 
 namespace M::Battle {
 
-Routine Fade(bool toBlack, float seconds) { return ScreenFade::Fade(toBlack, seconds); }
+Routine Fade(bool toBlack, float seconds, bool letsTouchesThrough)
+{
+    return ScreenFade::Fade(toBlack, seconds, { .takesTouches = !letsTouchesThrough });
+}
 
 }

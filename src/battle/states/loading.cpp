@@ -248,9 +248,15 @@ Routine LoadingState::Open()
         InGameCameraManager::I()->SetCameraTarget(Ref<Character>(Owner()->players.front()));
     Progress(100);
     co_await NextFrame();
-    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
-        co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; }); // there is something to see
+    co_await AwaitLook();
     CloseScreen();
+}
+
+/// Some loading screens show more than a bar.
+Routine LoadingState::AwaitLook()
+{
+    if (const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen(); screen && !GameInfo::Started().loadScreen.empty())
+        co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; });
 }
 
 void LoadingState::CloseScreen() const

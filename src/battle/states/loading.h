@@ -43,6 +43,7 @@ protected:
 
     /// Shows the hero, and ends the loading screen.
     Routine Open();
+    Routine AwaitLook();
     void CloseScreen() const;
     /// Tells the interface, and waits until it has shown that. Without one it goes on at once.
     Routine Show(std::string message, StartGameMessage what);

@@ -25,7 +25,8 @@ public:
     void OnStart() override
     {
         const Ref<GameObject> speaker = Subject("");
-        if (!InGameManager::IsValid() || !InGameManager::I()->player || speaker == InGameManager::I()->player->object)
+        if (!InGameManager::IsValid() || InGameManager::I()->isGameEnd || !InGameManager::I()->player
+            || speaker == InGameManager::I()->player->object)
             return;
         auto& states = InGameManager::I()->states;
         if (const Ref<M::Battle::State_InGame_LoadNewScene> next
@@ -82,7 +83,7 @@ Routine State_InGame_LoadNewScene::LoadAsset()
         Owner()->loadingBar->SetCustomProgress(100);
         screen->EndBegin();
     }
-    co_await Fade(false, 1);
+    co_await Fade(false, 1, true);
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell("Level " + newScene + " Load");
     std::exchange(OnComplete, {})();

@@ -65,14 +65,13 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     }
     TellAboutPlayers();
     co_await PreLoadFighters();
-    Progress(99);
+    Progress(100);
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINITREADY, true, false, 30);
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
     co_await Until([&manager] { return manager.isReadyStart; });
     co_await Begin();
-    Progress(100);
     CloseScreen();
 }
 
@@ -117,7 +116,7 @@ void State_InGame_NetPVPInitialize::TellAboutPlayers()
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
         if (player->isMe || rooms.IsOffline() || (M_Utility::IsServer() && M_Utility::IsRobot(player)))
             Owner()->SendMyInfoToOtherPlayer(player, Owner()->HeroesOf(player->number));
-        else if (!M_Utility::IsServer())
+        else
             Owner()->FillInfoOf(player);
     }
 }

@@ -46,12 +46,13 @@ void RoomState::EnterNext()
 void State_InGame_Countdown::OnEnter()
 {
     RoomState::OnEnter();
-    Start(StartCountdown());
+    counting_ = Start(StartCountdown());
 }
 
 void State_InGame_Countdown::OnExit()
 {
     RoomState::OnExit();
+    counting_.Stop();
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->ActiveMainUI(true);
 }
@@ -89,6 +90,12 @@ void State_InGame_Net::Leave()
         battle->object->Start(battle->LeaveBattle());
 }
 
+void State_InGame_Net::OnEnter()
+{
+    RoomState::OnEnter();
+    Owner()->AskMissed();
+}
+
 void State_InGame_Net::OnUpdate()
 {
     RoomState::OnUpdate();
@@ -102,9 +109,7 @@ void State_InGame_Net::OnUpdate()
     if (CheckEnd())
         return;
     currentTryTimes_ = 0;
-    if (rooms.Current()->master == Owner()->masterClient)
-        Watch();
-    else
+    if (rooms.Current()->master != Owner()->masterClient)
         OnMasterLost();
 }
 
@@ -158,18 +163,10 @@ void State_InGame_Net::AskHowItEnded()
 {
     if (std::exchange(isAskingEnd_, true))
         return;
-    using Type = NetBattleType;
-    const Type type = NetInGameManager::netBattleType;
-    const char* kind = type == Type::PVP1                         ? ConstUtility::NETROOMWAYTYPE_1V1
-        : type == Type::PVP1_3P                                   ? ConstUtility::NETROOMWAYTYPE_1V1_3P
-        : GameInfo::Started().Type() == FightStartTypeEnum::Guild ? ConstUtility::NETROOMWAYTYPE_3V3
-                                                                  : nullptr;
-    if (!kind)
-        return AskToLeave(22004);
     enum End : int32_t { Unknown, Lost, Won, Gone };
     const Ref<State_InGame_Net> self = *this;
     SocketController::api(
-        "PK.howEnded", { { "kind", kind } },
+        "PK.howEnded", { { "kind", NetInGameManager::Kind().text } },
         [self](const json::object& reply) {
             const int32_t end = values::ParsedInt(reply.at("end"));
             if (!self || !self->Owner())
@@ -213,35 +210,7 @@ Routine State_InGame_Net::Reconnect()
         if (isOver_)
             break;
     }
-    rooms.Disconnect();
-}
-
-/// Who has lost the connection may come back for some seconds.
-bool State_InGame_PVP::IsHere(const room::Player& player)
-{
-    constexpr double longest = 12;
-    if (!player.isAway)
-        return awaySince_.erase(player.number), true;
-    const auto [since, isNew] = awaySince_.try_emplace(player.number, world.clock.RealNow());
-    return world.clock.RealNow() - since->second < longest;
-}
-
-/// A camp whose players have all left loses at once.
-void State_InGame_PVP::Watch()
-{
-    const Rooms& rooms = world.Get<Rooms>();
-    if (!rooms.IsMaster())
-        return;
-    NetInGameManager::Numbers camps[2];
-    for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (const int32_t camp = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, -1);
-            (camp == 0 || camp == 1) && IsHere(*player))
-            camps[camp].push_back(player->number);
-    }
-    if (camps[0].empty() && camps[1].empty())
-        Owner()->FightEnd(false, -1, 1);
-    else if (camps[0].empty() || camps[1].empty())
-        Owner()->FightEnd(camps[0].empty() ? camps[1] : camps[0], {}, 1);
+    rooms.Disconnect(Leaving::ToComeBack);
 }
 
 /// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.
@@ -283,12 +252,16 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     const Ref<RoomView> view = battle->View();
     const auto player = battle->GetNetPlayerInfo(info.player);
     const Ref<Player> hero = player ? player->GetPlayer(info.viewId) : nullptr;
+    if (!hero || !hero->IsDied()) {
+        view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, 0, 0);
+        return false;
+    }
     const double passed = rooms.Time() - info.enterTime, left = waitTimes - passed;
     const bool isNewSecond = int32_t(left) != int32_t(info.countdown);
-    const bool isPve = NetInGameManager::netBattleType == NetBattleType::PVE;
+    const bool isPve = NetInGameManager::Kind().IsTogether();
     // Nobody would steer the hero of a player who has left. It would only give the other side one point after the other.
     if (const Ptr<room::Player> owner = rooms.Find(info.player); left <= 0 && !isPve && (!owner || owner->isAway))
-        return hero && hero->IsDied();
+        return bool(owner);
     // Robots, and whoever fights them, may be lucky and come back earlier. Their countdown ends then.
     const bool isLucky = left > 0 && rooms.IsOffline() && !isPve && isNewSecond && world.random.Below(10) < 3;
     if (left < 0 || isNewSecond)
@@ -296,12 +269,13 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
         view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
-    return left > 0 && hero && hero->IsDied();
+    return left > 0;
 }
 
 void State_InGame_Net_WaitingResurrection::RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime)
 {
-    if (player == NetInGameManager::MyNumber() && countdown > 0 && InGameCameraManager::IsValid())
+    const Ref<Player> hero = player == NetInGameManager::MyNumber() ? Owner()->player : nullptr;
+    if (hero && hero->IsDied() && countdown > 0 && InGameCameraManager::IsValid())
         InGameCameraManager::I()->orbitRig()->fixedUserType = true; // the picture stays where the hero fell
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWRESURRECTIONTIME, ResurrectionTimeMessage { player, diedTime, countdown });
 }

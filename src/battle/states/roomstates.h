@@ -25,6 +25,8 @@ public:
 
 private:
     Routine StartCountdown();
+
+    RoutineHandle counting_;
 };
 
 /// The same between the rounds of a duel of several heroes each: the next ones take their places.
@@ -37,10 +39,10 @@ public:
 
 private:
     Routine StartCountdown();
+    Routine PrepareRound();
     /// Waits until all players have set this flag, or the others fight already.
     Routine AwaitAll(std::string flag);
     bool IsFought() const;
-    void TakeBegunRound();
     Routine ShowBanner(std::string banner, int32_t round);
     Routine WaitPlayerMoveEnd();
     Routine ProcessNextRoundInfo();
@@ -48,17 +50,18 @@ private:
     void Place(const Ref<Player>& hero);
 
     bool isEnState_ = false;
+    bool isCovered_ = false; // the picture is black, or on the way there or back
+    Ref<GameObject> band_; // the banner that shows
     RoutineHandle countdown_, waiting_;
 };
 
 /// The fight in a room: sees whether the master has ended it, and what to do when the master or the connection is gone.
 class State_InGame_Net : public RoomState {
 public:
+    void OnEnter() override;
     void OnUpdate() override;
 
 protected:
-    /// The master is still there.
-    virtual void Watch() { }
     /// The master has left.
     virtual void OnMasterLost();
     /// Asks a question, unless the same one was the last that was asked.
@@ -84,16 +87,10 @@ private:
 /// Together against a boss.
 class State_InGame_PVE : public State_InGame_Net { };
 
-/// Against each other. Who leads the room sees to it that a camp without players loses.
+/// Against each other.
 class State_InGame_PVP : public State_InGame_Net {
 protected:
-    void Watch() override;
     void OnMasterLost() override;
-
-private:
-    bool IsHere(const room::Player& player);
-
-    std::map<int32_t, double> awaySince_; // by the numbers of players who are away
 };
 
 /// Beside the fight, on the master: fallen heroes wait until they come back.

@@ -1,5 +1,6 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
@@ -14,6 +15,7 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/effects/effectmanager.h"
+#include "ui/common/widgets/screenfade.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(M::Battle::State_InGame_RoundCountdown)
@@ -39,13 +41,16 @@ void State_InGame_RoundCountdown::OnExit()
         InGameUIManager::I()->ActiveMainUI(true);
     countdown_.Stop();
     waiting_.Stop();
+    if (std::exchange(isCovered_, false)) // the battle ended between two fades
+        ScreenFade::Remove();
+    if (band_)
+        band_->Destroy();
 }
 
 /// The master fights the round that this machine still prepares.
 bool State_InGame_RoundCountdown::IsFought() const
 {
-    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
-    return !M_Utility::IsServer() && fought.size() == 2 && fought[0] >= Owner()->battleRound;
+    return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
@@ -55,16 +60,19 @@ Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
     waiting_.Stop();
 }
 
-/// The clock of a player who comes late shows the same time as the others'.
-void State_InGame_RoundCountdown::TakeBegunRound()
+/// The next round may be called while this one is still prepared, as when poison kills a hero at its start. The fight is over if poison
+/// killed the last hero of a side meanwhile.
+Routine State_InGame_RoundCountdown::StartCountdown()
 {
-    const auto fought = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FoughtRound);
-    if (IsFought())
-        Owner()->GameRunTime = std::max(0.f, float(world.Get<Rooms>().Stamp() - fought[1]) / 1000);
+    do
+        co_await PrepareRound();
+    while (M_Utility::GetNetRoomProperties(NetInGameManager::CalledRound, 0) > Owner()->battleRound);
+    if (!M_Utility::IsServer() || !Owner()->EndIfDecided())
+        EnterNext();
 }
 
 /// Whoever comes back when a round has begun, or several have, goes to the last one without further ado.
-Routine State_InGame_RoundCountdown::StartCountdown()
+Routine State_InGame_RoundCountdown::PrepareRound()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     const int32_t called = M_Utility::GetNetRoomProperties(NetInGameManager::CalledRound, 0);
@@ -72,8 +80,6 @@ Routine State_InGame_RoundCountdown::StartCountdown()
     const bool isLate = IsFought();
     if (isLate) {
         co_await ProcessNextRoundInfo();
-        Owner()->SetGameTime(GameInfo::battleTime());
-        TakeBegunRound();
     } else if (round == 1) {
         if (M_Utility::IsNoOwnServer())
             co_await ShowBanner("LadderBegin", round);
@@ -81,25 +87,24 @@ Routine State_InGame_RoundCountdown::StartCountdown()
         co_await WaitPlayerMoveEnd();
         co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
-        Owner()->SetGameTime(GameInfo::battleTime());
     } else {
         co_await ShowBanner(winner == NetInGameManager::MyNumber() ? "LadderWin" : "LadderLose", round);
+        isCovered_ = true;
         co_await Fade(true, 0.5f);
         co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
-        Owner()->SetGameTime(GameInfo::battleTime());
         co_await Seconds(0.5);
         co_await Fade(false, 1);
+        isCovered_ = false;
     }
     co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);
     if (round > 1 && M_Utility::IsNoOwnServer() && !isLate)
         co_await ShowBanner("LadderBegin", round);
     if (M_Utility::IsServer()) {
-        M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, std::vector { round, world.Get<Rooms>().Stamp() } } });
+        M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, round } });
         Owner()->View()->Call(To(To::All).Buffered(), "RumqRPC_ResetNetPlayerIsIncountdown");
     }
     ClearField();
-    EnterNext();
 }
 
 /// Whoever fell before this round has left the field by now, however late the news came.
@@ -117,7 +122,7 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
 {
     const Ref<GameObject> canvas = UIController::Canvas();
     if (canvas && templates.Has(banner)) {
-        const Ref<GameObject> shown = templates.Make(banner, world, canvas);
+        const Ref<GameObject> shown = band_ = templates.Make(banner, world, canvas);
         for (const Ref<Label>& text : shown->FindAll<Label>(Look::Everywhere)) {
             if (text->object->name.starts_with("数"))
                 text->text = Language::DebugGet("battle/round", { round });
@@ -148,6 +153,10 @@ Routine State_InGame_RoundCountdown::WaitPlayerMoveEnd()
 /// Of each player, the first hero who lives fights the next round. The dead leave the field.
 Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
 {
+    if (ArrowController::IsValid())
+        ArrowController::I()->HideAll(); // they come back with the next hero
+    if (Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->DestroyAllActiveEffects();
     const auto fallen = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(NetInGameManager::FallenHeroes);
     for (const auto& info : std::vector(Owner()->netPlayerInfo)) {
         Ref<Player> next;
@@ -160,14 +169,13 @@ Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
             else if (hero && !next)
                 next = hero;
         }
-        if (Effect::EffectManager::IsValid())
-            Effect::EffectManager::I()->DestroyAllActiveEffects();
         if (!next)
             continue;
         next->object->Active(true);
         Place(next);
         co_await NextFrame();
     }
+    Owner()->SetGameTime(GameInfo::battleTime());
 }
 
 void State_InGame_RoundCountdown::Place(const Ref<Player>& hero)

@@ -53,6 +53,7 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     CreateEnemies();
     co_await PreLoadFighters();
     Progress(100);
+    co_await AwaitLook();
     manager.OnStartBattle();
     co_await Until([&manager] { return manager.isReadyStart; });
     CloseScreen();

@@ -71,6 +71,7 @@ void Account::OnClickAccountRegister()
         : !Has(name, 4)                                                                   ? 38068
         : !Has(password, 6)                                                               ? 38069
         : password != registerPassword2->Text()                                           ? 38046
+        : IsNoEmail(registerEmail->Text())                                                ? 38052
         : !toggleAgree->On()                                                              ? 38047
                                                                                           : 0;
     if (wrong)
@@ -157,7 +158,7 @@ void Account::OnChangePwd()
 void Account::OnPasswordReset(const std::string& account, const std::string& password)
 {
     SDK::changeHistory(account, password);
-    if (account == SDK::currentAccount())
+    if (SDK::currentPassword() == password)
         OptionsSession::pwInit = password;
     TipPort::ViewSys(TextOf(38044));
 }

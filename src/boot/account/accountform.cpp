@@ -63,8 +63,8 @@ void FormField::Warn(const std::string& text)
 
 void FormField::Settle(bool isSet, const std::string& text)
 {
-    Remind(text);
-    Show(isSet ? Mark::Valid : Mark::None);
+    Remind(isSet ? "<color=red>" + text + "</color>" : text);
+    Show(Mark::None);
 }
 
 // ---- Codes ----
@@ -72,18 +72,21 @@ void FormField::Settle(bool isSet, const std::string& text)
 void CodeButton::Wait(const std::string& unit, const std::string& again)
 {
     touch = Touchable::Off;
-    Start(RoutineCountDownCodeResend(unit, again));
+    unit_ = unit;
+    again_ = again;
+    until_ = world.clock.Now() + 60;
 }
 
-Routine CodeButton::RoutineCountDownCodeResend(std::string unit, std::string again)
+void CodeButton::OnFrame()
 {
-    co_await NextFrame();
-    for (int left = 60; left > 0; --left) {
-        text = std::to_string(left) + unit;
-        co_await Seconds(1);
-    }
+    if (until_ <= 0)
+        return;
+    const double left = until_ - world.clock.Now();
+    text = left > 0 ? fmt::format("{:.0f}{}", std::ceil(left), unit_) : again_;
+    if (left > 0)
+        return;
     touch = Touchable::On;
-    text = again;
+    until_ = 0;
 }
 
 // ---- Rules ----

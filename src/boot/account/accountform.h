@@ -16,7 +16,7 @@ public:
     void Show(Mark mark);
     void Remind(const std::string& text);
     void Warn(const std::string& text);
-    /// Says what the account has already, with a tick, or what may still be given.
+    /// Says what the account has already, in red as it can't be changed, or what may still be given.
     void Settle(bool isSet, const std::string& text);
 
     Caption hint;
@@ -43,7 +43,10 @@ public:
     void Wait(const std::string& unit, const std::string& again);
 
 private:
-    Routine RoutineCountDownCodeResend(std::string unit, std::string again);
+    void OnFrame() override;
+
+    std::string unit_, again_;
+    double until_ = 0; // 0: it can be pressed. The time goes on while another form shows.
 };
 
 /// What all account forms share: their fields are checked by the same rules, here and by the account service.
@@ -83,6 +86,8 @@ protected:
 
     static bool IsMobile(std::string_view text);
     static bool IsEmail(std::string_view text);
+    /// An address that need not be given.
+    static bool IsNoEmail(std::string_view text) { return !text.empty() && !IsEmail(text); }
     static bool Has(std::string_view text, size_t least, size_t most = SIZE_MAX);
 
     /// The words of the login screen, or those of the game.

@@ -94,10 +94,14 @@ void SDK::removeHistory(const std::string& name)
     std::erase(names, name);
     WriteNames(names);
     Secrets().Set(SecretOf(name), "");
+    MarkGuest(name, false);
     Secrets().Set(factsKey, "");
     if (currentAccount() == name)
         makeCurrent("", "");
 }
+
+void SDK::MarkGuest(const std::string& name, bool isGuest) { Secrets().Set("guest " + name, isGuest ? "1" : ""); }
+bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + name).empty(); }
 
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {

@@ -1,6 +1,7 @@
 #include "boot/account/account.h"
 
 #include "data/tables/language.h"
+#include "data/tables/languagecoverdata.h"
 #include "features/options/model/optionssession.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -19,7 +20,7 @@ std::string BoundMobile::TextOf(int32_t id) const { return M::Language::DebugGet
 
 std::pair<std::string, std::string> BoundMobile::CountDown() const
 {
-    return { " " + M::Language::DebugGet(38088), M::Language::DebugGet(38033) };
+    return { " " + M::Language::DebugGet(38088), LanguageCoverData::GetCover(34) };
 }
 
 void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }

@@ -60,9 +60,13 @@ void Cover::OnCreate()
     running = *this;
     serverListUI = object->FindAll<ServerListUI>(Look::Everywhere).front(); // its id is its view's name
     timeline_ = mainEff->object->Find<CoverTimelineController>();
-    isLogoPlayed = isStart = false;
+    isLogoPlayed = isStart = CanPlay = false;
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = OptionsSession::logOut;
+    SocketController::loginAgain = [self = Ref<Cover>(*this)](const json::object& event) {
+        if (self)
+            self->EndConnect(event);
+    };
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");
     rowPublishers->Shown(false);
@@ -70,12 +74,14 @@ void Cover::OnCreate()
         const std::string shown = ZephykUtil::MetaOrNone("ShowFBLogin");
         rowPublishers->Shown(!shown.empty() && values::ParseInt(shown) != 0);
     });
-    Guard(this, "the start of the login screen", [&] {
+    const bool isFine = Guard(this, "the start of the login screen", [&] {
         if (const std::string image = ZephykUtil::MetaOrNone("CoverSdkImage"); !image.empty())
             GameConfig::coverSdkImage = image;
         M::Settings::GameSetting::SetSceneResolution(M::Settings::GameSetting::ScreenQuality());
         DataPort::Reset();
     });
+    if (!isFine)
+        SocketServer::ReportErr(lastFailure.cause);
 }
 
 void Cover::OnStart()
@@ -154,7 +160,16 @@ void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
     timeline_->Play();
+    Start(LockEntry());
     world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
+}
+
+/// Nobody sets sail while the cover's timeline plays.
+Routine Cover::LockEntry()
+{
+    btnEnter->touch = Touchable::Through;
+    co_await Until([timeline = timeline_] { return !timeline->IsPlaying(); });
+    btnEnter->touch = Touchable::On;
 }
 
 void Cover::ShowSkip(bool show) { btnSkip->Shown(show); }

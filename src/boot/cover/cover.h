@@ -59,6 +59,7 @@ private:
     bool TakeReport(const json::object& report);
     static void TakeLimits(const json::object& report);
     void Release();
+    Routine LockEntry();
 
     // Login.
     Routine WaitForConnection();
@@ -87,7 +88,8 @@ private:
     void OnSelectServer(const json::object& server);
     void OnClickSelectServer();
     void OnClickEnterCurrentZone();
-    void EnterZone();
+    void WithWorldServer(void (Cover::*next)());
+    void AskForServers();
     void AskForZone();
     void ZoneEntered(const json::object& reply);
     void SendRoomSettings() const;

@@ -8,6 +8,7 @@
 #include "core/theworld.h"
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
+#include "features/options/model/optionbll.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 
@@ -61,13 +62,14 @@ void CoverAnimation::Skip()
         film_->Skip();
 }
 
-/// Drives the update. Its errors are shown only after several tries.
+/// Drives the update. While the logo plays over its beginning, its errors are shown only after several tries.
 void CoverAnimation::OnAfterFrame()
 {
     const Ref<LogoScript> logoScript = LogoScript::instance();
     if (!logoScript || !VessikarSDK::inited || !Cover::CanPlay)
         return;
-    if (!showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())
+    const bool isBeginning = film_ && !AssetBundleUpdate::IsInitialize;
+    if (isBeginning && !showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())
         RestartUpdate();
     logoScript->DoUpdate(showError);
 }
@@ -87,6 +89,7 @@ void CoverAnimation::LogoPlayComplete()
     if (!Cover::instance())
         return;
     M::Settings::GameSetting::InitAudio();
+    OptionBLL::HearCover();
     M::Common::SoundManager::I()->PlayKeyList({ audioClip });
     Cover::instance()->LogoPlaySceneAnim();
     Cover::instance()->LogoPlayComplete();

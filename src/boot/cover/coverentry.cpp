@@ -21,6 +21,7 @@
 #include "boot/cover/gameentry.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
 #include "net/timerglobal.h"
 #include "boot/cover/notice.h"
 #include "boot/role/perspective.h"
@@ -45,6 +46,8 @@ constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 {
     VessikarSDK::isLogin = true;
+    if (openid != UserVO::openid)
+        curServer.clear(); // another player chose it
     SDKConnector::openid = UserVO::openid = openid;
     SDKConnector::sessionkey = UserVO::sessionkey = sessionkey;
     UserVO::channelid = std::to_string(GlobalData::I()->channelID());
@@ -52,8 +55,22 @@ void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
     Secrets().Set(Func::GetGamePrefsSessionKey(), sessionkey);
     Prefs().Set("WorldIP", json::value_from(GameVO::WorldIP()));
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
-    Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers);
+    WithWorldServer(&Cover::AskForServers);
 }
+
+/// Goes on when the link leads to the world server: after a login that failed it still leads to a game server, and a silent one is cut.
+void Cover::WithWorldServer(void (Cover::*next)())
+{
+    if (GameVO::status == GameVO::GameStatus::InWorld && SocketServer::connected())
+        return (this->*next)();
+    SocketController::connectWorld([self = Ref<Cover>(*this), next](const json::object&) {
+        GameVO::status = GameVO::GameStatus::InWorld;
+        if (self)
+            (self.Get()->*next)();
+    });
+}
+
+void Cover::AskForServers() { Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers); }
 
 /// Whoever came with a saved login has seen no form yet.
 void Cover::NoServers()
@@ -75,8 +92,7 @@ void Cover::TakeServers(const json::object& reply)
     if (reply.contains("accounts"))
         for (const json::value& role : reply.at("accounts").as_array())
             accounts[values::ParsedInt(role.at("zoneid"))] = role.as_object();
-    if (reply.contains("channel"))
-        GameVO::Channels(Text(reply.at("channel").as_object(), "sids"));
+    GameVO::Channels(reply.contains("channel") ? Text(reply.at("channel").as_object(), "sids") : "");
     ViewServers(servers);
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
@@ -91,7 +107,8 @@ void Cover::ChooseNotices() const
     const DateTime now = DateTime::FromStamp(int64_t(world.clock.WallNow()));
     const std::string today = fmt::format("{}-{:02}-{:02}", now.year, now.month, now.day);
     const bool isSameDay = Prefs().Get("NoticeTodayTime", "") == today;
-    NoticeBtn::isShowNotes |= Prefs().Get(isSameDay ? "NoticeShow" : "NoticeShowNew", -1) == 0;
+    NoticeBtn::isShowNotes = Prefs().Get(isSameDay ? "NoticeShow" : "NoticeShowNew", -1) == 0;
+    btnNote->object->Find<NoticeBtn>()->OpenOnce();
     if (isSameDay)
         return;
     Prefs().Set("NoticeTodayTime", json::value_from(today));
@@ -104,8 +121,9 @@ void Cover::ViewServers(const json::array& servers)
     btnNote->Shown(true);
     bgPressed->Shown(false);
     listServer.clear();
+    const std::string chosen = curServer.empty() ? UserVO::lastzone : Text(curServer, "id");
     for (const json::value& server : servers) {
-        if (Text(server.as_object(), "id") == UserVO::lastzone)
+        if (Text(server.as_object(), "id") == chosen)
             startServerCell->SetData(server.as_object());
         listServer.push_back(
             New<CellServerV2_VO>(server.as_object(), UserVO::lastzone, accounts, [self = Ref<Cover>(*this)](const json::object& chosen) {
@@ -114,7 +132,7 @@ void Cover::ViewServers(const json::array& servers)
             }));
     }
     UIViewSwitcher::SetState(startPanel, ViewState::Show);
-    if (UserVO::lastzone.empty())
+    if (chosen.empty())
         return OnClickSelectServer();
     isEnterGame = true;
 }
@@ -140,26 +158,12 @@ void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
         return;
-    if (timeline_->IsPlaying()) // who is that quick has seen the cover before
-        timeline_->Skip();
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
     curServer = startServerCell->data;
-    EnterZone();
-}
-
-/// After a login that failed the link still leads to a game server.
-void Cover::EnterZone()
-{
-    if (GameVO::status == GameVO::GameStatus::InWorld)
-        return AskForZone();
-    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object&) {
-        GameVO::status = GameVO::GameStatus::InWorld;
-        if (self)
-            self->AskForZone();
-    });
+    WithWorldServer(&Cover::AskForZone);
 }
 
 void Cover::AskForZone()
@@ -215,7 +219,9 @@ void Cover::OnConnectGameServer()
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     parameters["name"] = SDK::currentAccount();
-    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin);
+    Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&) {
+        SocketController::isUpdateBlock = false; // the next reply is another one
+    });
 }
 
 /// Straight into the town, with the first role and a name from us.

@@ -23,7 +23,14 @@ std::string CoverForms::TextOf(int32_t id) const { return LanguageCoverData::Get
 // ---- From one form to another ----
 
 void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register", ViewState::Show); }
-void CoverForms::OnClickForgot() { UIViewSwitcher::SetState("Account.Forgot", ViewState::Show); }
+
+void CoverForms::OnClickForgot()
+{
+    if (forgetAccount->Text().empty())
+        forgetAccount->Text(SDK::currentAccount());
+    UIViewSwitcher::SetState("Account.Forgot", ViewState::Show);
+}
+
 void CoverForms::OnClickBound() { UIViewSwitcher::SetState("Account.Bound", ViewState::Show); }
 void CoverForms::OnClickBackToLogin() { UIViewSwitcher::SetState("Account.Select", ViewState::Show); }
 
@@ -52,6 +59,7 @@ void CoverForms::OnClickAccountRegister()
     const int32_t wrong = !Has(account, 4)      ? 49
         : !Has(password, 6)                     ? 50
         : password != registerPassword2->Text() ? 56
+        : IsNoEmail(registerEmail->Text())      ? 58
         : !toggleAgree->On()                    ? 52
                                                 : 0;
     if (wrong)

@@ -13,6 +13,7 @@
 #include "sdk/vessikarsdk.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(AccountCell, txtName, removeAccount)
@@ -125,7 +126,12 @@ void Cover::onClickOpenGoogle() { VessikarSDK::login(ZephykSDKLoginType::LoginTy
 
 // ---- The game's own accounts ----
 
-void Cover::ShowAccountLogin() { UIViewSwitcher::SetState(accountLogin, ViewState::Show); }
+/// A form that the player fills in stays.
+void Cover::ShowAccountLogin()
+{
+    if (std::ranges::none_of(std::array { "Account.Register", "Account.Forgot", "Account.Bound" }, &UIViewManager::HasPanelActiv))
+        UIViewSwitcher::SetState(accountLogin, ViewState::Show);
+}
 
 void Cover::OnClickAccountLogin()
 {
@@ -193,8 +199,8 @@ void Cover::onDropDownChanged(int32_t row)
 {
     const std::string name = *dropDownAccount->Rows().at(row).Value<std::string>();
     const auto history = SDK::getHistory();
-    inputAccount->text = name;
-    inputPassword->text = history.Has(name) ? history.At(name) : "";
+    SDK::makeCurrent(name, history.Has(name) ? history.At(name) : ""); // the other forms are about this one now
+    FillLogin();
     dropDownAccount->Shown(false);
 }
 
@@ -203,7 +209,7 @@ void AccountCell::Show(const Any& data) { txtName->text = data ? *data.Value<std
 void AccountCell::removeAccount()
 {
     const std::string name = txtName->text;
-    TipPort::ViewAnswer(LanguageCoverData::GetCover(48, { name }), [name] {
+    TipPort::ViewAnswer(LanguageCoverData::GetCover(SDK::IsGuest(name) ? 199 : 48, { name }), [name] {
         SDK::removeHistory(name);
         if (Cover::instance())
             Cover::instance()->FillAccounts();

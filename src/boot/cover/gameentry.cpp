@@ -1,6 +1,7 @@
 #include "boot/cover/gameentry.h"
 
 #include "assets/update/assetbundleupdate.h"
+#include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
 #include "core/constutility.h"
 #include "core/deviceinfo.h"
@@ -37,6 +38,8 @@ std::string GameEntry::Town()
 void GameEntry::EnterTown(Came came)
 {
     GameVO::status = GameVO::GameStatus::InGame;
+    if (DataPort::user->GetUser())
+        Cover::LoginTimeSave();
     UISceneLoader::CreateWithMain(
         Town(),
         [came](Ref<UISceneLoader> loader) {

@@ -66,7 +66,7 @@ void Notice::onClickHide()
     UIViewSwitcher::SetState(noticeView, ViewState::Hide);
 }
 
-void NoticeBtn::OnStart()
+void NoticeBtn::OpenOnce()
 {
     if (std::exchange(isShowNotes, false) && DataPort::notice && DataPort::notice->baseNotice)
         Notice::Open();

@@ -65,6 +65,9 @@ class NoticeBtn : public Component {
 public:
     static inline bool isShowNotes = false;
 
+    /// Opens the notice if it shall open by itself.
+    void OpenOnce();
+
 private:
-    void OnStart() override;
+    void OnStart() override { OpenOnce(); }
 };

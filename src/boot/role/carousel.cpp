@@ -28,6 +28,13 @@ void Carousel::Release()
 
 void Carousel::GoTo(int stop) { target_ = first - between * static_cast<float>(stop); }
 
+void Carousel::Put(int stop)
+{
+    stop_ = stop;
+    angle_ = first - between * static_cast<float>(stop);
+    target_ = -1;
+}
+
 bool Carousel::Advance(float seconds)
 {
     if (IsResting())

@@ -13,6 +13,8 @@ public:
     /// Where it goes by itself from here, as it was turned last.
     void Release();
     void GoTo(int stop);
+    /// Stands there at once.
+    void Put(int stop);
     /// True when it arrives.
     bool Advance(float seconds);
 

@@ -21,7 +21,7 @@
 #include "sdk/zephykutil.h"
 
 DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, inputName,
-    OnClickChangeRole, SwitchPage, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
+    OnClickChangeRole, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)
 
 namespace {
 
@@ -78,6 +78,8 @@ void ChooseRoleController::OnDrag(const Touch& touch)
 {
     if (entering || isChoose || !carousel.IsResting())
         return;
+    if (!isDragging && glm::distance(touch.at, touch.start) < Ui::DragFrom)
+        return; // still a mere touch
     if (!std::exchange(isDragging, true)) {
         OnAnimationHideUI();
         world.Get<audio::Mixer>().Play("ScrollCity");
@@ -105,10 +107,11 @@ void ChooseRoleController::OnClickChangeRole(int32_t step)
     world.Get<audio::Mixer>().Play("ScrollCity");
 }
 
-void ChooseRoleController::SwitchPage(int32_t wanted)
+void ChooseRoleController::BeginWith(int32_t role)
 {
-    if (wanted != position() && wanted >= 0 && wanted < carousel.Stops())
-        carousel.GoTo(wanted);
+    carousel.Put(role);
+    Turn();
+    UpdateUI();
 }
 
 void ChooseRoleController::OnFrame()

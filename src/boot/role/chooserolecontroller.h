@@ -23,8 +23,8 @@ protected:
     void UpdateUI();
     void PlayRoleSound();
     void StopAllRoleSounds();
-    /// Turns to a role without a word.
-    void SwitchPage(int32_t wanted);
+    /// Puts a role in front before the screen shows.
+    void BeginWith(int32_t role);
     /// The chosen role is glad, then `then` runs.
     void Celebrate(std::function<void()> then);
     void Unlock() { isChoose = false; }

@@ -100,6 +100,7 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
     if (IsTurning() || entering || role == position)
         return;
     HideRole(position);
+    Ring(role);
     world.Get<audio::Mixer>().Play("ScrollCity");
     RollTo(role, 1, true);
 }

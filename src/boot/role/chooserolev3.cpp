@@ -29,10 +29,11 @@ void ChooseRoleV3::OnEndDrag(const Touch& touch)
     const Ref<stage::Set> set = world.Find<stage::Set>();
     if (!set)
         return;
-    constexpr float halfWidth = 100;
+    constexpr float halfWidth = 100, height = 2; // of a figure: in points, and in metres
     for (int32_t role = 0; role < int32_t(personModels.size()); ++role) {
-        const glm::vec3 middle = set->Seen().OnScreen(personModels[size_t(role)]->transform->WorldPosition() + glm::vec3(0, 1, 0));
-        if (std::abs(middle.x - touch.at.x) < halfWidth)
+        const glm::vec3 place = personModels[size_t(role)]->transform->WorldPosition();
+        const glm::vec3 feet = set->Seen().OnScreen(place), head = set->Seen().OnScreen(place + glm::vec3(0, height, 0));
+        if (std::abs(feet.x - touch.at.x) < halfWidth && touch.at.y > head.y && touch.at.y < feet.y)
             return OnClickRole(role);
     }
 }
@@ -60,9 +61,21 @@ void ChooseRoleV3::Turn(int32_t role, double seconds)
             })
         .With(Ease::QuadInOut)
         .Then(*this, &ChooseRoleV3::Arrived);
-    Play(role, std::exchange(wasShown[role], true) ? "Idle2" : "Start_UI2");
-    Play(1 - role, role == 0 && seconds == 0 ? "Idle_down" : "Idle");
     position = wanted = role;
+    if (role == 0)
+        return Greet(seconds == 0 ? "Idle_down" : "Idle");
+    const auto whenClose = [](Ref<ChooseRoleV3> self) -> Routine {
+        co_await Seconds(0.65); // the second role stands too far away before
+        self->Greet("Idle");
+    };
+    Start(whenClose(*this));
+}
+
+/// The role in front introduces itself once; the other one rests.
+void ChooseRoleV3::Greet(std::string_view rest)
+{
+    Play(position, std::exchange(wasShown[size_t(position)], true) ? "Idle2" : "Start_UI2");
+    Play(1 - position, rest);
 }
 
 void ChooseRoleV3::Arrived()

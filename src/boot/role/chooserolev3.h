@@ -15,6 +15,7 @@ private:
     void OnClickRole(int32_t role);
     /// The camera goes to a role, or stands there at once.
     void Turn(int32_t role, double seconds);
+    void Greet(std::string_view rest);
     void Arrived();
 
     void OnClickBtnRandomName();

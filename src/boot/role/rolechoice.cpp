@@ -43,12 +43,17 @@ void RoleChoice::StopAllRoleSounds()
 
 void RoleChoice::Play(int32_t role, std::string_view state, IfPlaying same) { personModels.at(role)->Fade(state, 0.3f, 0, same); }
 
+void RoleChoice::Ring(int32_t role)
+{
+    for (int32_t i = 0; i < static_cast<int32_t>(rings.size()); ++i)
+        rings[size_t(i)]->Shown(i == role);
+}
+
 void RoleChoice::ShowRole(int32_t role)
 {
-    for (int32_t i = 0; i < static_cast<int32_t>(objRoleInfo.size()); ++i) {
-        rings.at(i)->Shown(i == role);
+    Ring(role);
+    for (int32_t i = 0; i < static_cast<int32_t>(objRoleInfo.size()); ++i)
         objRoleInfo[i]->Shown(i == role);
-    }
     const Ref<Widget> panel = objRoleInfo.at(role);
     panel->alpha = 0;
     panel->shift.x = 40;

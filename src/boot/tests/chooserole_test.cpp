@@ -1,3 +1,4 @@
+#include "boot/cover/cover.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "testing/ports.h"
@@ -121,6 +122,7 @@ TEST_F(ChooseRoleTest, HasANameWithoutTyping)
     EXPECT_TRUE(IsInTown());
     EXPECT_EQ(DataPort::user->data->roleId, 1001);
     EXPECT_EQ(DataPort::user->data->name, "Brann");
+    EXPECT_NE(Cover::LoginTimeGet(), "0") << "what isn't asked again until the next login needs to know this one";
 }
 
 TEST_F(ChooseRoleTest, DrawsNamesThatMayBeTyped)

@@ -75,11 +75,12 @@ public:
     void Write(const spdlog::details::log_msg& message)
     {
         const std::string place = message.source.empty() ? "" : fmt::format("{}:{}", message.source.filename, message.source.line);
-        const auto level = spdlog::level::to_string_view(message.level);
+        const std::string_view level = message.level >= spdlog::level::err ? "Error"
+            : message.level == spdlog::level::warn                         ? "Warning"
+                                                                           : "Log";
         if (type_ == FileType::JSON)
             out_ << (std::exchange(isFirst_, false) ? "\n" : ",\n");
-        out_ << Written(
-            type_, { level.data(), level.size() }, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
+        out_ << Written(type_, level, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
         if (type_ != FileType::JSON)
             out_ << '\n';
         out_.flush();

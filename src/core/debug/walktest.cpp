@@ -29,13 +29,14 @@ void GhostRoleCtrl::OnStart()
     random_.Seed(uint32_t(Id()));
     if (!creater)
         creater = world.Find<GroundPlaces>();
+    pause_ = glm::mix(timeRange.x, timeRange.y, random_.Share());
     Rest();
 }
 
 void GhostRoleCtrl::Rest()
 {
     isMove_ = false;
-    timeLeft_ = glm::mix(timeRange.x, timeRange.y, random_.Share());
+    timeLeft_ = pause_;
     if (const auto body = object->Find<stage::Body>())
         body->clip = "idle";
 }

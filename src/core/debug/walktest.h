@@ -37,7 +37,7 @@ private:
     void Rest();
 
     Random random_; // nothing depends on where it goes
-    float timeLeft_ = 0, moveLeft_ = 0;
+    float pause_ = 0, timeLeft_ = 0, moveLeft_ = 0; // it always rests for the same time
     bool isMove_ = false;
     glm::vec3 targetPos_ { 0 };
 };

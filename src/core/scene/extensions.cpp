@@ -114,34 +114,38 @@ void TransformExtensions::AddHeight(const GameObject& element, float height) { S
 
 namespace {
 
-/// An element that fills what it lies on touches the sides that its anchor names, and keeps away from those opposite.
-Ref<Widget> Filling(const Ref<Widget>& element)
+/// The distances of an element from the sides of what it lies on.
+struct Sides {
+    float left, top, right, bottom;
+};
+
+/// An element that has no size of its own fills its parent, as far away as its template says.
+Sides SidesOf(const Widget& element, const layout::Rect& room)
 {
-    if (!element->at.fill)
-        element->x = element->y = 0;
-    element->at.free = element->at.fill = true;
-    element->w = element->h = {};
-    return element;
+    const bool isPlaced = element.w.IsWritten() && element.h.IsWritten();
+    return { element.x, element.y, isPlaced ? room.w - element.x - element.w.points : element.x,
+        isPlaced ? room.h - element.y - element.h.points : element.y };
 }
 
-void KeepAcross(const Ref<Widget>& filling, int8_t touches, float away)
+void Stretch(const GameObject& object, float Sides::* side, float away)
 {
-    filling->at.across = touches;
-    filling->x = away;
+    const Ref<Widget> element = Element(object);
+    const layout::Rect room = element->Parent()->Place();
+    Sides sides = SidesOf(*element, room);
+    sides.*side = away;
+    element->at = { .free = true, .fill = false, .across = -1, .down = -1 };
+    element->x = sides.left;
+    element->y = sides.top;
+    element->w = std::max(0.f, room.w - sides.left - sides.right);
+    element->h = std::max(0.f, room.h - sides.top - sides.bottom);
 }
 
-void KeepDown(const Ref<Widget>& filling, int8_t touches, float away)
-{
-    filling->at.down = touches;
-    filling->y = away;
 }
 
-}
-
-void TransformExtensions::SetLeft(const GameObject& element, float left) { KeepAcross(Filling(Element(element)), 1, left); }
-void TransformExtensions::SetRight(const GameObject& element, float right) { KeepAcross(Filling(Element(element)), -1, right); }
-void TransformExtensions::SetTop(const GameObject& element, float top) { KeepDown(Filling(Element(element)), 1, top); }
-void TransformExtensions::SetBottom(const GameObject& element, float bottom) { KeepDown(Filling(Element(element)), -1, bottom); }
+void TransformExtensions::SetLeft(const GameObject& element, float left) { Stretch(element, &Sides::left, left); }
+void TransformExtensions::SetRight(const GameObject& element, float right) { Stretch(element, &Sides::right, right); }
+void TransformExtensions::SetTop(const GameObject& element, float top) { Stretch(element, &Sides::top, top); }
+void TransformExtensions::SetBottom(const GameObject& element, float bottom) { Stretch(element, &Sides::bottom, bottom); }
 
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {

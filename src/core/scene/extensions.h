@@ -42,7 +42,7 @@ public:
     static void SetSize(const GameObject& element, float width, float height);
     static void AddWdith(const GameObject& element, float width);
     static void AddHeight(const GameObject& element, float height);
-    // It fills what it lies on, but for so much at one side. One across and one up or down can be combined.
+    // Each moves one side of an element that fills what it lies on. The others stay.
     static void SetLeft(const GameObject& element, float left);
     static void SetRight(const GameObject& element, float right);
     static void SetTop(const GameObject& element, float top);

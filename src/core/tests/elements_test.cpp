@@ -57,12 +57,12 @@ TEST_F(GameTest, PartsOfScreensAreMovedTurnedAndHiddenByName)
     TransformExtensions::SetBottom(*list->object, 60);
     TransformExtensions::SetLeft(*list->object, 40);
     client.Pass(0.1);
-    EXPECT_EQ(list->OnScreen().y, 0);
-    EXPECT_EQ(list->OnScreen().h, client.ui->OnScreen().h - 60);
-    EXPECT_EQ(list->OnScreen().x, 40);
+    EXPECT_EQ(list->OnScreen().y, 82);
+    EXPECT_EQ(list->OnScreen().h, client.ui->OnScreen().h - 82 - 60);
     TransformExtensions::SetRight(*list->object, 30);
     client.Pass(0.1);
-    EXPECT_EQ(list->OnScreen().w, client.ui->OnScreen().w - 30);
+    EXPECT_EQ(list->OnScreen().x, 40);
+    EXPECT_EQ(list->OnScreen().w, client.ui->OnScreen().w - 40 - 30);
     ScenodeExtensions::visableScale(*bar->object, false);
     EXPECT_EQ(bar->scale.x, 0);
     EXPECT_FALSE(ScenodeExtensions::GetVisableScale(*bar->object));

@@ -89,7 +89,13 @@ Ptr<User_activityShop> Port_Activity::GetUserShop(int32_t aid) const
     return First(userActShop, [&](const User_activityShop& goods) { return goods.aid == aid; });
 }
 
-bool Port_Activity::GetBankPrize() const { return userBank && std::ranges::find(userBank->status, "1") != userBank->status.end(); }
+/// A day of the long deposit has come, or the night of the short one is over.
+bool Port_Activity::GetBankPrize() const
+{
+    return userBank
+        && (std::ranges::find(userBank->status, "1") != userBank->status.end()
+            || (userBank->onceDeposit > 0 && userBank->firstTime < Singleton::Instance()->dayZero));
+}
 
 bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
 {

@@ -140,11 +140,14 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     const auto row = GetBaseByID(cid);
     if (!row)
         return TipPort::ViewSys(Language::DebugGet(7014));
-    const bool isElite = row->type == Base_copy::TYPE_ELITE;
-    const auto before = isElite && row->pass == 1 ? GetLastByChapter(row->part, Base_copy::TYPE_MAIN)
-                                                  : ListBaseCopy.First([&](const Base_copy& each) { return each.nextPass == cid; });
-    if (before)
-        TipPort::ViewSys(Language::DebugGet(isElite && row->pass != 1 ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
+    // The first stage of a harder map opens with the last one of its chapter in the map before.
+    const bool opensMap = row->pass == 1 && row->type != Base_copy::TYPE_MAIN;
+    const auto before = opensMap ? GetLastByChapter(row->part, row->type - 1)
+                                 : ListBaseCopy.First([&](const Base_copy& each) { return each.nextPass == cid; });
+    if (!before)
+        return;
+    const bool isElite = before->type == Base_copy::TYPE_ELITE;
+    TipPort::ViewSys(Language::DebugGet(isElite ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
 }
 
 bool Port_copy::hasOpenFunc(int32_t oldLv) const

@@ -194,9 +194,11 @@ void PortMember::Drop()
     port_ = nullptr;
 }
 
-bool DataPort::AtReset(std::function<void()> forget)
+bool DataPort::OfAccount(std::function<void()> forget) { return AtReset(forget) && OnFreshStart(std::move(forget)); }
+
+bool DataPort::AtReset(std::function<void()> work)
 {
-    Forgetters().push_back(std::move(forget));
+    Forgetters().push_back(std::move(work));
     return true;
 }
 

@@ -14,8 +14,11 @@
 class DataPort {
 public:
     static void Reset();
-    /// What else has to forget the last login registers here: `static const bool registered = DataPort::AtReset(…);`
-    static bool AtReset(std::function<void()> forget);
+    /// Registers how state is put back that belongs to an account, such as what waits to be shown: it is forgotten with each login, and
+    /// with the world. `static const bool registered = DataPort::OfAccount([] { waiting.clear(); });`
+    static bool OfAccount(std::function<void()> forget);
+    /// Registers work that each login begins with, such as ending a service of the last one.
+    static bool AtReset(std::function<void()> work);
 
     /// Whole days since the game server opened; -1 until it says so.
     static inline int32_t openServerTime = -1;

@@ -7,6 +7,7 @@
 #include "data/tables/language.h"
 #include "data/ports/dataport.h"
 #include "features/dungeons/model/openstages.h"
+#include "features/equipment/model/equipsystemvo.h"
 #include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/openshop.h"
@@ -51,7 +52,7 @@ void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(
 const std::map<std::string_view, void (*)()> ways {
     { "roleStarUpgrade", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::PROPERTY })); } },
     { "equipStrengthen", [] { Open("EquipSystem"); } },
-    { "equipRefine", [] { Open("EquipSystem"); } },
+    { "equipRefine", [] { Open("EquipSystem", New<EquipSystemVo>(EquipSystemVo { 1, nullptr })); } },
     { "roleSkill", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL })); } },
     { "heroLevelUpgrade", [] { Open("HeroPet"); } },
     { "heroRune", [] { Open("HeroPet"); } },

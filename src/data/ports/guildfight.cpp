@@ -43,8 +43,11 @@ void Port_GuildFight::LoadGuildPeriod(const json::value& value)
 
 void Port_GuildFight::LoadGuildRankList(const json::value& value) { listRankCurrs.Load(value); }
 
+/// An array names all that there are.
 void Port_GuildFight::LoadGuildCityList(const json::value& value)
 {
+    if (value.is_array())
+        listCity.clear();
     ForEachRow(value, [this](const json::object& row) {
         const auto loaded = NewRecord<User_guild_fight_city>(row);
         auto city

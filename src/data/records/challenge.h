@@ -8,6 +8,7 @@ struct Base_rewardorder_fight;
 
 struct User_copyactivity_famous : Record<User_copyactivity_famous> {
     int32_t id = 0, uid = 0, cid = 0, num = 0;
+    int32_t met = 0; // 1 once the player was there, whoever won
 };
 
 /// A day of the famous heroes' calendar.

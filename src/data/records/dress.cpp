@@ -58,16 +58,19 @@ const ::Property& User_dress::PropertyCollect() const
     });
 }
 
+/// Both roles can wear a costume without a sex; -1 is no role yet.
+static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex || (row.sex == 0 && sex != -1); }
+
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;
     for (const auto& dress : dresses) {
         const Ptr<Base_dress> row = dress->BaseDress();
-        if (!row || row->sex != sex)
-            continue; // another role's
-        if (dress->isequip)
+        if (!row)
+            continue;
+        if (dress->isequip && IsFor(*row, sex))
             sum += dress->Property();
-        if (dress->isgain && row->expirydays == -1)
+        if (dress->isgain && row->expirydays == -1 && row->sex == sex)
             sum += dress->PropertyCollect();
     }
     return sum;
@@ -78,7 +81,7 @@ const ::Property& User_dress::PropertyCollect() const
     ::Property sum;
     for (const auto& dress : dresses) {
         const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
-        if (!row || row->sex != sex)
+        if (!row || !IsFor(*row, sex))
             continue;
         ::Property shares;
         shares.InitValueFromJson(row->property, "%", true);
@@ -93,7 +96,7 @@ const ::Property& User_dress::PropertyCollect() const
 namespace {
 
 std::optional<::Property> permanent;
-const bool registered = DataPort::AtReset([] { permanent.reset(); });
+const bool registered = DataPort::OfAccount([] { permanent.reset(); });
 
 }
 

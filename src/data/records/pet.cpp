@@ -543,7 +543,7 @@ struct LineupPower {
 
 LineupPower normalPower { FormationType::NORMAL }, ladderPower { FormationType::LADDER }, boarPower { FormationType::PIG },
     towerPower { FormationType::TOWER };
-const bool registered = DataPort::AtReset([] {
+const bool registered = DataPort::OfAccount([] {
     for (LineupPower* lineup : { &normalPower, &ladderPower, &boarPower, &towerPower })
         lineup->power.reset();
 });

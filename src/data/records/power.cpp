@@ -6,6 +6,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "features/heroes/model/petport.h"
+#include "features/plot/model/plotmanager.h"
 #include "net/socketcontroller.h"
 #include "data/records/pet.h"
 #include "ui/common/notices/tipport.h"
@@ -86,7 +87,8 @@ void UpDatePower::ShowGrowth()
     if (shown.powerOld == 0 || shown.powerOld > power)
         powerOld(power);
     spdlog::debug("power {} -> {}, the server knows {}", shown.powerOld, power, Player().fight);
-    const bool isBusy = UIViewManager::HasPanelActiv("NpcTalkV2") || UIViewManager::FindPanel("TipOpenFunc");
+    const bool isBusy
+        = UIViewManager::HasPanelActiv("NpcTalkV2") || UIViewManager::FindPanel("TipOpenFunc") || M::Plot::PlotManager::IsInPlot();
     if (shown.powerOld < power && !isBusy)
         TipPort::ViewPowerUp();
 }

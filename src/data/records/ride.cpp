@@ -108,7 +108,7 @@ Ptr<User_skill> User_ride::UserSkill() const
 namespace {
 
 std::optional<::Property> collection;
-const bool registered = DataPort::AtReset([] { collection.reset(); });
+const bool registered = DataPort::OfAccount([] { collection.reset(); });
 
 }
 

@@ -76,7 +76,7 @@ void Recover(Player& player)
 {
     json::object& user = player.Record("user");
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
-    const int64_t interval = std::max<int64_t>(1, values::LongIn(player.Record("baseInit"), "gainSoulSpeed"));
+    const int64_t interval = std::max<int64_t>(1, values::LongIn(player.All().at("baseInit").as_object(), "gainSoulSpeed"));
     if (!limits)
         return;
     int64_t soul = values::LongIn(user, "soul"), saved = values::LongIn(user, "saveSoul");
@@ -87,6 +87,7 @@ void Recover(Player& player)
     user["saveSoul"] = std::min<int64_t>(saved, 2 * limits->soulMax);
     user["soulTime"] = values::LongIn(user, "soulTime") + intervals * interval;
 }
+const server::InTime souls(Recover);
 
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
     json::object& user = player.Record("user");
@@ -117,16 +118,9 @@ json::object Everything(Player& player) { return { { "user_artifact", player.Row
 
 json::object Init(Player& player, const json::object&)
 {
-    Recover(player);
     Refresh(player);
     return Everything(player);
 }
-
-/// What has grown since the last visit is there from the beginning.
-const server::Greeting known([](Player& player, json::object& reply) {
-    Recover(player);
-    reply["updateUser"] = Souls(player);
-});
 
 json::object Activate(Player& player, const json::object& params)
 {
@@ -182,7 +176,6 @@ json::object RaiseGrade(Player& player, const json::object& params)
 
 json::object FeedSoul(Player& player, const json::object& params)
 {
-    Recover(player);
     json::object& artifact = ArtifactOf(player, params);
     json::object& user = player.Record("user");
     int64_t soul = values::LongIn(user, "soul"), fed = values::LongIn(artifact, "soul"), lv = values::LongIn(artifact, "slv");

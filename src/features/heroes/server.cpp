@@ -10,6 +10,7 @@
 #include "features/heroes/model/fusion.h"
 #include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 namespace {
 
@@ -326,8 +327,11 @@ void Train(Player& player, int64_t id, int64_t gain)
         ++lv;
     }
     json::object& fed = player.Row("user_pet", id);
+    const int64_t risen = lv - fed["lv"].to_number<int64_t>();
     fed["exp"] = exp;
     fed["lv"] = lv;
+    if (risen > 0)
+        player.Did("raise hero", risen);
 }
 
 /// "pexp_1003:30": what a hero learns in a fight.
@@ -444,6 +448,8 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
     const int64_t count = used ? used->to_number<int64_t>() : 0;
     if (!offer || !vip || count >= (*vip).*allowed)
         throw server::Refusal("Not again today.");
+    if (values::LongIn(HeroOf(player, pid), "blood") >= 100)
+        throw server::Refusal("That hero is well.");
     player.Take(fmt::format("spar:{}", offer->price));
     json::object& hero = HeroOf(player, pid);
     hero["blood"] = 100;

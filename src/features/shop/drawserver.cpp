@@ -86,6 +86,13 @@ json::object OpenChest(Player& player, int64_t type)
     return { { "award", awards } };
 }
 
+/// Every draw adds to the score, for which there is a shop.
+void AddScore(Player& player, int64_t draws)
+{
+    json::value& score = player.Record("user")["pumpScore"];
+    score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
+}
+
 json::object OpenFree(Player& player, const json::object&)
 {
     json::object& box = FreeDraws(player);
@@ -98,6 +105,7 @@ json::object OpenFree(Player& player, const json::object&)
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
     player.Give(awards);
+    AddScore(player, 1);
     return { { "awards", awards } };
 }
 
@@ -137,13 +145,6 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     return { { "award", awards } };
 }
 
-/// Every draw adds to the score, for which there is a shop.
-void AddScore(Player& player, int64_t draws)
-{
-    json::value& score = player.Record("user")["pumpScore"];
-    score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
-}
-
 // ---- The collection ----
 
 /// Draws an award. If the player has this hero, costume or mount already, pearls take its place.
@@ -168,6 +169,8 @@ json::object DrawCollection(Player& player, const json::object& params)
     const bool isSpar = params.at("type").to_number<int64_t>() == 1, isTen = params.contains("ten");
     json::object& record = player.Record("user_box");
     const bool isFree = isSpar && !isTen && record["pokedexET"].to_number<int64_t>() <= player.Now();
+    if (!isFree && params.contains("free"))
+        throw server::Refusal("The next free draw isn't ready yet.");
     if (isFree)
         record["pokedexET"] = player.Now() + 86'400;
     else
@@ -222,7 +225,7 @@ json::object BuyForScore(Player& player, const json::object& params)
 }
 
 const server::Answers answers {
-    { "Box.pokedexCard", "type 0-1, ten? number", DrawCollection },
+    { "Box.pokedexCard", "type 0-1, ten? number, free? number", DrawCollection },
     { "BoxPump.openShop", "", OpenScoreShop },
     { "BoxPump.exchange", "id number", BuyForScore },
     { "Box.pump", "type number, num? number",

@@ -1,4 +1,5 @@
 #include "features/shop/server/prices.h"
+#include "servers/greeting.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
@@ -42,6 +43,7 @@ void ShowMeals(Player& player)
     player.Record("user")["actGetTime"] = player.DayZero();
     player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", states }, { "lastTime", player.DayZero() } };
 }
+const server::InTime kitchenClock(ShowMeals);
 
 json::object Eat(Player& player, const json::object& params, Status state)
 {
@@ -53,7 +55,6 @@ json::object Eat(Player& player, const json::object& params, Status state)
     json::value& taken = player.Notes("meals")["taken"];
     taken = (taken.is_int64() ? taken.as_int64() : 0) | (int64_t(1) << index);
     player.Give(meal);
-    ShowMeals(player);
     return {};
 }
 
@@ -72,13 +73,17 @@ void OfferCostumes(Player& player, json::object& reply)
     const auto row = DBH().SelectFirstDB<Base_dress_discount>("base_dress_discount", "openlv <= ?", "id DESC", { player.Has("lv") });
     const json::value* before = player.All().if_contains("user_dress_discount");
     const int64_t ended = before ? values::LongIn(before->as_object(), "limittime") : 0;
-    const auto isOwned = [&player](const std::string& award) { return player.Has(values::Entry(award, 0, ':')) > 0; };
+    const auto isOwned = [&player](const std::string& award) { // "ds_101_102:1": one for each sex
+        return std::ranges::any_of(values::Numbers(values::Entry(award, 0, ':').substr(award.find('_') + 1), '_'),
+            [&](int32_t did) { return player.HasRow("user_dress", did, "did"); });
+    };
     if (!row || player.Notes("costumes").contains("bought") || ended + week > player.Now()
         || std::ranges::any_of(values::Split(row->award), isOwned))
         return;
     json::object& offer = player.Record("user_dress_discount");
     offer = { { "id", 1 }, { "uid", player.Uid() }, { "discount", row->id }, { "limittime", player.Now() + row->passTime } };
     reply["user_dress_discount"] = offer;
+    reply["update_dress_discount"] = true; // it shows by itself
 }
 
 json::object BuyCostumes(Player& player, const json::object& params)
@@ -98,7 +103,6 @@ const server::Daily purchases("stamina", [](Player& player) {
     user["numAddAction"] = 0;
     player.Rows("user_gold_pointing").clear();
     player.Notes("meals")["taken"] = 0;
-    ShowMeals(player);
 });
 
 Ptr<Base_vip> Limits(Player& player)
@@ -218,11 +222,7 @@ json::object BuyPack(Player& player, const json::object& params, bool isForMoney
 }
 
 const server::Answers answers {
-    { "ActionGet.getActionData", "",
-        [](Player& player, const json::object&) -> json::object {
-            ShowMeals(player);
-            return {};
-        } },
+    { "ActionGet.getActionData", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "ActionGet.getActionAwards", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Open); } },
     { "ActionGet.repick", "id number", [](Player& player, const json::object& params) { return Eat(player, params, Missed); } },
     { "Dress.buydress", "id number", BuyCostumes },

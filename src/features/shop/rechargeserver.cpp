@@ -33,9 +33,10 @@ const std::array<Offer, 9> offers {
     Offer { Pearls, { "A chest of pearls", "一箱珍珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
     Offer { Pearls, { "A captain's chest", "船长宝箱" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
     Offer { Pearls, { "A ship's hold", "满舱珍珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
-    Offer { MonthCard, { "Monthly card", "月卡" },
-        { "It burns for 30 days, and each day it brings something.", "燃烧30天，每天都有收获。" }, { 4.99, 30 }, monthFirst, 0, 0 },
-    Offer { ExtremeCard, { "Permanent card", "永久卡" }, { "It never goes out.", "永不熄灭。" }, { 14.99, 98 }, 980, 0, 0 },
+    Offer { MonthCard, { "Monthly card", "月卡" }, { "For 30 days, each day brings something.", "30天内每天都有收获。" }, { 4.99, 30 },
+        monthFirst, 0, 0 },
+    Offer { ExtremeCard, { "Permanent card", "永久卡" }, { "Each day brings something, for good.", "永久有效，每天都有收获。" },
+        { 14.99, 98 }, 980, 0, 0 },
     Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
 };
 
@@ -101,7 +102,7 @@ int64_t DaysLeft(Player& player)
     return std::max<int64_t>(0, left / day);
 }
 
-/// Lanterns are paid for, so what nobody collected comes by letter, also for days of absence.
+/// The cards are paid for, so what nobody collected comes by letter, also for days of absence.
 void SendForgotten(Player& player)
 {
     json::object& notes = player.Notes("cards");
@@ -116,7 +117,7 @@ void SendForgotten(Player& player)
         awards.emplace_back(monthDaily);
     for (int64_t i = card.at("isGetExtreme") == true; i < days && card.at("isBuyExtreme") == true; ++i)
         awards.emplace_back(extremeDaily);
-    server::SendUnclaimed(player, server::Say({ "Lanterns", "月灯与长明灯" }), values::Join(awards));
+    server::SendUnclaimed(player, server::Say({ "Monthly and permanent card", "月卡与永久卡" }), values::Join(awards));
 }
 
 const server::Daily cards("recharge", [](Player& player) {

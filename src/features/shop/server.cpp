@@ -24,7 +24,7 @@ struct Goods {
     bool isHot = false;
 };
 constexpr std::array<Goods, 21> market { Goods { 1, Goods::Ordinary, "i_1002", 2, true }, { 2, Goods::Ordinary, "i_1303", 5, true },
-    { 3, Goods::Costume, "d_101", 60, true }, { 4, Goods::Costume, "d_102", 60 }, { 5, Goods::Ordinary, "i_1045", 5, true },
+    { 3, Goods::Costume, "d_101", 60, true }, { 4, Goods::Costume, "d_102", 60 }, { 5, Goods::Ordinary, "i_1045", 10, true },
     { 6, Goods::Ordinary, "i_1044", 100 }, { 7, Goods::Ordinary, "i_1218", 20, true }, { 8, Goods::Ordinary, "i_1219", 80, true },
     { 9, Goods::Ordinary, "i_2191", 12 }, { 10, Goods::Ordinary, "i_1220", 15 }, { 11, Goods::Ordinary, "i_719001", 170 },
     { 12, Goods::Ordinary, "i_719002", 450 }, { 13, Goods::Ordinary, "i_719003", 900 }, { 14, Goods::Mount, "r_31", 200, true },

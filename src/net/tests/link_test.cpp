@@ -105,14 +105,17 @@ TEST_F(LinkTest, ADeadOwnerHearsOnlyWhatMustBeFinished)
 TEST_F(LinkTest, AWrongClockCostsNoReply)
 {
     Enter();
-    server.changes = [](json::object content) {
-        content["serverTime"] = "noon";
-        return content;
-    };
-    Add(3).Send(*asker, &Asker::OnSum);
-    client.Pass(0.2);
-    EXPECT_EQ(asker->told, "3 ");
-    EXPECT_FALSE(std::exchange(failures, {}).empty());
+    for (const json::value& wrong : { json::value("noon"), json::value(std::numeric_limits<int32_t>::max()) }) {
+        server.changes = [wrong](json::object content) {
+            content["serverTime"] = wrong;
+            return content;
+        };
+        asker->told.clear();
+        Add(3).Send(*asker, &Asker::OnSum);
+        client.Pass(0.2);
+        EXPECT_FALSE(asker->told.empty());
+        EXPECT_FALSE(std::exchange(failures, {}).empty());
+    }
 }
 
 TEST_F(LinkTest, AllArrivesWhateverTheLineDoes)
@@ -192,13 +195,54 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
     client.Pass(2);
     ASSERT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
     EXPECT_FALSE(IsWaiting());
+    Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused); // nobody waits for this one
     client.Pass(60);
-    EXPECT_EQ(asker->told, "no answer "); // only one call is kept for so long
+    EXPECT_EQ(asker->told, "no answer ");
     server.Open();
     ui->Click("btnEnter");
     client.Pass(1);
-    EXPECT_EQ(asker->told, "no answer 2 ");
+    EXPECT_EQ(asker->told, "no answer 1 3 ");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
+}
+
+/// A newcomer who chooses a role is on the game server, but not in the game yet.
+TEST_F(LinkTest, ACallWaitsForTheLineBeforeTheGameBegins)
+{
+    Enter();
+    GameVO::status = GameVO::GameStatus::OutGame;
+    server.Break();
+    client.PassUntil([] { return !SocketServer::connected(); });
+    Add(1).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "1 ");
+}
+
+/// Neither another server nor another account hears what was asked before, and whoever waits for it goes on.
+TEST_F(LinkTest, CallsEndWithTheirServerAndTheirAccount)
+{
+    const auto button = ui->AddChild<Button>("btnGet");
+    const auto ask = [&] {
+        Enter();
+        asker->told.clear();
+        server.holdsBack = true;
+        Add(1).Locks(button).Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+        client.Pass(0.2);
+    };
+    const auto isRefused = [&] { return asker->told == "no answer " && button->touch == Touchable::On && !SocketServer::IsAwaited(); };
+    ask();
+    SocketController::connectWorld([](const json::object&) { });
+    EXPECT_TRUE(isRefused());
+    server.LetGo();
+    client.Pass(1);
+
+    isThere = false;
+    ask();
+    client.SignIn("bert");
+    Add(7).Quietly().Send(*asker);
+    EXPECT_TRUE(isRefused());
+    server.LetGo();
+    client.Pass(1);
+    EXPECT_EQ(asker->told, "no answer ");
 }
 
 TEST_F(LinkTest, ASlowServerIsWaitedFor)

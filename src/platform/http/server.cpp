@@ -1,6 +1,6 @@
 #include "platform/http/server.h"
 
-#include "platform/budget.h"
+#include "platform/turns.h"
 #include "platform/values/utf8.h"
 
 #include <boost/asio.hpp>
@@ -60,6 +60,8 @@ public:
         , serverLives_(server.lives_)
     {
     }
+
+    std::string payer; // known when the request has come
 
     void Cut()
     {
@@ -123,12 +125,14 @@ void Server::Line::Reply()
                 --self->server_.silenced;
         });
     }
-    if (server_.inTurn)
-        return server_.inTurn(query, [self = shared_from_this(), query, fault] {
-            if (!self->serverLives_.expired() && self->socket_.is_open())
-                self->Reply(query, fault);
-        });
-    Reply(query, fault);
+    if (!server_.payer)
+        return Reply(query, fault);
+    payer = server_.payer(query);
+    server_.MakeRoom(payer);
+    server_.turns->Add(payer, [self = shared_from_this(), query, fault] {
+        if (!self->serverLives_.expired() && self->socket_.is_open())
+            self->Reply(query, fault);
+    });
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)
@@ -249,8 +253,8 @@ void Server::Accept()
             return WaitForRoom();
         const auto line = std::make_shared<Line>(std::move(socket), *this);
         line->Read();
-        MakeRoom();
         gate_->lines.push_back(line);
+        MakeRoom(line->payer);
         Accept();
     });
 }
@@ -264,15 +268,20 @@ void Server::WaitForRoom()
     });
 }
 
-/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open.
-void Server::MakeRoom() const
+/// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
+void Server::MakeRoom(const std::string& who) const
 {
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    if (gate_->lines.size() < Budget::MostConnections(Budget::strangers))
-        return;
-    if (const auto oldest = gate_->lines.front().lock())
-        oldest->Cut();
-    gate_->lines.pop_front();
+    const bool isStranger = Budget::AreStrangers(who);
+    size_t count = 0;
+    for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
+        const auto line = gate_->lines[i].lock();
+        const bool isSame = line && (isStranger ? Budget::AreStrangers(line->payer) : line->payer == who);
+        if (!isSame || ++count <= Budget::MostConnections(who))
+            continue;
+        line->Cut();
+        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+    }
 }
 
 Fault Server::FaultOf(const std::string& path) const
@@ -299,7 +308,9 @@ Server::Handler FilesOf(std::filesystem::path folder)
         std::ifstream file(folder / wanted, std::ios::binary);
         if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted) || !file)
             return { 404, "" };
-        return { 200, std::string(std::istreambuf_iterator(file), {}), "application/octet-stream" };
+        std::string content(std::filesystem::file_size(folder / wanted), '\0');
+        file.read(content.data(), std::ssize(content));
+        return { 200, std::move(content), "application/octet-stream" };
     };
 }
 

@@ -9,6 +9,8 @@
 #include <memory>
 #include <string>
 
+class Turns;
+
 namespace boost::asio {
 class io_context;
 }
@@ -54,8 +56,9 @@ public:
     ~Server();
 
     uint16_t Port() const;
-    /// If set, it runs `reply` when it is the turn of whoever asks. Otherwise each request is answered at once.
-    std::function<void(const Query& query, std::function<void()> reply)> inTurn;
+    /// If set, each request waits for the turn of whoever this says it is from. Otherwise it is answered at once.
+    std::function<std::string(const Query&)> payer;
+    Turns* turns = nullptr;
 
     /// "http://127.0.0.1:PORT"
     std::string Address() const;
@@ -71,7 +74,7 @@ private:
 
     void Accept();
     void WaitForRoom();
-    void MakeRoom() const;
+    void MakeRoom(const std::string& who) const;
     Fault FaultOf(const std::string& path) const;
 
     Handler handler_;

@@ -65,7 +65,7 @@ void Hall::Serve(Guest& guest)
     if (guest.since < 0)
         guest.since = now_; // between two updates nobody tells the time
     try {
-        while (!guest.isOut) {
+        for (size_t left = !admit_ || guest.Payer() == Budget::host ? SIZE_MAX : MostInTurn; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
@@ -292,7 +292,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(room.keys, HallRoom::MostFor(guest, HallRoom::MostRoomKeys));
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, now_);
     return *made;
 }
 

@@ -16,6 +16,7 @@ public:
 
     static constexpr double GreetingLimit = 5;
     static constexpr size_t MostGreeting = 8 << 10;
+    static constexpr size_t MostInTurn = 100; // messages of one client in an update; the rest waits for the next one
     static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
 
     /// Without `admit` everybody is who they say they are.
@@ -35,6 +36,7 @@ public:
 
     /// From now on a battle server may enter this room, once, if it brings the code before that time.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
+    int32_t waitingRoom = 0; // of its rooms; see HallRoom
     static constexpr std::string_view SpawnCode = "spawnCode"; // the key of a login that holds it
 
     /// Null when there is no such room.

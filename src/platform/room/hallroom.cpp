@@ -315,7 +315,7 @@ void HallRoom::Take(Guest& from, message::Call message)
     if (!call)
         throw Unreadable("a call has no handler");
     CheckArguments(*call, message.arguments);
-    const bool isAllowed = call->sender == Sender::Anyone || (call->sender == Sender::Master && IsMaster(from))
+    const bool isAllowed = call->sender == Sender::Anyone || (call->sender == Sender::Master && MayDecide(from, message.view))
         || (call->sender == Sender::Owner && OwnerOf(message.view) == from.number);
     if (Forbid(isAllowed))
         return;
@@ -372,7 +372,7 @@ void HallRoom::Take(Guest& from, const message::AskForView& message)
 
 void HallRoom::Take(Guest& from, const message::Make& message)
 {
-    if (Forbid(IsMaster(from)))
+    if (Forbid(MayDecide(from, message.view)))
         return;
     const std::string packed = Pack(message);
     Keep({ 0, message.view, packed }); // the room's own: it outlasts its maker
@@ -381,7 +381,7 @@ void HallRoom::Take(Guest& from, const message::Make& message)
 
 void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
-    if (Forbid(IsMaster(from)))
+    if (Forbid(MayDecide(from, message.view)))
         return;
     Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
     TellAllForGood(Pack(message), &from);

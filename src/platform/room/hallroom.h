@@ -56,9 +56,10 @@ public:
     /// Whatever players write leaves a quarter of the table to the battle server.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
-    HallRoom(Room room, std::string maker, uint32_t names, double now)
+    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, double now)
         : names(names)
         , maker(std::move(maker))
+        , waitingRoom(waitingRoom)
         , room_(std::move(room))
         , now_(now)
         , emptySince_(now)
@@ -99,6 +100,8 @@ public:
     const Room& Data() const { return room_; }
     const uint32_t names;
     const std::string maker; // the user id
+    /// A player who leads a room may be a cheat, and decides only about the object with this number. 0: about all.
+    const int32_t waitingRoom;
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
     /// Of all members, those who are away too.
@@ -136,6 +139,10 @@ private:
     static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
+    bool MayDecide(const Guest& guest, int32_t view) const
+    {
+        return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
+    }
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     /// Forgets a member who has left for good.

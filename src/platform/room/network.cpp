@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <atomic>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -84,14 +85,21 @@ quic::SendPacket Sender(udp::socket& socket)
 asio::io_context& Network()
 {
     struct Thread {
+        /// The lines say goodbye before the program ends, if that takes no longer than a moment.
         ~Thread()
         {
-            queue.stop();
+            work.reset();
+            if (ended.get_future().wait_for(std::chrono::seconds(1)) != std::future_status::ready)
+                queue.stop();
             thread.join();
         }
         asio::io_context& queue = *new asio::io_context(1); // lines may still ask for it while the program ends
         asio::executor_work_guard<asio::io_context::executor_type> work { queue.get_executor() };
-        std::thread thread { [this] { queue.run(); } };
+        std::promise<void> ended;
+        std::thread thread { [this] {
+            queue.run();
+            ended.set_value();
+        } };
     };
     static Thread network;
     return network.queue;

@@ -28,16 +28,30 @@ void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
     Send(message::Hello { RemoteCall::Checksum(), login.user, login.proof });
 }
 
+Rooms::~Rooms()
+{
+    if (!IsOffline())
+        Leave(Leaving::ForGood);
+}
+
 void Rooms::PlayOffline()
 {
     if (IsOffline())
         return;
+    Leave(Leaving::ForGood);
     Lose("offline mode begins");
     auto [mine, halls] = ShortLine();
     hall_ = std::make_unique<Hall>();
     hall_->Enter(std::move(halls));
     line_ = std::move(mine);
     Send(message::Hello { RemoteCall::Checksum(), me_->user, {} });
+}
+
+void Rooms::Disconnect(Leaving how)
+{
+    if (!IsOffline())
+        Leave(how);
+    Lose("disconnected");
 }
 
 /// Whoever waits for an answer hears that there will be none.
@@ -220,12 +234,13 @@ void Rooms::Answer(Request& request, Refusal why)
         *answered = { true, why };
 }
 
-void Rooms::Leave(Leaving how)
+bool Rooms::Leave(Leaving how)
 {
-    if (!IsInRoom())
-        return;
-    isLeaving_ = true;
-    Send(message::Leave { how == Leaving::ToComeBack });
+    if (standing_ < Standing::Joining)
+        return false;
+    if (!std::exchange(isLeaving_, true))
+        Send(message::Leave { how == Leaving::ToComeBack });
+    return true;
 }
 
 Ptr<Player> Rooms::Find(int32_t number) const
@@ -236,7 +251,7 @@ Ptr<Player> Rooms::Find(int32_t number) const
 
 bool Rooms::Has(std::string_view user) const
 {
-    return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user; });
+    return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
 void Rooms::SetRoom(const Keys& keys)
@@ -338,8 +353,10 @@ void Rooms::Take(const message::RoomList& message) { Tell(&RoomListener::OnRoomL
 
 void Rooms::Take(const message::JoinFailed& message)
 {
-    standing_ = Standing::Ready;
     Answer(joining_, message.why);
+    if (isLeaving_)
+        return; // nobody looks for a room any more
+    standing_ = Standing::Ready;
     switch (message.how) {
     case message::How::Any: return Tell(&RoomListener::OnJoinAnyFailed, message.why);
     case message::How::Create: return Tell(&RoomListener::OnCreateFailed, message.why);
@@ -349,6 +366,8 @@ void Rooms::Take(const message::JoinFailed& message)
 
 void Rooms::Take(const message::Joined& message)
 {
+    if (isLeaving_)
+        return Answer(joining_, Refusal::NotNow);
     room_ = message.room;
     heard_ = message.heard;
     unsaid_.clear();
@@ -370,11 +389,13 @@ void Rooms::Take(const message::Joined& message)
 /// The room service leads on to where rooms are looked for.
 void Rooms::Take(const message::Leave&)
 {
-    if (!IsInRoom())
+    const bool wasInRoom = IsInRoom();
+    if (!wasInRoom && !isLeaving_)
         return;
     standing_ = Standing::Ready;
     LeaveRoom();
-    Tell(&RoomListener::OnRoomLeft);
+    if (wasInRoom)
+        Tell(&RoomListener::OnRoomLeft);
     Tell(&RoomListener::OnServerReached);
 }
 

@@ -66,11 +66,14 @@ struct ObjectSource {
 class Rooms {
 public:
     explicit Rooms(World& world);
+    /// Whoever closes the program has left for good.
+    ~Rooms();
 
     void Connect(std::unique_ptr<room::Line> line, const room::Login& login);
-    /// Ends a connection and then raises OnServerReached. It counts as connected; Disconnect ends it.
+    /// Leaves for good, ends the connection and then raises OnServerReached. It counts as connected; Disconnect ends it.
     void PlayOffline();
-    void Disconnect() { Lose("disconnected"); }
+    /// Ends the connection. The others in the room are told at once whether this player comes back.
+    void Disconnect(room::Leaving how);
 
     bool IsOffline() const { return hall_ != nullptr; }
     bool IsConnected() const { return standing_ >= Standing::Ready; }
@@ -93,7 +96,9 @@ public:
     /// An empty name is replaced by a new one.
     room::Request Create(const std::string& name, const room::Plan& plan);
     room::Request JoinOrCreate(const std::string& name, const room::Plan& plan);
-    void Leave(room::Leaving how);
+    /// Leaves the room, also one whose answer is still under way: the player never enters it then. OnServerReached follows. Returns false
+    /// when there is no room to leave.
+    bool Leave(room::Leaving how);
 
     /// Null outside a room.
     const room::Room* Current() const { return IsInRoom() ? &room_ : nullptr; }
@@ -102,7 +107,7 @@ public:
     /// By number, those who are away too. Empty outside a room.
     const std::vector<Ptr<room::Player>>& Members() const { return members_; }
     Ptr<room::Player> Find(int32_t number) const;
-    /// Returns whether the player with this user id is in the room.
+    /// Returns whether the player with this user id is in the room, and not away.
     bool Has(std::string_view user) const;
     /// Null outside a room.
     Ptr<room::Player> Master() const { return Find(room_.master); }
@@ -140,8 +145,6 @@ public:
 
     int32_t statesPerSecond = 30;
     room::ObjectSource objects;
-    /// Who leads a room before its battle server comes may be a cheat, and is only heard by the object with this number. 0: by all.
-    int32_t waitingRoom = 0;
     /// What the last handler returned that a call ran here.
     Any lastResult;
     /// Who sent the call whose handler runs now. The server vouches for it; what arguments say may be a lie.
@@ -155,7 +158,6 @@ private:
     Any Call(RoomView& view, const room::To& to, const room::RemoteCall& call, const room::List& arguments);
     Any Run(RoomView& view, const room::RemoteCall& call, const room::List& arguments, const Ptr<room::Player>& caller);
     int32_t OwnerOf(const RoomView& view) const;
-    bool IsTrusted(const Ptr<room::Player>& leader, int32_t view) const;
     bool MaySend(const room::RemoteCall& call, const RoomView& view) const;
     void Register(RoomView& view, int32_t id);
 

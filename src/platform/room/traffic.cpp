@@ -127,17 +127,12 @@ Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, co
     return result;
 }
 
-bool Rooms::IsTrusted(const Ptr<Player>& leader, int32_t view) const
-{
-    return waitingRoom == 0 || view == waitingRoom || (leader && leader->user == BattleServerUser);
-}
-
-/// One for an object or a handler that isn't here is dropped.
+/// One for an object or a handler that isn't here is dropped, and so is all that comes from a room that was left while it was entered.
 void Rooms::Take(const message::Call& message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);
     const Ref<RoomView> view = FindView(message.view);
-    if (!call || !view || (call->sender == Sender::Master && !IsTrusted(Find(message.member), message.view)))
+    if (!IsInRoom() || !call || !view)
         return;
     Reader from(message.arguments, &members_);
     List arguments;
@@ -242,7 +237,7 @@ Ref<GameObject> Rooms::Make(const std::string& what, const glm::vec3& position, 
 
 void Rooms::Take(const message::Make& message)
 {
-    if (!IsTrusted(Master(), 0))
+    if (!IsInRoom())
         return;
     events_.push_back([this, message] {
         if (const Ref<GameObject> object = objects.make(message.what, message.position, message.rotation))
@@ -272,8 +267,6 @@ void Rooms::Unmake(GameObject& object)
 
 void Rooms::Take(const message::Unmake& message)
 {
-    if (!IsTrusted(Master(), 0))
-        return;
     events_.push_back([this, id = message.view] {
         if (const Ref<RoomView> view = FindView(id))
             objects.remove(*view->object);

@@ -3,6 +3,7 @@
 #include "platform/store/fault.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 namespace sql {
 
@@ -207,9 +208,10 @@ Database::Database(const std::filesystem::path& file, Open how)
         && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK
         && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0))
         return;
-    const int error = sqlite3_errcode(file_);
-    const store::Fault fault(
-        error == SQLITE_OK ? store::Fault::Kind::Foreign : KindOf(error), fmt::format("{} ({})", sqlite3_errmsg(file_), file.string()));
+    // What SQLite says of files that belong to somebody else depends on the journal beside them.
+    const bool isForeign = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;
+    const store::Fault fault(isForeign ? store::Fault::Kind::Foreign : KindOf(sqlite3_errcode(file_)),
+        fmt::format("{} ({})", sqlite3_errmsg(file_), file.string()));
     sqlite3_close(file_);
     throw fault;
 }

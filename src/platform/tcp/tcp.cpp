@@ -55,14 +55,14 @@ public:
     void Open(const std::string& host, uint16_t port, Events events, std::chrono::milliseconds longest)
     {
         events_ = std::move(events);
-        limit_.expires_after(longest);
-        limit_.async_wait([self = shared_from_this()](Error error) {
-            if (!error && !self->open_)
-                self->Fail("nobody answered in time");
-        });
-        resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this()](Error error, const auto& places) {
+        resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this(), longest](Error error, const auto& places) {
             if (error || self->ended_)
                 return self->Fail(error.message());
+            self->limit_.expires_after(longest); // a slow name server takes nothing of it
+            self->limit_.async_wait([self](Error error) {
+                if (!error && !self->open_)
+                    self->Fail("nobody answered in time");
+            });
             asio::async_connect(self->socket_, places, [self](Error error, const tcp::endpoint&) { self->Connected(error); });
         });
     }

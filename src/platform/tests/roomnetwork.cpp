@@ -67,7 +67,7 @@ TEST(RoomNetwork, TwoClientsMeet)
     EXPECT_TRUE(Await({ &a, &b }, [&] { return second.Current() && second.Current()->keys.Has("text"); }));
     EXPECT_LT(first.RoundTrip(), 100);
     EXPECT_NEAR(first.Time(), second.Time(), 0.05);
-    second.Disconnect();
+    second.Disconnect(Leaving::ForGood);
     EXPECT_TRUE(Await({ &a }, [&] { return first.Members().size() == 1; }));
 }
 

@@ -226,7 +226,7 @@ TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
 
     rooms.Leave(Leaving::ForGood);
     EXPECT_EQ(client.diary->Log(), "left server ");
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     EXPECT_EQ(client.diary->Log(), "disconnected ");
     EXPECT_TRUE(rooms.CanConnect());
     EXPECT_FALSE(*rooms.JoinAny({}));
@@ -301,11 +301,11 @@ TEST_F(RoomsTest, PlayersFindRooms)
     b.rooms.Join("r1");
     Pass();
     EXPECT_EQ(b.rooms.Me()->number, 2);
-    b.rooms.Disconnect();
+    b.rooms.Disconnect(Leaving::ToComeBack);
     Pass(1.2);
     EXPECT_EQ(a.diary->Log(), "-2away +2 -2away -2 ");
     EXPECT_EQ(hall.Find("r1")->MasterUser(), "-99999");
-    server.rooms.Disconnect();
+    server.rooms.Disconnect(Leaving::ToComeBack);
     Pass(1.2);
     EXPECT_EQ(hall.Find("r1")->MasterUser(), "a");
     a.rooms.Leave(Leaving::ForGood);
@@ -712,8 +712,8 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
 {
     constexpr int32_t page = 666;
     Client cheat("cheat"), player("player"), server { std::string(room::BattleServerUser) };
+    hall.waitingRoom = page;
     for (Client* client : { &cheat, &player, &server }) {
-        client->rooms.waitingRoom = page;
         client->rooms.objects.make = [client](const std::string& what, const glm::vec3&, const glm::quat&) {
             const auto object = client->world.Create(what, {}, Born::Inactive);
             object->Add<RoomView>();
@@ -768,7 +768,7 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     clients.pop_back(); // nothing comes through, and nobody knows it yet
     master.View().Call(To(To::All).Buffered(), "Push", glm::vec3(5));
     Pass();
-    player.rooms.Disconnect();
+    player.rooms.Disconnect(Leaving::ToComeBack);
     Pass();
     master.rooms.Unmake(*wolf);
     const int32_t gulls = make("gull")->Find<RoomView>()->Id();
@@ -784,6 +784,45 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_EQ(failures, "");
 }
 
+/// However a player leaves for good, nobody keeps a place for them.
+TEST_F(RoomsTest, TheOthersHearAtOnceWhoIsGone)
+{
+    Client stays("1");
+    Join(stays, { .options = { .keepsAway = 60'000 } });
+    using Way = std::function<void(std::unique_ptr<Client>&)>;
+    const std::pair<const char*, Way> ways[] {
+        { "leaves", [](auto& client) { client->rooms.Leave(Leaving::ForGood); } },
+        { "hangs up", [](auto& client) { client->rooms.Disconnect(Leaving::ForGood); } },
+        { "chooses robots", [](auto& client) { client->rooms.PlayOffline(); } },
+        { "closes the program",
+            [this](auto& client) {
+                clients.pop_back();
+                client.reset();
+            } },
+        { "leaves while the answer is under way",
+            [this](auto& client) {
+                client->rooms.Leave(Leaving::ForGood);
+                Pass();
+                client->diary->Log();
+                client->rooms.Join("arena");
+                client->rooms.Leave(Leaving::ForGood);
+                Pass();
+                EXPECT_EQ(client->diary->Log(), "server "); // and never entered
+            } },
+    };
+    for (const auto& [name, leave] : ways) {
+        auto leaver = std::make_unique<Client>("2");
+        Join(*leaver);
+        EXPECT_EQ(stays.rooms.Members().size(), 2u) << name;
+        leave(leaver);
+        Pass();
+        EXPECT_EQ(stays.rooms.Members().size(), 1u) << name;
+        if (leaver)
+            clients.pop_back();
+    }
+    EXPECT_EQ(failures, "");
+}
+
 /// What the battle server has written meanwhile is newer than what the player last knew.
 TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
 {
@@ -792,7 +831,7 @@ TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
     Join(judge);
     player.rooms.SetPlayer({ { "np22", true }, { "np24", true } });
     Pass();
-    player.rooms.Disconnect();
+    player.rooms.Disconnect(Leaving::ToComeBack);
     player.rooms.SetPlayer({ { "np22", false } });
     Pass();
     judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", false } });

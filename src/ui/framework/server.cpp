@@ -4,9 +4,11 @@
 namespace {
 
 /// Whether players are asked how they like the game, and at which levels. Who has said yes isn't asked again.
-const server::Greeting question([](server::Player& player, json::object& reply) {
+void AskOrNot(server::Player& player, json::object& reply)
+{
     reply["ratingInit"] = { { "open", player.Notes("rating").contains("given") ? 0 : 1 }, { "lv", "8,20,35" } };
-});
+}
+const server::Greeting question(&AskOrNot);
 
 const server::Answers answers {
     { "Rating.open", "",
@@ -24,7 +26,9 @@ const server::Answers answers {
             if (notes.contains("given"))
                 return {};
             notes["given"] = true;
-            return { { "addWards", player.Give("spar:50") } };
+            json::object reply { { "addWards", player.Give("spar:50") } };
+            AskOrNot(player, reply);
+            return reply;
         } },
     { "Rating.cancel", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };

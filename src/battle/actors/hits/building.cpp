@@ -1,6 +1,6 @@
 #include "battle/actors/hits/building.h"
 
-#include "battle/actors/hits/reception.h"
+#include "battle/fighter/controls/reception.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 
 namespace M {
 

@@ -286,11 +286,11 @@ void TidewellScript::TestEnd()
 {
     const bool arePointsFree = !isEndIfAllPointOpen || IsAllSpawnPointOpen();
     const bool areWavesOver = !useWaveSpawning || (maxWaveCount >= 1 && currentWave_ >= maxWaveCount);
-    const bool isCapFree = !useMaxSpawns || tmpSpawnCount < 1 || !HasItem();
+    const bool hasAllCome = !HasItem();
     for (const int32_t index : values::Numbers(std::exchange(endsAfter, "")))
         beforeSpawnEndCanEnd.push_back(SpawnManager::Get().GetTidewellScript(index));
     const bool mayEnd = std::ranges::all_of(beforeSpawnEndCanEnd, [](const auto& other) { return !other || other->isEndSpawn; });
-    const bool isFinished = arePointsFree && areWavesOver && isCapFree && mayEnd;
+    const bool isFinished = arePointsFree && areWavesOver && hasAllCome && mayEnd;
     const bool isEnded = isFinished && (!isEndIfAllItemDisable || tmpSpawnCount < 1);
     if (isEnded != isEndSpawn)
         Set(State::End, isEnded);

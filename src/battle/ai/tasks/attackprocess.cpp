@@ -1,7 +1,7 @@
 #include "battle/ai/tasks/attackprocess.h"
 
 #include "battle/actors/hits/hit.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 
 using M::MoveInfo, M::Battle::AIActionData;
 

@@ -1,5 +1,5 @@
 #include "battle/ai/tasks/aitask.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/flow/fightrolevo.h"
 #include "core/log.h"
 

@@ -1,6 +1,6 @@
 #include "battle/ai/tasks/movement.h"
 
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "core/constutility.h"
 #include "core/scene/layermask.h"
 #include "platform/bodies/space.h"

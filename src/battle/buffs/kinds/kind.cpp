@@ -314,8 +314,11 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
+/// Nothing harms a hero who isn't on the field: it would die there unseen, while another one fights with its life.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
+    if (!fighter.object->Active())
+        return;
     ChangeLife(buff, fighter, -1);
     if (!fighter.IsDied() && fighter.isLocalControl() && fighter.CurrentLifePoints() <= 0)
         fighter.DoKill(killer);

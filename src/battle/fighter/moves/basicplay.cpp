@@ -4,7 +4,7 @@
 #include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 
 #include "presentation/sound/soundmanager.h"
 

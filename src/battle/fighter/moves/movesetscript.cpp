@@ -2,7 +2,7 @@
 
 #include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/skillbinding.h"
 

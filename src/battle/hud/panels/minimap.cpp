@@ -143,7 +143,7 @@ void MiniMapManager::MarkFighters()
     for (const Ref<Character>& opponent : battle.opponentList)
         mark(opponent, "enemy");
     for (const Ref<Character>& partner : battle.allList)
-        if (partner && IsPlayersHero(*partner))
+        if (partner && (IsPlayersHero(*partner) || partner->Tag() == BaseClass::StageObjectTag::Friend))
             mark(partner, "friend");
 }
 

@@ -154,12 +154,14 @@ void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
 
 // The ways out
 
-/// Against a boss whom many wear down, whatever was done counts.
+/// Against a boss whom many wear down, whatever was done counts. Gold that lies on the ground is only brought home to the end.
 static std::string QuestionBeforeExit()
 {
     using enum FightStartTypeEnum;
     const Ptr<FightStartType>& mode = GameInfo::fightSType;
     const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild));
+    if (mode && GameInfo::Started().halfAward)
+        return Language::DebugGet("battle/endgold");
     return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015);
 }
 

@@ -12,6 +12,8 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "net/socketcontroller.h"
+#include "net/socketserver.h"
+#include "platform/guard.h"
 
 DESCRIBE(M::Battle::FightEndManager)
 
@@ -31,9 +33,13 @@ void FightEndManager::End(bool win, bool isOut)
     if (!GameInfo::fightSType || std::exchange(hasEnded_, true))
         return;
     LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
-    const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
-    ViewResult(*end);
-    Send(end);
+    const bool isTold = Guard(nullptr, "the battle's result", [&] {
+        const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
+        ViewResult(*end);
+        Send(end);
+    });
+    if (!isTold)
+        SocketServer::ReportErr(lastFailure.cause);
 }
 
 Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)

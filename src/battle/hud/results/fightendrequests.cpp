@@ -89,9 +89,7 @@ const FightEndRequest worldBoss(FightStartTypeEnum::BossWorld, FillWorldBoss);
 const FightEndRequest worldBossHelp(FightStartTypeEnum::BossWorldHelp, FillWorldBoss);
 
 const FightEndRequest guildBoss(FightStartTypeEnum::BossGuild, [](FightEnd& end) {
-    constexpr int32_t never = -999999; // no blow has reached him
-    const int32_t left = InGameManager::IsValid() ? InGameManager::I()->theLastBossHP : never;
-    end.damage = left > never ? end.mode->fightStartBossGuild()->bossLife() - left : 0;
+    end.damage = InGameManager::IsValid() ? InGameManager::I()->bossLifeLost : 0;
     end.request = "GuildBoss.fightEnd";
     end.parameters = { { "num", end.damage }, { "atkMax", 0 } };
 });

@@ -96,6 +96,13 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
     fighter.ResetAI();
 }
 
+/// Nobody comments on a death here.
+void InGameManager_Arena::OnCharacterDied(const Message&)
+{
+    if (std::ranges::none_of(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); }))
+        MarkDecided();
+}
+
 void InGameManager_Arena::OnCharacterDestroy(const Message& message)
 {
     const auto* gone = message.data.Value<DestroyMessage>();

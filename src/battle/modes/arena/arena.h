@@ -20,7 +20,7 @@ protected:
     Routine BeginDuel();
     /// That opponent enters where the last one fell, or at its own place.
     virtual void SubstitutionOpponent(Character& fighter, const Ref<Transform>& place);
-    void OnCharacterDied(const Message&) override { } // nobody comments on it
+    void OnCharacterDied(const Message& message) override;
     void OnCharacterDestroy(const Message& message) override;
 
     Ref<Transform> opponentStart_;

@@ -95,7 +95,8 @@ int32_t InGameManager_Ladder::GetFightScore()
     if (LadderIntegral != unknown)
         return LadderIntegral;
     float life = 0, full = 0;
-    for (const Ref<Player>& hero : players) {
+    for (const Ref<Player>& own : players) {
+        const Ref<Player> hero = FighterFor(own); // whom it has called has its life
         life += hero ? hero->CurrentLifePoints() : 0;
         full += hero ? hero->BattleStageObject::LifePoints() : 0;
     }

@@ -4,6 +4,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/states/fade.h"
 #include "boot/cover/gameentry.h"
@@ -88,6 +89,8 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     if (std::exchange(isGameEnd, true))
         co_return;
     SpawnManager& spawners = SpawnManager::Get();
+    if (!doClean && ArrowController::IsValid())
+        ArrowController::I()->HideAll();
     if (!doClean)
         spawners.CloseAllSpawn();
     SetAllAI(false);

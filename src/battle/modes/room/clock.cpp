@@ -89,13 +89,18 @@ void NetInGameManager::NextRoundOrEnd()
             fighting[side]->IsDied(true);
     }
     const Ref<Player>& better = fighting[left[0] > left[1] ? 0 : 1];
-    const int32_t round = left[0] == left[1] || !better ? -1 : better->netOwnerID(), winner = Get1V1_3P_Winner();
-    if (winner == -1)
-        CallNextRound(round);
-    else if (const Info info = GetNetPlayerInfo(winner))
-        FightEnd(true, info->m_camp, -1);
-    else
+    if (!EndIfDecided())
+        CallNextRound(left[0] == left[1] || !better ? -1 : better->netOwnerID());
+}
+
+bool NetInGameManager::EndIfDecided()
+{
+    const int32_t winner = Get1V1_3P_Winner();
+    if (winner > 0)
+        FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
+    else if (winner == 0)
         FightEnd(false, -1, -1);
+    return winner != -1;
 }
 
 int32_t NetInGameManager::Get1V1_3P_Winner() const
@@ -125,10 +130,11 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 {
     const Ref<State_InGame_RoundCountdown> countdown
         = dynamic_cast<State_InGame_RoundCountdown*>(states.GetState(State::STARTGAMECOUNTDOWN).Get());
-    if (!countdown || isGameEnd || states.CurrentStateNo() == State::STARTGAMECOUNTDOWN)
+    if (!countdown || isGameEnd)
         return;
     countdown->winner = winner;
-    states.Change(State::STARTGAMECOUNTDOWN);
+    if (states.CurrentStateNo() != State::STARTGAMECOUNTDOWN) // else it prepares this round next
+        states.Change(State::STARTGAMECOUNTDOWN);
 }
 
 // The boards of a battle against a boss

@@ -107,7 +107,7 @@ void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
         if (helper != credited)
             count(helper, Type::HelpTimes, &NetPlayerInfo::helpTimes);
     }
-    if (netBattleType != NetBattleType::PVP1 && netBattleType != NetBattleType::PVP1_3P)
+    if (Kind().hasReturns)
         View()->Call(To::All, "RumqRPC_OnShowKillerInfo", killerId, diedId);
 }
 
@@ -151,9 +151,9 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
-        if (std::ranges::none_of(netPlayerInfo, [camp](const Info& info) {
-                const Ref<Player> other = info->m_camp == camp && !info->roles.empty() ? info->roles.front()->player() : nullptr;
-                return other && !other->IsDied();
+        if (std::ranges::none_of(netRoomPlayers.players, [this, camp](const auto& owner) {
+                const Players heroes = owner->camp == camp ? HeroesOf(owner->actorNumber) : Players();
+                return !heroes.empty() && heroes.front() && !heroes.front()->IsDied();
             }))
             FightEnd(false, camp, -1);
         return;
@@ -165,16 +165,11 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             if (!hero || !hero->object->Active())
                 co_return;
             self.isRoundEnd_ = true;
-            const int32_t winner = self.Get1V1_3P_Winner();
-            if (winner == 0)
-                self.FightEnd(false, -1, -1);
-            else if (winner > 0)
-                self.FightEnd(true, self.netRoomPlayers.GetPlayerCamp(winner), -1);
-            else {
-                const auto& players = self.netRoomPlayers.players;
-                const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
-                self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
-            }
+            if (self.isGameEnd || self.EndIfDecided())
+                co_return;
+            const auto& players = self.netRoomPlayers.players;
+            const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
+            self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
         }(*this, hero, camp, isBeginning));
         return;
     case NetBattleType::PVP3:
@@ -223,7 +218,7 @@ void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerView
         = dynamic_cast<State_InGame_Net_WaitingResurrection*>(states.GetState(State::WaitingResurrection).Get());
     if (!battle || !waiting)
         return;
-    waiting->waitTimes = netBattleType == NetBattleType::PVE ? pveReLiveCountdown : pvpReliveCountdown;
+    waiting->waitTimes = Kind().IsTogether() ? pveReLiveCountdown : pvpReliveCountdown;
     if (battle->AddParallelState(waiting))
         waiting->parent = battle;
     waiting->Add(playerId, playerViewId);
@@ -255,7 +250,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
     if (states.CurrentStateNo() == State::GAME_OVER || !hero || !hero->IsDied())
         return;
-    if (const Ref<Transform> start = netBattleType == NetBattleType::PVE ? nullptr : GetPlayerInitTr(playerId)) {
+    if (const Ref<Transform> start = Kind().IsTogether() ? nullptr : GetPlayerInitTr(playerId)) {
         hero->transform->position = start->WorldPosition();
         hero->PhysicsScript()->actorController->SetPosition(start->WorldPosition());
     }
@@ -290,7 +285,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
 void NetInGameManager::ShowDiedHelper(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID();
-    const std::string freeKey = fmt::format("np31_{}", owner), paidKey = fmt::format("np32_{}", owner);
+    const std::string freeKey = fmt::format("{}_{}", ConstUtility::NETPLAYERFREERELIVETIMES, owner);
+    const std::string paidKey = fmt::format("{}_{}", ConstUtility::NETPLAYERNOFREERELIVETIMES, owner);
     constexpr int32_t missing = -9999;
     int32_t free = M_Utility::GetNetRoomProperties(freeKey, missing), paid = M_Utility::GetNetRoomProperties(paidKey, missing);
     if (free == missing)
@@ -328,7 +324,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     Ptr<Base_relive> row = fitting(number);
     if (!row && type == paid)
         row = fitting(--number);
-    if (!hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    if (isGameEnd || !hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(22012));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });

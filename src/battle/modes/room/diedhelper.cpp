@@ -1,6 +1,7 @@
 #include "battle/modes/room/diedhelper.h"
 
 #include "battle/fighter/character.h"
+#include "battle/hud/panels/pause.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
@@ -62,6 +63,8 @@ void DiedHelperController::OnAfterFrame()
     const bool isOver = battle->isGameEnd || battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
     if (isOver)
         HidePanel();
+    if (panel_) // or it would lie over the window that the player has opened
+        panel_->object->Find<Widget>()->Shown(!GameSettingUIManager::IsValid() || !GameSettingUIManager::I()->IsOpen());
     if (!owner_->IsDied()) {
         ShowReturn();
         if (View()->IsMine())
@@ -116,6 +119,7 @@ void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, i
     helper_ = helper;
     ownerId_ = owner;
     ownerViewId_ = ownerView;
+    returnAt_ = world.clock.RealNow() + waitTime;
     priceText->text = price;
     waitButton->Shown(helper.freeTimes > 0);
     waitButton->text = Language::DebugGet("battle/returnfree", { helper.freeTimes });
@@ -126,18 +130,27 @@ void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, i
 void DiedHelperControllerUI::ShowTime(const Message& message)
 {
     const auto* told = message.data.Value<ResurrectionTimeMessage>();
-    if (!told || !helper_ || helper_->freeTimes < 1 || told->playerId != ownerId_)
-        return;
-    const int32_t left = waitTime - told->diedTime;
-    tipText->text = Language::DebugGet("battle/returnin", { std::max(left, 0) });
-    if (left < 1)
+    if (told && told->playerId == ownerId_)
+        returnAt_ = world.clock.RealNow() + waitTime - told->diedTime;
+}
+
+/// Asks by itself when the wait is over, also if the master's last notice came while the connection was lost.
+void DiedHelperControllerUI::AwaitReturn()
+{
+    const double left = returnAt_ - world.clock.RealNow();
+    tipText->text = Language::DebugGet("battle/returnin", { std::max(int32_t(std::ceil(left)), 0) });
+    if (left <= 0 && !isRefused_)
         Resurrection(Free);
 }
 
 void DiedHelperControllerUI::OnAfterFrame()
 {
-    if (!helper_ || helper_->freeTimes > 0 || isInResurrection_)
+    if (!world.Get<Rooms>().IsInRoom())
+        asked_.reset(); // the request, or its answer, was lost with the connection
+    if (!helper_ || asked_)
         return;
+    if (helper_->freeTimes > 0)
+        return AwaitReturn();
     exitPassed_ += world.clock.RealDelta();
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
@@ -148,8 +161,9 @@ void DiedHelperControllerUI::OnAfterFrame()
 void DiedHelperControllerUI::Resurrection(Type type)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
-    if (!helper_ || !battle || std::exchange(isInResurrection_, true))
+    if (!helper_ || !battle || asked_ || !world.Get<Rooms>().IsInRoom())
         return;
+    asked_ = type;
     helper_->resurrectionPlayerResultsAction = [self = Ref<DiedHelperControllerUI>(*this)](uint8_t result, const std::string& error) {
         if (self)
             self->Answered(result, error);
@@ -160,7 +174,8 @@ void DiedHelperControllerUI::Resurrection(Type type)
 
 void DiedHelperControllerUI::Answered(uint8_t result, const std::string& error)
 {
-    isInResurrection_ = false;
+    isRefused_ |= result == 0 && asked_ == Free;
+    asked_.reset();
     if (result == 0)
         TipPort::ViewDialogTop({ .content = error, .isAnswer = true, .isHidCancel = true, .enterBtnName = Language::DebugGet(1) });
 }

@@ -27,6 +27,7 @@ private:
     void OnDisable() override;
     void OnAfterFrame() override;
     void ShowTime(const Message& message);
+    void AwaitReturn();
     void Resurrection(Type type);
     void Answered(uint8_t result, const std::string& error);
 
@@ -35,7 +36,9 @@ private:
     Ref<DiedHelperController> helper_;
     int32_t ownerId_ = -1, ownerViewId_ = -1;
     double exitPassed_ = 0;
-    bool isInResurrection_ = false;
+    double returnAt_ = 0; // when the free return is asked for; moved by what the master tells
+    std::optional<Type> asked_; // what the master hasn't answered yet
+    bool isRefused_ = false; // the free return isn't asked for again by itself
 };
 
 /// The room makes one where a hero falls in a battle against a boss, and removes it when the hero lives again. Everybody sees by it who can

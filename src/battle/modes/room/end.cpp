@@ -1,6 +1,7 @@
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
@@ -15,7 +16,6 @@
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
-#include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
 
 REMOTE(M::Battle::NetInGameManager, RumqRPC_ReceiveFightEndImmediate, Anyone, int32_t)
@@ -33,25 +33,30 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
     FightEnd(winners, losers, endError);
 }
 
-namespace {
-
 /// The game server learns it from the battle server, too, so that the match counts the same for everybody, also for who has left.
-void TellGameServer(const NetInGameManager& battle, const NetInGameManager::Numbers& winners)
+void NetInGameManager::TellGameServer(const Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
-    const NetInGameManager::Numbers best = battle.BestOfCamps();
-    const std::string& room = battle.world.Get<Rooms>().Current()->name;
-    const auto& players = battle.netRoomPlayers.players;
+    const Numbers best = BestOfCamps();
+    const auto& players = netRoomPlayers.players;
+    const auto hasAnswered = [self = Ref<NetInGameManager>(*this)] {
+        if (self)
+            --self->untold_;
+    };
     for (const auto& player : players) {
         const auto side = std::ranges::count(players, player->camp, [](const auto& each) { return each->camp; });
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
-        SocketController::api("PK.fightOver",
+        ++untold_;
+        SocketController::api(
+            "PK.fightOver",
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
-                { "others", side - 1 }, { "unique_code", room } },
-            {}, [](const json::object&, const std::string& why) { spdlog::error("the game server doesn't take the result: {}", why); });
+                { "others", side - 1 }, { "unique_code", roomName } },
+            [hasAnswered](const json::object&) { hasAnswered(); },
+            [hasAnswered](const json::object&, const std::string& why) {
+                spdlog::error("the game server doesn't take the result: {}", why);
+                hasAnswered();
+            });
     }
-}
-
 }
 
 void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError)
@@ -61,7 +66,15 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     isGameEnd = true;
     win_ = winners;
     loss_ = losers;
+    for (const Players* side : { &players, &otherPlayers }) {
+        for (const Ref<Player>& hero : *side) {
+            if (hero && hero->comboAttack() > 0)
+                hero->comboAttack(0); // a combo counts when it is over
+        }
+    }
     TellCounters(To::All);
+    if (M_Utility::IsOwnServer())
+        TellGameServer(winners);
     M_Utility::SetNetRoomProperties(
         { { ConstUtility::NETROOMGAMESTATE, -1 }, { ConstUtility::NETROOMWINNER, winners }, { ConstUtility::NETROOMLOSSER, losers } });
     if (!world.Get<Rooms>().IsOffline()) {
@@ -74,37 +87,22 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
     }
     if (!M_Utility::IsOwnServer())
         return;
-    TellGameServer(*this, winners);
     if (SpawnManager::IsValid())
         SpawnManager::I()->CloseAllSpawn();
     CleanOtherStageObject(player);
 }
 
-void NetInGameManager::TellCounters(const room::To& whom)
-{
-    using Type = NetPlayerInfo::ValueType;
-    const auto tell = [&](const Info& info, Type type, const room::Value& value) {
-        View()->Call(whom, "RumqRPC_SetNetPlayerInfo", info->actorNumber, int32_t(type), value);
-    };
-    for (const Info& info : std::vector(netPlayerInfo)) {
-        tell(info, Type::DiedTimes, info->diedTimes);
-        tell(info, Type::HelpTimes, info->helpTimes);
-        tell(info, Type::Hurt, info->hurt);
-        tell(info, Type::KillTimes, info->killTimes);
-        tell(info, Type::MaxComboTimes, info->maxComboTimes);
-        tell(info, Type::SkillScore, info->skillScore);
-        tell(info, Type::TakeTimes, info->takeTimes);
-    }
-}
-
-/// Sends the end until all players have confirmed it. Robots and those who have left the room can't.
+/// Sends the end until all players have confirmed it. Robots and those who have left the room can't, and nobody keeps the battle server for
+/// long: whoever comes back later asks the game server.
 Routine NetInGameManager::NetSendFightEnd()
 {
-    while (true) {
+    constexpr double longest = 20;
+    const double due = world.clock.RealNow() + longest;
+    while (world.clock.RealNow() < due) {
         const Rooms& rooms = world.Get<Rooms>();
         for (Numbers* waiting : { &win_, &loss_ })
             std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number) || M_Utility::IsRobot(rooms.Find(number)); });
-        if (win_.empty() && loss_.empty())
+        if (win_.empty() && loss_.empty() && untold_ == 0)
             break;
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
             for (const int32_t number : waiting) {
@@ -120,14 +118,16 @@ Routine NetInGameManager::NetSendFightEnd()
     }
 }
 
+/// A player has seen the end, or gives up before it. Then the player is out of the battle at once, for everybody.
 void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     if (!from || from->number != id)
         return;
-    const bool isDuel = netBattleType == NetBattleType::PVP1 || netBattleType == NetBattleType::PVP1_3P;
-    if (!isDoFightEnd_ && isDuel && !from->isMe && netPlayerInfo.size() == 2) // who has ended it already gives up
-        return FightEnd(false, netRoomPlayers.GetPlayerCamp(id), -1);
+    if (!isDoFightEnd_ && !from->isMe) { // whoever has ended it already gives up
+        TellCounters(from);
+        return world.Get<Rooms>().Remove(*from);
+    }
     std::erase(win_, id);
     std::erase(loss_, id);
 }
@@ -161,8 +161,8 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         View()->Call(To::Master, "RumqRPC_ReceiveFightEndImmediate", MyNumber());
     if (states.CurrentStateNo() == State::GAME_OVER || M_Utility::IsOwnServer())
         co_return;
-    if (world.Get<Rooms>().IsOffline())
-        CheckGameRunBaseInfo();
+    if (GameInfo::gameBattleInfo)
+        GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     isGameEnd = true;
     states.Change(State::GAME_OVER);
     GameInfo::isWin(isWin);
@@ -238,45 +238,6 @@ Routine NetInGameManager::LeaveBattle()
         Application::Quit();
     else
         GameInfo::NetCloseBattleScene();
-}
-
-// Events of the room
-
-namespace {
-
-/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight. Whoever does so over and
-/// over would cover the fight with notices.
-void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
-{
-    constexpr int32_t most = 10;
-    if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe && ++times <= most)
-        TipPort::ViewSys(
-            Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME)) }));
-}
-
-}
-
-void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
-{
-    spdlog::info("{}玩家断线啦！！！", player->number);
-    if (!isGameEnd)
-        TellOf(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
-}
-
-void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
-{
-    if (!isGameEnd)
-        TellOf(player, "battle/back", noticesOf_[player->number]);
-    if (!M_Utility::IsServer() || world.Get<Rooms>().IsOffline())
-        return;
-    TellCounters(player);
-    if (Effect::EffectManager::IsValid())
-        Effect::EffectManager::I()->ShowTo(player);
-}
-
-void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
-{
-    spdlog::info("主机断线啦！新主机{}", newMaster ? newMaster->number : -1);
 }
 
 }

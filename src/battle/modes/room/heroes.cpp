@@ -93,7 +93,7 @@ void NetInGameManager::HoldDown(Player& hero)
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
 {
     playerStart_ = GetPlayerInitTr(owner.actorNumber);
-    if (data && netBattleType != NetBattleType::PVE)
+    if (data && !Kind().IsTogether())
         Strengthen(*data, netRoomPlayers);
     const Ref<Player> hero = MakeHero(entry.name, data, BaseClass::StageObjectTag::Player, "");
     if (!hero)
@@ -178,22 +178,6 @@ bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& f
         && std::none_of(first + 1, heroes.end(), [](const Ref<Player>& each) { return each && !each->IsDied() && each->object->Active(); });
 }
 
-/// When the battle began, a slow device had no heroes yet that could have entered.
-void NetInGameManager::TellField(const Ptr<room::Player>& late)
-{
-    const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
-    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members())) {
-        std::vector<int32_t> ids;
-        for (const Ref<Player>& hero : HeroesOf(player->number)) {
-            ids.push_back(hero->View()->Id());
-            if (player != late && hero->object->Active())
-                View()->Call(late, "RumqRPC_SetPlayerScenodeActive", ids.back(), true);
-        }
-        if (hud && !ids.empty())
-            hud->Call(late, "RumqRPC_SetPlayerUIInfo", player, ids);
-    }
-}
-
 void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -203,10 +187,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
         return;
     if (rooms.IsInRoom() && rooms.Caller() != rooms.Master()) {
         const Ptr<room::Player> from = rooms.Caller();
-        if (M_Utility::IsServer() && from && hero->object->Active() && hero->netOwnerID() == from->number
-            && toldField_.insert(from->number).second)
-            TellField(from);
-        if (M_Utility::IsServer() && active && MayBringIn(*hero, rooms.Caller()))
+        if (M_Utility::IsServer() && active && !hero->object->Active() && MayBringIn(*hero, from))
             View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", viewId, true);
         return;
     }

@@ -1,5 +1,6 @@
 #include "assets/loading/loadprogressui.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/records/pet.h"
@@ -62,7 +63,8 @@ private:
         LoadProgressUI::OnEnable();
         told_ = -1;
         for (const Ptr<room::Player>& robot : Robots())
-            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f } });
+            M_Utility::SetNetPlayerProperties(
+                robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f }, { ConstUtility::NETPLAYERISINITREADY, false } });
         Set(Camp(true), Camp(false));
     }
 
@@ -72,7 +74,8 @@ private:
         for (const Ptr<room::Player>& robot : Robots()) {
             const float now = Loaded(robot), pace = 0.9f + 0.1f * float(robot->number % 4);
             const float next = std::min(1.f, std::max(now, std::lerp(now, goal, std::min(1.f, world.clock.Delta() * pace))));
-            M_Utility::SetNetPlayerProperties(robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next } });
+            M_Utility::SetNetPlayerProperties(
+                robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next }, { ConstUtility::NETPLAYERISINITREADY, next >= 1 } });
         }
         ShowProgress(Camp(true), Camp(false));
     }
@@ -258,7 +261,7 @@ public:
 private:
     void Set(const Members& own, const Members&) override
     {
-        isTeam_ = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE) == ConstUtility::NETROOMWAYTYPE_PVE;
+        isTeam_ = NetInGameManager::Kind().IsTogether();
         con->Shown(isTeam_);
         versus->Shown(!isTeam_);
         for (size_t i = 0; i < _PveInfo.size(); ++i) {

@@ -46,33 +46,29 @@ Ref<NetInGameManager> NetInGameManager::I()
     return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
 }
 
-int32_t NetInGameManager::MyNumber() { return TheWorld().Get<Rooms>().Me()->number; }
-
 void NetInGameManager::GetCurrentNetBattleType()
 {
-    const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
-    netBattleType = kind == "1v1_3P" ? NetBattleType::PVP1_3P
-        : kind == "3v3"              ? NetBattleType::PVP3
-        : kind == "5v5"              ? NetBattleType::PVP5
-        : kind == "PvE"              ? NetBattleType::PVE
-                                     : NetBattleType::PVP1;
+    netBattleType = RoomBattleKind::Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE)).type;
 }
 
 // Loading
 
 namespace {
 
-/// The first heroes of the first two players who have any.
+/// The player's own hero stands face to face with the first one of the other side.
 void ShowDuel(const Ref<LoadProgressUI>& screen)
 {
-    std::vector<Ptr<User_pet>> leaders;
-    for (const auto& [actor, heroes] : GameInfo::netUserPet) {
-        if (!heroes.empty() && heroes.front())
-            leaders.push_back(heroes.front());
-    }
-    leaders.resize(std::max<size_t>(leaders.size(), 2));
-    if (const Ref<Load::LoadProgressUI_1V1> duel = dynamic_cast<Load::LoadProgressUI_1V1*>(screen.Get()))
-        duel->InitData(leaders[0], leaders[1], "RankingCompetition");
+    const Ref<Load::LoadProgressUI_1V1> duel = dynamic_cast<Load::LoadProgressUI_1V1*>(screen.Get());
+    if (!duel)
+        return;
+    const Rooms& rooms = TheWorld().Get<Rooms>();
+    const auto campOf
+        = [](const Ptr<room::Player>& player) { return M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0); };
+    const auto opponent = std::ranges::find_if(rooms.Members(), [&](const Ptr<room::Player>& player) {
+        return player->user != room::BattleServerUser && campOf(player) != campOf(rooms.Me()) && GameInfo::LeaderOf(player->number);
+    });
+    duel->InitData(GameInfo::LeaderOf(rooms.Me()->number),
+        opponent == rooms.Members().end() ? nullptr : GameInfo::LeaderOf((*opponent)->number), "RankingCompetition");
 }
 
 }
@@ -82,28 +78,32 @@ void NetInGameManager::LoadBattleScene()
     GetCurrentNetBattleType();
     if (M::Common::NetworkManager::IsValid())
         untilThereIsAManager = TheWorld().Get<Rooms>().Pause(*M::Common::NetworkManager::I());
-    constexpr const char* screens[] { "LoadScenePVP", "LoadScene1V1", "LoadScenePVPV2", "LoadSceneGuildFight", "LoadSceneGuildFight",
-        "LoadScenePVE" };
     // A crew of robots, whose rooms name their area, shows itself at full length.
-    const bool isCrew
-        = netBattleType == NetBattleType::PVE && !M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty();
-    const std::string name = isCrew ? screens[0] : screens[size_t(netBattleType)];
+    const bool isCrew = Kind().IsTogether() && !M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty();
+    const std::string name = isCrew ? "LoadScenePVP" : Kind().loadingScreen;
     SetLoadUI(templates.Has(name) ? name : "LoadScene1V1");
     ShowDuel(LoadingScreen());
     InGameManager::LoadBattleScene("NetInGameManager");
 }
 
+void NetInGameManager::EndLoading() { untilThereIsAManager = {}; }
+
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
-    untilThereIsAManager = {};
+    ownNumber_ = world.Get<Rooms>().Me()->number;
+    missed.Add(*this, &NetInGameManager::TellField);
+    missed.Add(*this, &NetInGameManager::TellClock);
+    missed.Add(*this, &NetInGameManager::TellCounters);
+    missed.Add(*this, &NetInGameManager::TellEffects);
+    EndLoading();
     InGameManager::OnCreate();
 }
 
 void NetInGameManager::Initialize()
 {
     const auto add = [this]<class S>(State number, std::type_identity<S>) { states.AddState<S>(number, *this); };
-    const bool isRounds = netBattleType == NetBattleType::PVP1_3P, isPve = netBattleType == NetBattleType::PVE;
+    const bool isRounds = netBattleType == NetBattleType::PVP1_3P, isPve = Kind().IsTogether();
     if (isRounds) {
         add(State::INITIALIZE, std::type_identity<State_InGame_NetPVPInitialize_3P>());
         add(State::STARTGAMECOUNTDOWN, std::type_identity<State_InGame_RoundCountdown>());
@@ -118,7 +118,7 @@ void NetInGameManager::Initialize()
         add(State::INBATTLE, std::type_identity<State_InGame_PVE>());
     else
         add(State::INBATTLE, std::type_identity<State_InGame_PVP>());
-    if (!isRounds && netBattleType != NetBattleType::PVP1)
+    if (Kind().hasReturns)
         add(State::WaitingResurrection, std::type_identity<State_InGame_Net_WaitingResurrection>());
     add(State::GAME_OVER, std::type_identity<State_InGame_NetGameOver>());
     add(State::LOADNEWSCENE, std::type_identity<State_InGame_LoadNewScene>());
@@ -137,6 +137,8 @@ void NetInGameManager::OnFrame()
 void NetInGameManager::OnStep()
 {
     GameTimeProcess();
+    WatchSides();
+    TellLatecomers();
     PublishPing();
     InitTeamBossUI();
     UpdateTeamBossUI();
@@ -170,7 +172,7 @@ NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNet
 
 namespace {
 
-std::string InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
+NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
 {
     using Texts = std::vector<std::string>;
     NetPlayerInfo info;
@@ -186,10 +188,10 @@ std::string InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::
         role->viewId = hero->View()->Id();
         role->characterName = hero->characterInfo->characterName;
     }
-    return json::serialize(ToJson(info));
+    return info;
 }
 
-/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight.
+/// Players don't decide which side they are on, nor which heroes are theirs and in which order they fight. All machines know the roster.
 void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers& roster)
 {
     told.m_camp = roster.GetPlayerCamp(player);
@@ -212,25 +214,31 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
 {
     if (roomnetPlayer->user != room::BattleServerUser)
         room::Everywhere(View().Get(), To(To::All).Buffered(), *this, &NetInGameManager::RumqRPC_AddPlayerInfo, roomnetPlayer->number,
-            InfoOf(roomnetPlayer, heroes));
+            json::serialize(ToJson(InfoOf(roomnetPlayer, heroes))));
 }
 
 void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
 {
     if (other->user != room::BattleServerUser && !GetNetPlayerInfo(other->number))
-        RumqRPC_AddPlayerInfo(other->number, InfoOf(other, HeroesOf(other->number)));
+        TakeInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (from && from->number != player && from != world.Get<Rooms>().Master())
-        return; // everybody tells only of themselves
-    NetPlayerInfo told;
-    FromJson(told, json::parse(info));
-    std::erase(told.roles, nullptr);
-    if (M_Utility::IsServer())
-        Correct(told, player, netRoomPlayers);
+    if (netRoomPlayers.players.empty() || (from && from->number != player && from != world.Get<Rooms>().Master()))
+        return; // it comes too early, or from somebody else
+    Guard(this, "a player's record", [&] { // a broken one ends no loading
+        NetPlayerInfo told;
+        FromJson(told, json::parse(info));
+        std::erase(told.roles, nullptr);
+        TakeInfo(player, std::move(told));
+    });
+}
+
+void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
+{
+    Correct(told, player, netRoomPlayers);
     const Info known = GetNetPlayerInfo(player);
     const Info record = known ? known : netPlayerInfo.emplace_back(New<NetPlayerInfo>());
     record->actorNumber = player;
@@ -292,7 +300,7 @@ Routine NetInGameManager::StartBattle()
     M::Common::InstantiateSetActive::ShowAll(world);
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, true);
     states.GetState(State::STARTGAMECOUNTDOWN)->nextState = states.GetState(State::INBATTLE);
-    if (netBattleType == NetBattleType::PVE) {
+    if (Kind().IsTogether()) {
         states.Change(State::INBATTLE);
     } else {
         if (InGameUIManager::IsValid())
@@ -307,7 +315,7 @@ Routine NetInGameManager::StartBattle()
 void NetInGameManager::BeginAsPlayer()
 {
     if (NetInGameUIManager::IsValid())
-        NetInGameUIManager::I()->maxScore = GetSocre(MyNumber(), false);
+        NetInGameUIManager::I()->maxScore = Kind().lives;
     BeginBattle();
     InitCameraPosition();
     if (InGameCameraManager::IsValid()) {
@@ -321,17 +329,14 @@ void NetInGameManager::BeginAsPlayer()
             SetPlayerNetUI(other, HeroesOf(other->number));
     }
     player->ControlsScript()->introPlayed = true;
+    AskMissed();
 }
 
 /// The others' first heroes enter, for everybody: a player who keeps theirs off the field couldn't be struck. Those of robots think with
 /// the tree that the kind of battle gives them.
 void NetInGameManager::BringInHeroes()
 {
-    const int32_t id = netBattleType == NetBattleType::PVE ? 111
-        : netBattleType == NetBattleType::PVP1             ? 102
-        : netBattleType == NetBattleType::PVP1_3P          ? 101
-                                                           : 0;
-    const Ptr<Base_ai> row = id ? Rows<Base_ai>().Find(id) : nullptr;
+    const Ptr<Base_ai> row = Kind().robotMind ? Rows<Base_ai>().Find(Kind().robotMind) : nullptr;
     const std::string tree = row ? row->name : "2000";
     const Rooms& rooms = world.Get<Rooms>();
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {

@@ -1,20 +1,17 @@
 #pragma once
 
 #include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/battlekind.h"
 #include "battle/modes/room/netplayerinfo.h"
 #include "battle/net/netroomplayers.h"
 
 namespace M::Battle {
 
-/// The kinds of battles in rooms: duels, duels of three heroes each in rounds, three or five against each other, and together against a
-/// boss.
-enum class NetBattleType : int32_t { None, PVP1, PVP1_3P, PVP3, PVP5, PVE };
-
 /// Runs a battle that is fought in a room. The same class runs on every machine of the room: on its master, which decides everything (a
 /// battle server, or offline the player's own machine), and on those of the players, which show what the master tells.
 ///
-/// Its files: netingamemanager.cpp has the set-up and the players' records; heroes.cpp, clock.cpp, scores.cpp, deaths.cpp and end.cpp the
-/// rest, in the order in which a battle needs it.
+/// Its files: netingamemanager.cpp has the set-up and the players' records; heroes.cpp, clock.cpp, scores.cpp, deaths.cpp, presence.cpp and
+/// end.cpp the rest, in the order in which a battle needs it.
 class NetInGameManager : public InGameManager {
 public:
     using Info = Ptr<NetPlayerInfo>;
@@ -27,10 +24,13 @@ public:
     static bool IsValid() { return bool(I()); }
 
     static inline NetBattleType netBattleType = NetBattleType::PVP1;
-    /// From the room's key "nr1". Any other text is a duel.
+    static const RoomBattleKind& Kind() { return RoomBattleKind::Of(netBattleType); }
+    /// Reads the type from the room's key "nr1".
     static void GetCurrentNetBattleType();
-    /// Loads the manager behind the loading screen of that kind of battle.
+    /// Loads the manager behind the loading screen of that kind of battle. The room's messages wait until it is there.
     static void LoadBattleScene();
+    /// There won't be a manager: the room's messages go on.
+    static void EndLoading();
 
     // The players
 
@@ -39,10 +39,11 @@ public:
     int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
     Info myNetPlayerInfo() const;
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
-    /// What another player's keys say, until they tell it: they may have done so before this machine began to load.
+    /// What another player's keys say, until they tell it: they may load for longer, or have told it before this machine began to load.
     void FillInfoOf(const Ptr<room::Player>& other);
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
+    /// Stays the same until the battle is closed, also for whoever has left the room or lost it.
     static int32_t MyNumber();
 
     // The heroes. Each machine makes them all, under the numbers that the roster gives them.
@@ -76,12 +77,14 @@ public:
     void GameTimeProcess();
     /// The player whose heroes are left alone, 0 when nobody's are, -1 while both sides have some.
     int32_t Get1V1_3P_Winner() const;
+    /// Ends a duel in rounds if a side has no living hero left. Returns whether it is over.
+    bool EndIfDecided();
     /// Calls everybody to the next round, on the master.
     void CallNextRound(int32_t winner);
     /// The next heroes fight. -1 is a draw.
     void RumqRPC_NextRound(int32_t winner);
     /// The room's keys tell how far the rounds have come, so that whoever comes back finds the right one: the number of the last one that
-    /// was called, the heroes who had fallen by then, and the number of the one that is fought, with the room's time at which it began.
+    /// was called, the heroes who had fallen by then, and the number of the one that is fought.
     static constexpr auto CalledRound = "nr20", FallenHeroes = "nr21", FoughtRound = "nr22";
 
     // Scores
@@ -114,6 +117,16 @@ public:
     /// A fallen player asks to live again. `type` is 1 for free and 2 for money.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
+
+    // Coming late or back
+
+    /// What players have missed who come late or back, except for buffered calls and keys. Each part of the battle joins this list with a
+    /// function that tells the player; the master calls them all.
+    Signal<Ptr<room::Player>> missed;
+    /// Called on a player's machine whenever it begins to follow the fight, and on its return.
+    void AskMissed();
+    void RumqRPC_TellMissed();
+    void RumqRPC_TakeClock(int32_t begun);
 
     // The end
 
@@ -154,6 +167,8 @@ protected:
     void OnStep() override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
+    void OnRoomJoined() override { AskMissed(); }
+    void OnRoomLeft() override;
     void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
 
     // What fighters tell. Only the master counts.
@@ -166,6 +181,7 @@ protected:
     void OnSpawnItem(const Message& message) override;
 
 private:
+    void TakeInfo(int32_t player, NetPlayerInfo told);
     void ShowStartFailed();
     void BeginAsPlayer();
     void BringInHeroes();
@@ -175,7 +191,6 @@ private:
     void OnTimeUp();
     void NextRoundOrEnd();
     bool MayBringIn(const Player& hero, const Ptr<room::Player>& from) const;
-    void TellField(const Ptr<room::Player>& late);
     void InitTeamBossUI();
     void UpdateTeamBossUI();
 
@@ -189,7 +204,16 @@ private:
     void ShowDiedHelper(const Ref<Player>& hero);
     void Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const;
 
+    bool IsHere(int32_t actorNumber);
+    bool IsDeserted(int32_t camp);
+    void WatchSides();
+    void TellLatecomers();
+    void TellField(const Ptr<room::Player>& late);
+    void TellClock(const Ptr<room::Player>& late);
     void TellCounters(const room::To& whom);
+    void TellGameServer(const Numbers& winners);
+    void TellEffects(const Ptr<room::Player>& late);
+
     Routine NetSendFightEnd();
     void FreePlayer();
     Routine AwaitFreeMove();
@@ -203,10 +227,17 @@ private:
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
     std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // by who was struck, and by whom: when
-    std::set<int32_t> toldField_; // players who were told who is on the field
+    int32_t ownNumber_ = -1;
+    std::map<int32_t, double> awaySince_; // by the numbers of players who have lost the connection
+    struct Latecomer {
+        bool isWaiting = false;
+        double toldAt = -1e9;
+    };
+    std::map<int32_t, Latecomer> latecomers_; // by the numbers of players who asked what they have missed
     std::map<int32_t, int32_t> noticesOf_; // players who left and came back
     std::set<int32_t> pendingRelives_; // players whose paid return is being asked for
     Numbers win_, loss_; // who haven't heard of the end
+    int32_t untold_ = 0; // players of whose result the game server hasn't heard yet
 };
 
 /// MESSAGESHOWKILLERINFO: who beat whom. Without a killer it was a trap.

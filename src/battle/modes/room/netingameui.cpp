@@ -134,28 +134,25 @@ void NetInGameUIManager::OnDisable()
 
 void NetInGameUIManager::Initialize()
 {
-    using Type = NetBattleType;
-    const Type type = NetInGameManager::netBattleType;
-    pvpUI->Shown(type == Type::PVP1 || type == Type::PVP1_3P);
-    teamUI->Shown(type == Type::PVP3 || type == Type::PVP5);
-    pveUI->Shown(type == Type::PVE);
-    if (type != Type::PVP1 && type != Type::PVP1_3P && InGameUIManager::IsValid())
+    const RoomBattleKind& kind = NetInGameManager::Kind();
+    pvpUI->Shown(!kind.hasReturns);
+    teamUI->Shown(kind.IsTeamBattle());
+    pveUI->Shown(kind.IsTogether());
+    if (kind.hasReturns && InGameUIManager::IsValid())
         InGameUIManager::I()->ShiftBuffs(345); // comrades stand below the hero's panel
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
 {
-    const NetBattleType type = NetInGameManager::netBattleType;
-    return type == NetBattleType::PVP1 || type == NetBattleType::PVP1_3P ? pvpNetRoleInfo : pveNetRoleInfo;
+    return NetInGameManager::Kind().hasReturns ? pveNetRoleInfo : pvpNetRoleInfo;
 }
 
 Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
 {
-    const NetBattleType type = NetInGameManager::netBattleType;
-    const bool isDuel = type == NetBattleType::PVP1 || type == NetBattleType::PVP1_3P;
+    const bool isDuel = !NetInGameManager::Kind().hasReturns;
     const bool isMate = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0)
         == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0);
-    if (!isMate && !isDuel && type != NetBattleType::PVE)
+    if (!isMate && NetInGameManager::Kind().IsTeamBattle())
         return nullptr;
     const int32_t key = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPOSITION, 0) + (isMate || !isDuel ? 0 : 10);
     const auto found = std::ranges::find(Panels(), key, [](const Ref<NetRoleInfo>& panel) { return panel->positionId; });
@@ -195,7 +192,8 @@ void NetInGameUIManager::OnAfterFrame()
     const Ref<NetInGameManager> battle = NetInGameManager::I();
     if (!battle)
         return;
-    if (battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER)
+    const bool isOver = battle->states.CurrentStateNo() == InGameManager::State::GAME_OVER;
+    if (isOver && !(InGameUIManager::IsValid() && InGameUIManager::I()->ShowsMainUI()))
         return object->Active(false); // the result takes its place, also for who has lost the room
     if (!world.Get<Rooms>().IsInRoom())
         return;
@@ -366,7 +364,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
     if (!player)
         return;
     if (player->isMe) {
-        const bool isShown = NetInGameManager::netBattleType != NetBattleType::PVE && told->countdown >= 1 && told->countdown <= 5;
+        const bool isShown = !NetInGameManager::Kind().IsTogether() && told->countdown >= 1 && told->countdown <= 5;
         dieTime->Shown(isShown);
         dieText->text = std::to_string(told->countdown);
     } else if (const Ref<NetRoleInfo> panel = PanelOf(player)) {

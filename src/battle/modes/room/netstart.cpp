@@ -7,6 +7,7 @@
 #include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
@@ -62,20 +63,23 @@ struct Beginning {
     Ptr<FightStartPvp> start;
 };
 
-Beginning Of(const std::string& kind, const Ptr<Base_teamboss>& boss, json::object city)
+Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::object city)
 {
     constexpr int32_t guildFight = 600;
-    if (kind == "1v1_3P")
-        return { "LadderHigh.battleBegin", kind, {}, Timed<FightStartLadder>(FirstTime<Base_ladder_high_add>()) };
-    if (kind == "3v3" || kind == "5v5") {
+    switch (kind.type) {
+    case NetBattleType::PVP1_3P:
+        return { "LadderHigh.battleBegin", kind.text, {}, Timed<FightStartLadder>(FirstTime<Base_ladder_high_add>()) };
+    case NetBattleType::PVP3:
+    case NetBattleType::PVP5: {
         const json::value* number = city.if_contains("city");
         const std::string report = "军团城池" + (number ? values::TextForm(*number) : "");
         city["type"] = "3v3";
         return { "GuildFight.startFight", report, std::move(city), Timed<FightStartGuild>(guildFight) };
     }
-    if (kind == "PvE")
+    case NetBattleType::PVE:
         return { "PK.startPVE", "组队BOSS" + (boss ? boss->name : ""), { { "cid", boss ? boss->id : 0 } }, AgainstBoss(boss) };
-    return { "Matching.beginFight", "1v1", {}, Timed<FightStartRank>(FirstTime<Base_matching_add>()) };
+    default: return { "Matching.beginFight", kind.text, {}, Timed<FightStartRank>(FirstTime<Base_matching_add>()) };
+    }
 }
 
 }
@@ -85,7 +89,8 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     const Rooms& rooms = TheWorld().Get<Rooms>();
     if (isLoadFight())
         return;
-    const Beginning beginning = Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE), boss, std::move(city));
+    NetInGameManager::GetCurrentNetBattleType();
+    const Beginning beginning = Of(NetInGameManager::Kind(), boss, std::move(city));
     if (!rooms.IsInRoom() || !beginning.start) {
         spdlog::error("a battle in a room can't begin: {}", rooms.IsInRoom() ? "there is no boss" : "there is no room");
         return TipPort::ViewSys(Language::DebugGet(22012));
@@ -121,8 +126,10 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
             NetInGameManager::LoadBattleScene();
         },
         [isWaiting](const json::object&, const std::string&) {
-            if (isWaiting())
-                CloseBattleScene(true); // the player stays in town
+            if (!isWaiting())
+                return;
+            CloseBattleScene(true); // the player stays in town
+            DataPort::titleRecevie->Open(); // Begin has closed it
         });
 }
 

@@ -43,9 +43,8 @@ FightEndVo_Boss::PlayerInfo LineOf(const Info& info, std::string value)
 /// The number of the kind of room, by its scene.
 int32_t RoomKind()
 {
-    const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
     for (const auto& row : DataPort::pet->BaseCompeteRoom.All())
-        if (row->scene == scene)
+        if (row->scene == GameInfo::Started().scene)
             return row->id;
     return 0;
 }
@@ -63,10 +62,7 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
     std::ranges::stable_sort(side, {}, [](const Info& info) { return info->m_station; });
     const bool hasBest = battle.netPlayerInfo.size() >= 2 && (boss.rankType == ByDamage || boss.rankType == ByKills);
     const int32_t best = !hasBest ? -1 : boss.rankType == ByKills ? battle.GetMaxKiller(false) : battle.GetMVP(false);
-    std::string others;
-    for (const Ptr<room::Player>& player : TheWorld().Get<Rooms>().Members())
-        if (!player->isMe && player->user != room::BattleServerUser)
-            others += (others.empty() ? "" : ",") + player->user;
+    const std::string others = battle.netRoomPlayers.GetAllPlayerUIDList(TheWorld().Get<Rooms>().Me()->user);
     const Ptr<User_pet> leader = GameInfo::LeaderOf(me);
     end.request = "PK.endPVE";
     end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "cid", boss.id }, { "UidList", others },
@@ -99,9 +95,9 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
     // The room in which the team gathered has served.
     if (const auto room = M_Utility::GetNetPlayerProperties<std::string>(Const::NETOLDROOMNAME); !room.empty())
         SocketController::api("GuildFight.delRoom", { { "room_id", room } }, {}, {}, Curtain::Hide);
-    const room::Room* room = TheWorld().Get<Rooms>().Current();
     end.request = "GuildFight.endFight";
-    end.parameters = { { "FT", end.mode->fightStartType->ft }, { "unique_code", room ? room->name : "" }, { "win", end.isWin ? 1 : 2 } };
+    end.parameters
+        = { { "FT", end.mode->fightStartType->ft }, { "unique_code", NetInGameManager::I()->roomName }, { "win", end.isWin ? 1 : 2 } };
 });
 
 }
@@ -115,12 +111,15 @@ void FillRoomLadder(FightEnd& end)
         if (opponent < 0 && player->actorNumber != NetInGameManager::MyNumber() && player->uid != room::BattleServerUser)
             opponent = player->actorNumber;
     const auto player = NetInGameManager::I()->netRoomPlayers.GetPlayerInfo(opponent);
-    int32_t power = 0;
-    for (const Ptr<User_pet>& hero : GameInfo::netUserPet[opponent])
-        power += hero ? hero->FightPower() : 0;
+    const auto powerOf = [](int32_t number) {
+        int32_t power = 0;
+        for (const Ptr<User_pet>& hero : GameInfo::netUserPet[number])
+            power += hero ? hero->FightPower() : 0;
+        return power;
+    };
     end.request = "LadderHigh.endBattle";
     end.parameters = { { "id", RoomKind() }, { "FT", end.mode->fightStartType->ft }, { "EnemyUID", player ? player->uid : "" },
-        { "EnemyFight", power }, { "win", end.isWin ? 1 : 0 } };
+        { "EnemyFight", powerOf(opponent) }, { "OwnFight", powerOf(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
 }
 
 void FillRoomMatch(FightEnd& end)

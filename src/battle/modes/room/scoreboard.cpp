@@ -39,9 +39,7 @@ void TABmentUIController::OnCreate()
 
 void TABmentUIController::OnAfterFrame()
 {
-    const NetBattleType type = NetInGameManager::netBattleType;
-    const bool isTeamBattle = type == NetBattleType::PVP3 || type == NetBattleType::PVP5;
-    const bool isShown = isTeamBattle && NetInGameManager::IsValid() && keyboard.GetButton("scoreboard");
+    const bool isShown = NetInGameManager::Kind().IsTeamBattle() && NetInGameManager::IsValid() && keyboard.GetButton("scoreboard");
     _Tab->Shown(isShown);
     if (isShown)
         Refresh();

@@ -210,7 +210,7 @@ Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
         co_return;
     boss->KillCurrentMove();
     boss->ControlsScript()->introPlayed = false;
-    if (GlobalData::I()->netPvePlayMoveIntro || netBattleType != NetBattleType::PVE)
+    if (GlobalData::I()->netPvePlayMoveIntro || !Kind().IsTogether())
         co_await BossAppear(boss);
     if (!boss)
         co_return;

@@ -82,7 +82,7 @@ void SettlementUIController::ShowResult(bool isWin)
     root->Shown(true);
     victoryFX->Shown(isWin);
     failureFx->Shown(!isWin);
-    const bool hasOpponents = NetInGameManager::netBattleType != NetBattleType::PVE;
+    const bool hasOpponents = !NetInGameManager::Kind().IsTogether();
     others->Shown(hasOpponents);
     for (const Ref<ResultColumns>& head : heads)
         head->ShowCounts(hasOpponents);
@@ -176,18 +176,17 @@ void SettlementUIAward::OnDisable()
 
 void SettlementUIAward::UpdataUI()
 {
-    using Type = NetBattleType;
-    const Type type = vo->figthType;
-    const bool isTeam = type == Type::PVP3, isDuel = type == Type::PVP1 || type == Type::PVP1_3P;
+    const RoomBattleKind& kind = RoomBattleKind::Of(vo->figthType);
+    const bool isTeam = kind.IsTeamBattle();
     contKill->Shown(isTeam);
     contHart->Shown(isTeam);
-    contTechnology->Shown(isTeam || isDuel || type == Type::PVE);
+    contTechnology->Shown(vo->figthType != NetBattleType::None);
     contMvp->Shown(isTeam && vo->isMvp);
-    doubled->Shown(isTeam && vo->isMvp);
+    doubled->Shown(kind.type == NetBattleType::PVP3 && vo->isMvp);
     const Ptr<Base_pet> hero = vo->pet ? vo->pet->BasePet() : nullptr;
     imgCountry->Shown(hero && hero->nation > 0);
     imgCountry->src = fmt::format("ui/nation{}", hero ? hero->nation : 0);
-    contLastKill->Shown(type == Type::PVE && vo->isLastKill && vo->lvAdd > 0);
+    contLastKill->Shown(kind.IsTogether() && vo->isLastKill && vo->lvAdd > 0);
     txtKill->text = std::to_string(vo->killNum);
     txtTechnology->text = vo->technology;
     txtHart->text = fmt::format("{}%", vo->hartPer);

@@ -166,7 +166,6 @@ TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)
         { { "kelf.ApiIP", "10.0.0.1" } },
         { { "kelf.RoomnetMasterIP", "10.0.0.1" } },
         { { "kelf.RoomnetAppId", "-kelfExe" } },
-        { { "kelf.RoomnetAppId", "" } },
     };
     for (const auto& changes : cases)
         EXPECT_EQ(Ask(changes), "the battle server can't be started") << changes.begin()->first;

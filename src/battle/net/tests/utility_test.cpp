@@ -69,7 +69,7 @@ TEST_F(RoomUtility, ThoseWhoAreLateArePassedOver)
     EXPECT_FALSE(next.Running()) << "not as long again";
 
     const auto failed = New<bool>(false);
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     const RoutineHandle forMaster = Start(M_Utility::WaitWhileMasterServer("np29", true, false, failed));
     EXPECT_TRUE(!forMaster.Running() && *failed);
 }
@@ -150,7 +150,8 @@ TEST_F(RoomUtility, ASoundEndsForAllWhenItsOwnerEndsIt)
     mine->Active(false);
     EXPECT_EQ(M_Utility::FindRoomnetView(1000), nullptr);
     copy->Find<M_NetSound>()->RumqRPC_OnDisable(); // as the robot's machine would send it
-    EXPECT_FALSE(copy->Active());
+    client.Pass(0.1);
+    EXPECT_FALSE(copy);
     const auto other = add(2 * room::ViewsPerMember + 1001);
     other->Find<M_NetSound>()->RumqRPC_Destroy();
     client.Pass(0.1);

@@ -7,6 +7,7 @@
 #include "data/records/account.h"
 #include "data/records/activity.h"
 #include "data/records/mission.h"
+#include "data/records/sign.h"
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/btnfunccelltype.h"
@@ -80,7 +81,9 @@ const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort:
     && CheckNode("Node_Activity_newRankLook", { x新服, [](auto&) { return IsDueToday("activityLook_newRank"); } })
     && CheckNode("Node_Activity_SignOpenGetPrize",
         { x新服, [](auto&) { return IsMarked(RedNodeType::NewAct_Sign) || DataPort::sign->HasSignBuyServerOrDay(Port_sign::Week); } })
-    && CheckNode("Node_Activity_SignOpenLook", { x新服, [](auto&) { return IsDueToday("activityLook_signOpen"); } })
+    && CheckNode("Node_Activity_SignOpenLook",
+        { x新服,
+            [](auto&) { return DataPort::sign->data && DataPort::sign->data->weekSignNum <= 6 && IsDueToday("activityLook_signOpen"); } })
     && CheckNode("Node_Plan", { y运营计划, IsPlanNews }) && CheckNode("Node_PlanBaseOnceCheck", { y运营计划, IsPlanDue })
     && CheckNode("Node_SevenDayGetPrize", { q七日狂欢, IsSevenDaysNews })
     && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } })

@@ -96,7 +96,7 @@ void Begin(Player& player)
         Bring(player, false);
 }
 
-/// The player's points. Those of the last hunt are kept until the next one.
+/// The player's points. Those of the last hunt are kept until the next one. The chests are counted for the whole day.
 json::object& Own(Player& player)
 {
     json::object& notes = player.Notes("hunt");
@@ -107,8 +107,9 @@ json::object& Own(Player& player)
     if (notes.contains("round") && Number(notes, "round") != round) {
         own["oldIntegral"] = Number(notes, "round") == round - 1 ? Number(own, "integral") : 0;
         own["integral"] = 0;
-        own["num"] = 0;
     }
+    if (std::exchange(notes["day"], player.DayZero()) != player.DayZero())
+        own["num"] = 0;
     notes["round"] = round;
     return own;
 }

@@ -61,11 +61,12 @@ void NewRound(Player& player)
     record["rounds"] = record.at("rounds").to_number<int64_t>() + 1;
 }
 
-/// Returns when the next round begins, and begins it if it is time.
-int64_t Fresh(Player& player)
+/// Returns when the next round begins, and begins it if it is time. Turns belong to the disc that shows: clients ask for the new one some
+/// seconds late.
+int64_t Fresh(Player& player, int64_t late = 0)
 {
     json::value& next = player.Notes("disc")["next"];
-    if (!next.is_int64() || next.get_int64() <= player.Now()) {
+    if (!next.is_int64() || next.get_int64() + late <= player.Now()) {
         next = player.Now() + roundSeconds;
         NewRound(player);
     }
@@ -92,8 +93,9 @@ int32_t Stop(Player& player, const std::vector<std::string>& awards)
 
 json::object Lottery(Player& player, const json::object& params)
 {
+    constexpr int64_t late = 15;
     CheckPlan(player, params);
-    Fresh(player);
+    Fresh(player, late);
     json::object& record = Record(player);
     std::vector<std::string> area = values::Split(record.at("area").as_string());
     if (const json::value* index = params.if_contains("index")) {

@@ -1,6 +1,8 @@
+#include "features/activities/model/eggbreak.h"
 #include "features/activities/server/plans.h"
 #include "servers/game.h"
 
+#include "core/awards.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -77,10 +79,24 @@ const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t 
     stack["num"] = stack.at("num").to_number<int64_t>() + change;
 });
 
-/// Shells of the last game become a letter with what they were worth.
+/// How many full sets of shells the player holds.
+int64_t Sets(Player& player)
+{
+    int64_t sets = std::numeric_limits<int64_t>::max();
+    for (const Rate& rate : rates)
+        sets = std::min(sets, Owned(player, rate.shell) / EggItemNeed(exchangeCost, rate.shell));
+    return sets;
+}
+
+/// Shells of the last game become a letter with what they were worth. Full sets are exchanged as the player would have done. Hammers are
+/// kept for the next game.
 void BuyShells(Player& player, json::object&, json::object&)
 {
     std::vector<std::string> paid;
+    for (int64_t sets = Sets(player); sets > 0; --sets) {
+        player.Take(exchangeCost);
+        paid.emplace_back(exchangeAward);
+    }
     for (const Rate& rate : rates) {
         const std::vector<std::string> worth = values::SplitAll(rate.worth, ':');
         if (const int64_t count = Owned(player, rate.shell); count > 0)
@@ -90,29 +106,32 @@ void BuyShells(Player& player, json::object&, json::object&)
         player.Mail(server::Say({ "Your shells", "你的贝壳" }),
             server::Say({ "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
                 "砸蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" }),
-            values::Join(paid));
+            SumAwards(values::Join(paid)));
 }
 
 void Begin(Player& player, json::object& plan, json::object&)
 {
+    constexpr int64_t hammers = 3;
+    if (const int64_t kept = Owned(player, Hammer); kept < hammers)
+        player.Give(fmt::format("ei_{}:{}", int32_t(Hammer), hammers - kept));
     for (json::value& stack : player.Rows("user_plan_egg_item")) {
         stack.as_object()["pid"] = plan.at("id");
-        stack.as_object()["num"] = stack.at("eid") == int32_t(Hammer) ? 3 : 0;
+        if (stack.at("eid") != int32_t(Hammer))
+            stack.as_object()["num"] = 0;
     }
-    if (!player.HasRow("user_plan_egg_item", Hammer, "eid"))
-        player.Add("user_plan_egg_item", { { "zoneid", 0 }, { "pid", plan.at("id") }, { "eid", int32_t(Hammer) }, { "num", 3 } });
     json::object& record = Record(player);
     record["pid"] = plan.at("id");
     record["ET"] = 0;
     record["num"] = 0;
 }
 
-/// Some eggs are free after a time, others so many times a day.
+/// Some eggs are free after a time, others so many times a day. The client's clock may be up to a second ahead.
 bool IsFree(Player& player, const Egg& egg)
 {
+    constexpr int64_t ahead = 1;
     const json::object& record = Record(player);
     const std::vector<std::string> way = values::SplitAll(egg.way, ':');
-    return (way[0] == "time" && record.at("ET").to_number<int64_t>() <= player.Now())
+    return (way[0] == "time" && record.at("ET").to_number<int64_t>() <= player.Now() + ahead)
         || (way[0] == "times" && record.at("num").to_number<int64_t>() < values::ParseInt(way[1]));
 }
 

@@ -1,9 +1,11 @@
 #include "features/activities/server/plans.h"
 
 #include "features/activities/server/calendar.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
+#include "servers/reds.h"
 
 #include <map>
 
@@ -89,6 +91,19 @@ void Renew(Player& player)
 const Daily newDay("zplans", [](Player& player) {
     if (!player.IsResident())
         Renew(player);
+});
+
+/// Running plans with a prize that can be collected now.
+const News prizes(RedMessage::RedNodeType::Plan, [](Player& player) -> int64_t {
+    int64_t waiting = 0;
+    for (json::value& row : Rows(player)) {
+        json::object& plan = row.as_object();
+        if (player.Now() >= End(plan))
+            continue;
+        Update(player, Kinds().at(TypeOf(plan)), plan);
+        waiting += plan.at("status") == 1;
+    }
+    return waiting;
 });
 
 /// How long the hall for newcomers and its bank are open, and that the month can be signed.

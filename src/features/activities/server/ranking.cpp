@@ -61,7 +61,7 @@ json::object Open(Player& player, const json::object& params)
             list.push_back({ { "name", each.Record("user")["name"] }, { "total", TotalOf(each, kind, days) } });
     for (const auto& [first, last, award] : prizes)
         awards.push_back({ { "minrank", first }, { "maxrank", last }, { "award", award } });
-    return { { "st", start }, { "et", start + 7 * day }, { "ranklist", std::move(list) }, { "base_plan_rank_award", std::move(awards) },
+    return { { "st", start }, { "et", start + 7 * day - 1 }, { "ranklist", std::move(list) }, { "base_plan_rank_award", std::move(awards) },
         { "user_plan_rank", { { "name", player.Record("user")["name"] }, { "total", TotalOf(player, kind, days) } } } };
 }
 

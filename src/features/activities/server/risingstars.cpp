@@ -6,6 +6,7 @@
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 #include "servers/speaking.h"
+#include "servers/power.h"
 
 // The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
 // places. Besides, every player may cheer each ranking once a season.
@@ -30,19 +31,23 @@ const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
 
 // ---- The rankings ----
 
-/// Returns all who have any of it, the one with the most first.
-server::Players Ranked(Player& player, const char* number)
+int64_t FightNow(Player& player) { return player.Has("fight"); }
+
+/// Returns all who have any of it, the one with the most first. Among equals the stronger one is ahead, as in the rankings of the town.
+server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(Player&) = FightNow)
 {
     server::Players all = player.Everybody();
-    std::erase_if(all, [number](Player& each) { return each.Has(number) == 0; });
-    std::ranges::stable_sort(all, std::greater(), [number](Player& each) { return each.Has(number); });
+    const auto points = [&](Player& each) { return std::pair(ranking == Power ? 0 : each.Has("flower"), fight(each)); };
+    std::erase_if(all, [&](Player& each) { return ranking == Power ? fight(each) == 0 : each.Has("flower") == 0; });
+    std::ranges::stable_sort(all, std::greater(), points);
     return all;
 }
 
-json::array People(Player& player, const char* number)
+json::array People(Player& player, Ranking ranking)
 {
+    const char* number = ranking == Power ? "fight" : "flower";
     json::array places;
-    for (Player& each : Ranked(player, number)) {
+    for (Player& each : Ranked(player, ranking)) {
         if (places.size() == shown)
             break;
         const json::object card = each.Card();
@@ -116,8 +121,8 @@ void PayPlaces(Player& player)
         for (Player& each : player.Everybody())
             if (each.Has("gid") == guilds[i].guild.at("id").to_number<int64_t>())
                 Pay(each, Guild, i);
-    for (const auto& [ranking, number] : { std::pair(Power, "fight"), std::pair(Flowers, "flower") }) {
-        const server::Players ranked = Ranked(player, number);
+    for (const Ranking ranking : { Power, Flowers }) {
+        const server::Players ranked = Ranked(player, ranking, server::FightYesterday);
         for (size_t i = 0; i < ranked.size(); ++i)
             Pay(ranked[i], ranking, i);
     }
@@ -136,7 +141,7 @@ const server::Answers answers {
     { "NewRank.init", "",
         [](Player& player, const json::object&) -> json::object {
             return { { "user_newRank", Cheers(player) },
-                { "rankList", { People(player, "fight"), Guilds(player), People(player, "flower") } } };
+                { "rankList", { People(player, Power), Guilds(player), People(player, Flowers) } } };
         } },
     { "NewRank.award_NewRank", "type 0-2",
         [](Player& player, const json::object& params) -> json::object {

@@ -234,6 +234,13 @@ std::vector<std::string> BoxStates(Player& player, const json::object& plan)
     return states;
 }
 
+/// How many of an offer were sold. Each player has an event of their own, with the same numbers; those that begin on one day share the
+/// stock.
+std::string SalesKey(const json::object& plan, int64_t sid)
+{
+    return fmt::format("{} {}", sid, std::string_view(plan.at("time_s").as_string()));
+}
+
 // ---- Requests ----
 
 json::object Open(Player& player, const json::object& params)
@@ -247,7 +254,7 @@ json::object Open(Player& player, const json::object& params)
         progress.push_back(player.Row("user_plan_seven", sid, "sid"));
         if (row.at("type") != offerType)
             continue;
-        const json::value* sold = player.Shared("sevenSales").if_contains(std::to_string(sid));
+        const json::value* sold = player.Shared("sevenSales").if_contains(SalesKey(plan, sid));
         sales.push_back({ { "id", sid }, { "sid", sid }, { "days", row.at("days") }, { "cur", sold ? sold->to_number<int64_t>() : 0 } });
     }
     return { { "base_plan_seven", RowsOf(player, plan) }, { "user_plan_seven", std::move(progress) },
@@ -257,16 +264,18 @@ json::object Open(Player& player, const json::object& params)
                 { "gets", values::Join(BoxStates(player, plan)) } } } };
 }
 
-json::object Buy(Player& player, json::object& row, const Offer& offer)
+json::object Buy(Player& player, const json::object& plan, json::object& row, const Offer& offer)
 {
     const int64_t bought = values::ParseInt(row.at("sum").as_string());
     json::object& sales = player.Shared("sevenSales");
-    const std::string sid = std::to_string(row.at("sid").to_number<int64_t>());
-    const int64_t sold = sales.contains(sid) ? sales.at(sid).to_number<int64_t>() : 0;
+    const std::string key = SalesKey(plan, row.at("sid").to_number<int64_t>());
+    const int64_t sold = sales.contains(key) ? sales.at(key).to_number<int64_t>() : 0;
     if (bought >= limit || sold >= stock)
         throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
-    sales[sid] = sold + 1;
+    for (auto old = sales.begin(); old != sales.end();)
+        old = values::ParseInt(values::Entry(old->key(), 1, ' ')) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
+    sales[key] = sold + 1;
     row["sum"] = std::to_string(bought + 1);
     return { { "addWards", player.Give(offer.award) } };
 }
@@ -283,7 +292,7 @@ json::object Claim(Player& player, const json::object& params)
     const Page& page = event.pages[number - 1];
     json::object& row = Progress(player, sid, page);
     if (page.kind == Kind::Offer)
-        return Buy(player, row, event.offers.at(day - 1));
+        return Buy(player, plan, row, event.offers.at(day - 1));
     std::vector<std::string> states = values::SplitAll(row.at("gets").as_string());
     if (index >= states.size() || states[index] != "1")
         throw server::Refusal(server::Say({ "There is nothing to collect here.", "没有可领取的奖励。" }));

@@ -77,11 +77,16 @@ json::object DrawRow(Player& player, const Market& market, const Goods& goods)
     return row;
 }
 
-std::string PrizeName(const Goods& goods)
+/// In the language of whoever reads it.
+std::string PrizeName(const std::string& goods)
 {
-    const Award award = ReadAwards(goods.award, "a prize").at(0);
-    const auto name = [&](const auto& row) { return row ? fmt::format("{} x{}", row->name, award.count) : goods.award; };
-    return award.code == "i" ? name(DBH().GetBaseData<Base_item>(award.id)) : name(DBH().GetBaseData<Base_pet>(award.id));
+    const Award award = ReadAwards(goods, "a prize").at(0);
+    if (award.code == "i") {
+        const auto item = DBH().GetBaseData<Base_item>(award.id);
+        return item ? fmt::format("{} x{}", item->name, award.count) : goods;
+    }
+    const auto hero = DBH().GetBaseData<Base_pet>(award.id);
+    return hero ? fmt::format(fmt::runtime(server::Say({ "{} cards x{}", "{}卡牌 x{}" })), hero->name, award.count) : goods;
 }
 
 /// Logs keep the ten latest entries, as the client does.
@@ -97,8 +102,7 @@ json::object Entry(Player& player, const Market& market, const Goods& goods, int
     json::value& last = player.Shared("snatch")["lastId"];
     last = last.is_int64() ? last.get_int64() + 1 : 1;
     return { { "zoneid", 1 }, { "id", last }, { "pid", market.pid }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
-        { "period", period }, { "snid", goods.id }, { "num", 1 }, { "content", PrizeName(goods) }, { "isOpen", false },
-        { "isGet", false } };
+        { "period", period }, { "snid", goods.id }, { "num", 1 }, { "award", goods.award }, { "isOpen", false }, { "isGet", false } };
 }
 
 json::array& MyLog(Player& player, const Market& market) { return values::AsList(player.Notes("snatch")[market.Name()]); }
@@ -116,11 +120,11 @@ void BuyShare(Player& player, const Market& market, const Goods& goods)
 {
     json::object& draw = Draw(player, market, goods);
     draw["buyers"].as_array().push_back(player.Uid());
-    const int64_t period = draw["period"].to_number<int64_t>();
-    if (json::object* mine = FindMine(player, market, goods, period))
-        (*mine)["num"] = mine->at("num").to_number<int64_t>() + 1;
-    else
+    const int64_t period = draw["period"].to_number<int64_t>(),
+                  shares = std::ranges::count(draw["buyers"].as_array(), json::value(player.Uid()));
+    if (!FindMine(player, market, goods, period))
         Write(MyLog(player, market), Entry(player, market, goods, period));
+    FindMine(player, market, goods, period)->at("num") = shares;
 }
 
 /// One of the shares wins. The prize comes with a letter, because the winner may be away.
@@ -138,7 +142,8 @@ void Finish(Player& player, const Market& market, const Goods& goods)
     Player& lucky = player.Other(winner);
     const server::Speaking language(lucky);
     const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
-    lucky.Mail(server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods)), goods.award);
+    lucky.Mail(
+        server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods.award)), goods.award);
     json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
     Write(AllLog(player, market), std::move(entry));
     Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
@@ -171,9 +176,18 @@ void Close(Player& player, json::object& plan, json::object&)
     }
 }
 
+/// Old entries have the name of their prize.
+json::array Named(json::array log)
+{
+    for (json::value& entry : log)
+        if (const json::value* award = entry.as_object().if_contains("award"))
+            entry.as_object()["content"] = PrizeName(json::value_to<std::string>(*award));
+    return log;
+}
+
 json::object Logs(Player& player, const Market& market)
 {
-    return { { market.LogKey(), AllLog(player, market) }, { market.MyLogKey(), MyLog(player, market) } };
+    return { { market.LogKey(), Named(AllLog(player, market)) }, { market.MyLogKey(), Named(MyLog(player, market)) } };
 }
 
 json::object Open(Player& player, const json::object& params)

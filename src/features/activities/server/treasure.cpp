@@ -95,6 +95,10 @@ const server::Answers answers {
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
 const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
-const server::PlanKind kind { PlanType::P11_Bank, { .name = { "The pearl basin", "聚宝盆" } } };
+/// Numbers of plans come again.
+const server::PlanKind kind { PlanType::P11_Bank,
+    { .name = { "The pearl basin", "聚宝盆" }, .end = [](Player& player, json::object& plan, json::object&) {
+         player.Remove("user_plan_treasure", plan.at("id").to_number<int64_t>(), "pid");
+     } } };
 
 }

@@ -1,5 +1,6 @@
 #include "features/activities/server/plans.h"
 #include "servers/game.h"
+#include "servers/speaking.h"
 
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -83,8 +84,10 @@ void Tell(Player& winner, const json::object& entry)
     if (log.size() > 20)
         log.pop_back();
     for (Player& other : winner.Everybody())
-        if (other.Uid() != winner.Uid() && other.IsHere() && other.Session("wheel").contains("pid"))
+        if (other.Uid() != winner.Uid() && other.IsHere() && other.Session("wheel").contains("pid")) {
+            const server::Speaking language(other);
             other.Push("sig_boUser", { { "sigType", "Wheel" }, { "wheel_log", json::array { For(other, entry) } } });
+        }
 }
 
 /// Everybody has a list of what they won.
@@ -124,6 +127,7 @@ json::object ResidentWins(Player& resident)
 {
     constexpr size_t notable[] { 8, 4, 12 };
     const Prize& prize = prizes[notable[resident.Chance().Below(3)]];
+    Paid(resident, prize);
     Tell(resident, Entry(resident, prize));
     for (Player& other : resident.Everybody())
         if (!other.IsResident() && other.IsHere() && other.Session("wheel").contains("pid")) {
@@ -169,6 +173,7 @@ json::object Spin(Player& player, const json::object& params)
     if (player.IsResident())
         return ResidentWins(player);
     const int64_t pid = server::RunningPlan(player, params, PlanType::P8_LuckySpin).at("id").to_number<int64_t>();
+    player.Session("wheel")["pid"] = pid; // a broken line ends what the server knew of the visit
     const bool isTen = values::ParsedInt(params.at("type")) == 1;
     Pay(player, server::PlanRecord(player, pid), isTen);
     Winnings all;

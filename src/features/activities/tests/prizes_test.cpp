@@ -72,6 +72,19 @@ TEST_F(PrizesTest, ADrawWithAPlayersShareTakesPlaceBeforeItsEventEnds)
     EXPECT_EQ(mine[0].at("isOpen"), true);
 }
 
+TEST_F(PrizesTest, HammersAreKeptForTheNextEggGameAndFullSetsOfShellsAreExchanged)
+{
+    Player& anna = Enter("anna");
+    Ask("anna", "Plan.getData");
+    anna.Give("ei_4:6,ei_1:7,ei_2:4,ei_3:1");
+    now += 7 * day;
+    Ask("anna", "Plan.getData");
+    EXPECT_EQ(anna.Has("ei_4"), 9);
+    EXPECT_EQ(anna.Has("ei_1"), 0);
+    const std::string letters = Letters("anna", "Your shells");
+    EXPECT_TRUE(letters.ends_with(": i_1219:2,spar:80,i_1303:3,gold:2000\n")) << letters;
+}
+
 TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
 {
     for (const auto& [account, fight] : { std::pair("anna", 9'000'000), std::pair("bob", 8'000'000) })

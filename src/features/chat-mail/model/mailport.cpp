@@ -119,10 +119,13 @@ bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.s
 
 void MailBLL::CheckForMail(const json::value& list)
 {
+    const auto isRed = [](const json::object& mail) { // a letter's texts may come later, with its template
+        return mail.contains("content") ? IsMailRed(*NewRecord<User_mail>(mail)) : values::ParsedInt(mail.at("status")) == Unread;
+    };
     bool hasNews = false;
     ForEachRow(list, [&](const json::object& mail) {
         const bool isNew = checked_.insert(values::ParsedInt(mail.at("id"))).second;
-        hasNews |= isNew && IsMailRed(*NewRecord<User_mail>(mail));
+        hasNews |= isNew && isRed(mail);
     });
     if (!hasNews)
         return;

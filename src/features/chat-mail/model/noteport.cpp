@@ -1,6 +1,7 @@
 #include "features/chat-mail/model/noteport.h"
 
 #include "core/game/singleton.h"
+#include "core/stringextensions.h"
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/tables/activities.h"
@@ -48,7 +49,7 @@ void NotePort::Update()
             const bool isSpaced = !notice->title.ends_with("："); // which is as wide as a letter and a space
             const std::string text = fmt::format("{}{}{}", notice->title, isSpaced ? " " : "", notice->content);
             AddNote(text);
-            DataPort::chat->Received("sysChat", { { "msg", text } });
+            DataPort::chat->Received("sysChat", { { "msg", StringExtensions::CleanRichText(text) } });
         });
         notice->isSwitch = notice->isSwitch && isSound;
     }

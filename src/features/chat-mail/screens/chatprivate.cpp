@@ -178,6 +178,7 @@ void ChatPrivateController::UpdateChatContent()
 void ChatPrivateController::Close(const std::string& channel)
 {
     Request("Chat.closeChat", { { "fid", channel } }).Send(*this, [channel](ChatPrivateController& chats) {
+        DataPort::redV2->RemoveChatPrivate(channel);
         std::erase_if(DataPort::chat->ListChatUserPrivate, [&](const auto& talk) { return talk->channel == channel; });
         chats.UpdateUI();
         chats.onRead();

@@ -1,7 +1,9 @@
+#include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/greeting.h"
+#include "servers/game.h"
+#include "servers/reds.h"
 #include "servers/speaker.h"
 
 // What players say to the world, to their guild and to each other. Residents answer.
@@ -127,8 +129,13 @@ json::object GuildChat(Player& player, const json::object& params)
     push["sigType"] = "Chat";
     push["ChatType"] = "guildChat";
     for (Player& other : player.Everybody()) {
-        if (&other == &player || !other.IsHere() || other.Has("gid") != player.Has("gid"))
+        if (&other == &player || other.Has("gid") != player.Has("gid"))
             continue;
+        if (!other.IsHere()) {
+            if (!other.IsResident())
+                other.Notes("chat")["missed"] = other.Has("gid");
+            continue;
+        }
         other.Push("sig_boUser", push);
         if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
             other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
@@ -143,6 +150,7 @@ json::object GuildHistory(Player& player, const json::object&)
     int64_t here = 1;
     for (Player& other : player.Everybody())
         here += &other != &player && other.IsHere() && other.Has("gid") == player.Has("gid");
+    player.Notes("chat")["missed"] = 0;
     return { { "list", GuildLines(player) }, { "num", here } };
 }
 
@@ -317,8 +325,10 @@ json::object MarkRead(Player& player, const json::object& params)
     return {};
 }
 
+/// Whoever closes a conversation doesn't want to read more of it.
 json::object CloseTalk(Player& player, const json::object& params)
 {
+    MarkRead(player, params);
     if (const std::string fid = values::TextIn(params, "fid"); fid == office || TalksOf(player).contains(fid))
         SetClosed(player, fid, true);
     return {};
@@ -350,12 +360,21 @@ const server::Answers answers { { "Chat.TestWorldChat", "msg text 1000", TestWor
     { "Chat.refushStatue", "fid ids", MarkRead }, { "Chat.closeChat", "fid number", CloseTalk },
     { "Chat.officeAnswer", "", AnswerOfOffice } };
 
-/// Somebody has whispered while the player was away.
-const server::Greeting whispers([](Player& player, json::object& reply) {
-    constexpr int32_t chat = 4;
+/// Whispers that the player hasn't read. The office is the game itself, and whoever was blocked is heard no more.
+const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) -> int64_t {
+    const json::value *notes = player.Noted("chat"), *talks = notes ? notes->as_object().if_contains("talks") : nullptr;
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
-    if (std::ranges::any_of(TalksOf(player), [&](const auto& talk) { return std::ranges::any_of(talk.value().as_array(), isNew); }))
-        server::AddNews(reply, chat);
+    int64_t lines = 0;
+    for (const auto& [uid, talk] : talks ? talks->as_object() : json::object())
+        if (uid != office && !player.HasRow("user_social_black", values::ParseLong(uid), "fid"))
+            lines += std::ranges::count_if(talk.as_array(), isNew);
+    return lines;
+});
+
+/// What the guild has said while the player was away. Whoever is here gets each line at once.
+const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player) -> int64_t {
+    const json::value* notes = player.Noted("chat");
+    return notes && player.Has("gid") > 0 && values::LongIn(notes->as_object(), "missed") == player.Has("gid");
 });
 
 /// Corvo has written to those whom he knows.

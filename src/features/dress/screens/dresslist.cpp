@@ -23,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
@@ -48,7 +47,7 @@ void DressComCell::UpdateUI()
     comCell->onPointerUp = comCell->onPointerExit = [](const Ref<CommonCell>&) { TipPort::ViewBriefHide(); };
 }
 
-void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data, .isAdd = true }); }
+void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data }); }
 
 void DressComCell::ActiveLongPress()
 {
@@ -95,7 +94,7 @@ void DressSuitListCell::OnClickOneKeyEquip()
     WeakTip::onClickBtnNext(btn->object, "XXOOa");
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
-    MainController::OpenUI("DressDetail", { .data = data, .isAdd = true });
+    MainController::OpenUI("DressDetail", { .data = data });
 }
 
 DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
@@ -150,8 +149,25 @@ void WingController::UpdateUI()
 
 bool DressDetailController::isEquiped() const { return IsTriedOn(data->id); }
 
+void DressDetailController::OnCreate()
+{
+    UIViewController::OnCreate();
+    DataPort::user->onValueChanged.Add(*this, &DressDetailController::OnUser);
+}
+
+/// With a higher VIP level more can be bought.
+void DressDetailController::OnUser(Ptr<User> user)
+{
+    if (!data || vip_ == user->vip)
+        return;
+    UpdateUI();
+    if (const auto screen = DressUpController::Instance)
+        screen->UpdateUIData();
+}
+
 void DressDetailController::UpdateUI()
 {
+    vip_ = DataPort::user->data->vip;
     const bool isOwned = DataPort::dress->IsContainDressId(data->id);
     const int32_t cost = DressRules::Price(*data);
     const auto shown = New<CommonCellData>(data);
@@ -180,13 +196,7 @@ void DressDetailController::UpdateUI()
 void DressDetailController::OnClickBuyDress()
 {
     if (!DressPort::IsDressCanBuy(*data)) {
-        WhenClosed("VIP", [me = Ref<DressDetailController>(*this)] { // the player may have risen
-            if (me)
-                me->UpdateUI();
-            if (const auto screen = DressUpController::Instance)
-                screen->UpdateUIData();
-        });
-        MainController::OpenUI("VIP", { .isAdd = true });
+        MainController::OpenUI("VIP");
         return;
     }
     if (DataPort::dress->IsOwnedForGood(*data)) // the same for some days

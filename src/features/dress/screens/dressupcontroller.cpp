@@ -197,6 +197,6 @@ bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
     plan->dresses = lsEquipedDress_;
     if (ride_)
         plan->rides = { ride_ };
-    MainController::OpenUI("DressUpSave", { .data = plan, .isAdd = true });
+    MainController::OpenUI("DressUpSave", { .data = plan });
     return true;
 }

@@ -8,6 +8,7 @@
 
 struct Base_dress_suit;
 struct Base_ride;
+struct User;
 struct User_pet;
 class HeroModel;
 class TabController;
@@ -109,6 +110,8 @@ private:
 /// A costume, what it gives, and the way to get it or to put it on.
 class DressDetailController : public UIViewController<Base_dress> {
 private:
+    void OnCreate() override;
+    void OnUser(Ptr<User> user);
     void UpdateUI() override;
     void OnClickBuyDress();
     void OnClickEquipDress();
@@ -118,4 +121,5 @@ private:
     Ref<CommonCell> dressComCell;
     Ref<Widget> conShop;
     Ref<Button> btnEquipped, btnBuy;
+    int32_t vip_ = 0; // the level that is shown
 };

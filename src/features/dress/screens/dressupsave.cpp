@@ -20,16 +20,10 @@ DESCRIBE(DressSaveCell, cell, txtSpar, price)
 
 using M::Language;
 
-void DressUpSaveController::OnCreate()
-{
-    UIViewController::OnCreate();
-    DataPort::user->OnValueChanged.Add(*this, &DressUpSaveController::OnUserChanged);
-}
-
 /// Pearls may come from a window above, and with them a VIP level that allows more. What is listed is what will be bought.
-void DressUpSaveController::OnUserChanged()
+void DressUpSaveController::OnRecordsChanged()
 {
-    if (data && object->ActiveInScene() && !saveDirectly_)
+    if (data && !saveDirectly_)
         UpdateUI();
 }
 

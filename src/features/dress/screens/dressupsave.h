@@ -21,9 +21,8 @@ public:
     void OnBackKey() override { OnClickBtnClose(); }
 
 private:
-    void OnCreate() override;
     void OnAfterShow() override;
-    void OnUserChanged();
+    void OnRecordsChanged() override;
     void UpdateUI() override;
     void OnClickBtnBuyAndSave();
     void OnClickBtnNotBuy() { Save(false); }

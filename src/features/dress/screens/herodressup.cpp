@@ -24,10 +24,10 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, btnLeft, btnRight, txt_page, txt_name,
-    txt_info, txt_road, txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking,
-    btn_Buy, btn_Resolve, fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickEquipBuron, OnClickNoEquipBuron, OnClickDressUp,
-    OnClickUnDressUp, OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
+DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, pages, DrawPage, txt_name, txt_info,
+    txt_road, txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy,
+    btn_Resolve, fashionContent, UpdateCurStatus, TryOn, OnTab, OnClickEquipBuron, OnClickNoEquipBuron, OnClickDressUp, OnClickUnDressUp,
+    OnClickBuy, OnClickDeblocking, OnClickCloseObj, OnClickResolve_pieces, OnClickCollection, OnClickFitting)
 
 using M::Language;
 
@@ -55,7 +55,6 @@ enum Text : int32_t {
     FromVip = 1543
 };
 
-constexpr int32_t pageNum = 15;
 constexpr int32_t gone = -1; // `curId` after pieces were taken apart: none is selected, or a second press would take the next ones apart
 
 Ref<HeroUpDressUpController> page;
@@ -74,12 +73,10 @@ Ref<HeroUpDressUpController> HeroUpDressUpController::Instance() { return page; 
 void HeroUpDressUpController::OnCreate()
 {
     page = *this;
-    for (int32_t i = 0; i < pageNum; ++i) {
+    for (int32_t i = 0; i < pages->num; ++i) {
         const auto cell = listDressCell.emplace_back(templates.Make<HeroUpDressUpCell>("HeroUpDressUpCell", *container));
         cell->OnClickCell = [self = Ref<HeroUpDressUpController>(*this)](const Ptr<HeroUpDressUpCellVo>& vo) { self->OnClickCellFunc(vo); };
     }
-    pages_.emplace(PageMaangeVO<Ptr<HeroUpDressUpCellVo>> {
-        btnLeft, btnRight, txt_page, pageNum, [this](const wardrobe::Entries& entries) { DrawPage(entries); }, 0 });
 }
 
 void HeroUpDressUpController::OnEnable()
@@ -162,7 +159,7 @@ void HeroUpDressUpController::UpdateCurStatus()
         selectDress->isSelect = true;
         selectDress->isTried = isTrying && (selectDress->bd || (selectDress->ud && !selectDress->ud->isequip));
     }
-    pages_->setData(entries, std::exchange(isFirstPage_, false));
+    pages->setData(entries, std::exchange(isFirstPage_, false));
     SetCurSelectInfo();
     if (isPieces && entries.empty())
         TipPort::ViewSys(Language::DebugGet(NoPieces), true);
@@ -176,8 +173,9 @@ void HeroUpDressUpController::TryOn()
     Try(!selectDress || !selectDress->isTried ? nullptr : selectDress->bd ? selectDress->bd : selectDress->ud->BaseDress());
 }
 
-void HeroUpDressUpController::DrawPage(const wardrobe::Entries& entries)
+void HeroUpDressUpController::DrawPage()
 {
+    const wardrobe::Entries entries = pages->Page<Ptr<HeroUpDressUpCellVo>>();
     for (size_t i = 0; i < listDressCell.size(); ++i)
         listDressCell[i]->Data(i < entries.size() ? entries[i] : nullptr);
 }
@@ -338,7 +336,7 @@ void HeroUpDressUpController::OnClickBuy()
     if (DataPort::dress->IsOwnedForGood(*row))
         return TipPort::ViewSys(Language::DebugGet(OwnedForGood));
     if (DataPort::user->Has("vip") < row->vip) {
-        MainController::OpenUI("VIP", { .isAdd = true });
+        MainController::OpenUI("VIP");
         return;
     }
     if (DataPort::user->data->spar < wardrobe::PriceOf(*row))

@@ -56,7 +56,7 @@ private:
 
     void OnTab(int32_t index);
     void OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo);
-    void DrawPage(const wardrobe::Entries& entries);
+    void DrawPage();
     /// Shows a costume on the figure, or takes the trial off.
     void Try(const Ptr<Base_dress>& row) const;
     void TryOn();
@@ -89,14 +89,14 @@ private:
     Ref<TabController> tab;
     Ref<Widget> container, obj_info, obj_none, obj_BuyFashion;
     Ref<CommonCell> cell_dress;
-    Ref<Label> txt_page, txt_name, txt_info, txt_road, txt_have_time, txt_number;
+    Ref<Label> txt_name, txt_info, txt_road, txt_have_time, txt_number;
     Ref<Countdown> timeLeft; // on txt_have_time
     Ref<HeroUpDressUpPropertyPanel> PropertyPanel;
-    Ref<Button> btnLeft, btnRight, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
+    Ref<Button> btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve;
     Ref<List> fashionContent;
     std::vector<Ref<HeroUpDressUpCell>> listDressCell;
     Ptr<HeroUpDressUpCellVo> selectDress;
-    std::optional<PageManage<Ptr<HeroUpDressUpCellVo>>> pages_;
+    Ref<PageManage> pages;
     int32_t curId = 0;
     int32_t vip_ = 0; // for which the page was drawn
     bool isFirstPage_ = true; // the next list begins there

@@ -50,20 +50,14 @@ bool HasChestLeft()
     return hunt && hunt->num < chestsOfADay;
 }
 
-/// Before the world boss was opened, only the server knows of invitations. Nobody can be helped more often than a day allows.
-bool IsInvitedToBoss()
-{
-    return DataPort::redMessage->hasWorldBoss ? !DataPort::worldBoss->queueNotSortInviteLog.empty() && DataPort::worldBoss->HelpsLeft() > 0
-                                              : DataPort::redMessage->GetRedStatus(RedType::WorldBossInvite);
-}
-
 const bool keys = CheckKey("copyAct", { .isKept = false }, [] { return IsRedBelow("copyAct/"); })
     && CheckKey("copyAct/tower", {}, [] { return IsRedBelow("copyAct/tower/"); }) && CheckKey("copyAct/tower/sweep", {}, CanSweepTower)
     && CheckKey("copyAct/tower/getWeek", {}, [] { return IsRedBelow("copyAct/tower/getWeek/"); })
     && CheckKey("copyAct/tower/getWeek/awards", {}, HasTowerBox) && CheckKey("copyAct/chest", {}, HasChestLeft)
     && CheckKey("copyAct/worldBoss", {}, [] { return IsRedBelow("copyAct/worldBoss/"); })
     && CheckKey("copyAct/worldBoss/apply", { l历练世界首领 }, [] { return IsRedBelow("copyAct/worldBoss/apply/"); })
-    && CheckKey("copyAct/worldBoss/apply/battle", { l历练世界首领 }, IsInvitedToBoss)
+    && CheckKey(
+        "copyAct/worldBoss/apply/battle", { l历练世界首领 }, [] { return DataPort::redMessage->GetRedStatus(RedType::WorldBossInvite); })
     && CheckKey("copyAct/worldBoss/apply/record", { l历练世界首领 }, [] { return DataPort::redMessage->isWorldBossAccepted; });
 
 }

@@ -6,4 +6,5 @@
 struct Vo_CopySelect {
     int32_t copyID = 0;
     bool isOpenReady = true; // and shows what it takes to fight there
+    bool isLastSeen = false; // the map has noted it itself, to come back to
 };

@@ -14,6 +14,8 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "features/shop/model/vipport.h"
+#include "platform/ui/widget.h"
+#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
@@ -34,6 +36,19 @@ int32_t ResetCost(int32_t resetNum)
         return step->cost;
     const auto first = Rows<Base_cost_get>().First([](const auto& row) { return row.type == resetPrices; });
     return first ? first->cost : 0;
+}
+
+/// The server sends one text, or a list of them.
+std::vector<std::string> AwardsOf(const json::object& reply)
+{
+    std::vector<std::string> all;
+    const json::value* sent = reply.if_contains("raidsAwards");
+    if (sent && !sent->is_array())
+        all.push_back(values::TextForm(*sent));
+    else if (sent)
+        for (const json::value& each : sent->get_array())
+            all.push_back(values::TextForm(each));
+    return all;
 }
 
 void OfferTickets()
@@ -123,12 +138,29 @@ void CopySweepBtnStatusVO::TipSys() const
     }
 }
 
-Request CopySweepBtnStatusVO::Sweep(int32_t times) const
+void CopySweepBtnStatusVO::Sweep(Component& owner, const std::vector<Ref<Widget>>& buttons, int32_t times, Shows shows) const
 {
-    return Request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } });
+    if (status != Ready)
+        return TipSys();
+    Request request(dataType == 0 ? "Raids.StartRaids" : "CopyActivityCombat.outCcastSwept", { { "modifiedNum", times }, { "cid", cid } });
+    for (const Ref<Widget>& button : buttons)
+        request.Locks(button);
+    request.Finishes().Send(owner, [shows = std::move(shows)](Component& screen, const json::object& reply) {
+        const std::vector<std::string> awards = AwardsOf(reply);
+        if (Ref<Component>(screen))
+            return shows(awards);
+        for (const std::string& award : awards)
+            TipPort::ViewAwardList(award); // the player has gone on meanwhile
+    });
 }
 
-Request CopySweepBtnStatusVO::Reset() const
+void CopySweepBtnStatusVO::Reset(Component& owner, const Ref<Widget>& button, std::function<void()> then, int32_t text) const
 {
-    return Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } });
+    Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } })
+        .Locks(button)
+        .Send(owner, [then = std::move(then), text](Component&) {
+            TipPort::ViewSys(M::Language::DebugGet(text));
+            if (then)
+                then();
+        });
 }

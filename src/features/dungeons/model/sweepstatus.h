@@ -20,9 +20,12 @@ struct CopySweepBtnStatusVO {
     /// Tells the player why it can't be swept, and offers what is missing.
     void TipSys() const;
 
-    /// "raidsAwards" of the reply has an award text for each time.
-    Request Sweep(int32_t times) const;
-    Request Reset() const;
+    using Shows = std::function<void(const std::vector<std::string>& awards)>;
+    /// Sweeps the stage so many times, or tells why that can't be. `shows` is given an award text for each time. If the owner is gone by
+    /// then, notices tell what was won.
+    void Sweep(Component& owner, const std::vector<Ref<Widget>>& buttons, int32_t times, Shows shows) const;
+    /// Buys the day's attempts anew, and says so by that text.
+    void Reset(Component& owner, const Ref<Widget>& button, std::function<void()> then = {}, int32_t text = 346) const;
 
     int32_t dataType = 0; // 0 main dungeon, 1 side stories
     int32_t cid = 0;

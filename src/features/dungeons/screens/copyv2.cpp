@@ -46,7 +46,8 @@ void SelectChapterCell::Show(const Any& given)
     const Base_copy& row = *chapter->dataBase;
     loadBG->src = CopyChapterMap::Picture(Base_copy::TYPE_MAIN, row.part);
     Slide();
-    rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", row.type == Base_copy::TYPE_MAIN ? "normal" : "elite", row.part));
+    constexpr std::array<const char*, 3> maps { "normal", "elite", "hard" };
+    rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", maps.at(size_t(row.type - Base_copy::TYPE_MAIN)), row.part));
 }
 
 void SelectChapterCell::Slide()
@@ -65,7 +66,11 @@ void CopyV2::OnCreate()
 {
     UIViewController::OnCreate();
     WeakTip::onClickBtnNext(object, "CopyOpen");
+    DataPort::user->onValueChanged.Add(*this, &CopyV2::OnUser);
 }
+
+/// A new level may open a chapter.
+void CopyV2::OnUser(Ptr<User>) { chapterView->Refresh(); }
 
 /// A screen that was only covered comes back as the player left it.
 void CopyV2::OnBeforeShow()
@@ -121,7 +126,7 @@ void CopyV2::UpdateMap()
 {
     for (const auto& each : chapters_)
         if (each->dataBase->part == chapter)
-            MainTopBtn::ReturnWith(object->name, opened_ = New<Vo_CopySelect>(each->dataBase->id, false));
+            MainTopBtn::ReturnWith(object->name, opened_ = New<Vo_CopySelect>(each->dataBase->id, false, true));
     currMapObj->SetData(copyType, chapter);
     const auto& stages = currMapObj->listVO;
     txtStars->text = fmt::format("{}/{}", DataPort::copy->GetAllStar(chapter, copyType), 3 * stages.size());
@@ -170,8 +175,6 @@ void CopyV2::OnClickTab(int32_t index)
 void CopyV2::onClickSelectChapter(int32_t row)
 {
     const CopySelectChapterVO& picked = *chapters_.at(size_t(row));
-    if (picked.dataBase->part == chapter)
-        return;
     if (!IsOpen(picked)) {
         TipPort::ViewSys(picked.dataUser ? Language::DebugGet(7068, { picked.dataBase->openLv }) : Language::DebugGet(7067));
         for (size_t i = 0; i < chapters_.size(); ++i) {
@@ -180,6 +183,8 @@ void CopyV2::onClickSelectChapter(int32_t row)
         }
         return;
     }
+    if (picked.dataBase->part == chapter)
+        return;
     WeakTip::onClickBtnNext(object, fmt::format("CopyChapter{}", picked.dataBase->part));
     chapter = picked.dataBase->part;
     UpdateMap();
@@ -196,7 +201,7 @@ void CopyV2::GotoJump()
 {
     Teach::StepNext(2);
     const Ptr<Base_copy> stage = Data() ? DataPort::copy->GetBaseByID(Data()->copyID) : nullptr;
-    if (!stage)
+    if (!stage || Data()->isLastSeen)
         return;
     const bool isElite = stage->type == Base_copy::TYPE_ELITE;
     if (isElite && !OpenFunc::IsOpen(BtnFuncCellType::j精英副本)) {

@@ -5,6 +5,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class RedNodeController;
+struct User;
 class SliderBoxsController;
 class TabController;
 
@@ -41,6 +42,7 @@ private:
     /// Chapter 0 is that of the furthest stage.
     void Open(int32_t type, int32_t chapter);
     void UpdateMap();
+    void OnUser(Ptr<User>);
     void ShowBoxes();
     void OnClickBox(int32_t index);
     void GotoJump();

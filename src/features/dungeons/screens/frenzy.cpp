@@ -1,9 +1,7 @@
 #include "features/dungeons/screens/frenzy.h"
 
 #include "battle/flow/gameinfo.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/records/pet.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -12,7 +10,7 @@ using M::Battle::GameInfo;
 bool Frenzy::IsOpen(int32_t stars, int32_t advisedPower)
 {
     constexpr int32_t all = 3;
-    return stars >= all && DataPort::user->data->fight >= advisedPower;
+    return stars >= all && User_pet::UserFightPower() >= advisedPower;
 }
 
 /// Raises all ratios of "1_1_1_1_2|3,1.5_1.5_1_1_2".

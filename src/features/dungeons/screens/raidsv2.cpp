@@ -39,15 +39,15 @@ static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });
 
 namespace {
 
-enum Text : int32_t { Tries = 7023, Times = 7027, Nth = 7028, ResetDone = 346 };
+enum Text : int32_t { Tries = 7023, Times = 7027, Nth = 7028 };
 
 constexpr double apart = 0.5; // seconds from one time to the next
 
-/// "Rune 3/5" of "f_102:5": red while there are too few. Empty when nothing is looked for.
+/// "Rune 3/5" of "f_102:5": red while there are too few. Only runes and items are counted; empty when nothing is looked for.
 std::string Progress(const std::string& need)
 {
     const size_t colon = need.find(':');
-    if (colon == need.npos || need.find('_') > colon)
+    if (colon == need.npos || !(need.starts_with("f_") || need.starts_with("i_")))
         return "";
     const CommonCellData thing(need);
     const int64_t held = DataPort::item->GetUserHasNum(need), wanted = values::ParseInt(need.substr(colon + 1));
@@ -61,19 +61,6 @@ int32_t RankOf(const std::string& award)
     return rank == std::end(ranks) ? 0 : rank->second;
 }
 
-}
-
-/// The server sends one text, or a list of them.
-std::vector<std::string> RaidsV2::AwardsOf(const json::object& reply)
-{
-    std::vector<std::string> all;
-    const json::value* sent = reply.if_contains("raidsAwards");
-    if (sent && !sent->is_array())
-        all.push_back(values::TextForm(*sent));
-    else if (sent)
-        for (const json::value& each : sent->get_array())
-            all.push_back(values::TextForm(each));
-    return all;
 }
 
 void RaidsV2::ShowResults(std::string name, std::vector<std::string> awards)
@@ -167,19 +154,10 @@ void RaidsV2::OnClickSweepMax() { Sweep(Status().sweepMax); }
 
 void RaidsV2::Sweep(int32_t times)
 {
-    const CopySweepBtnStatusVO status = Status();
-    if (status.status != CopySweepBtnStatusVO::Ready)
-        return status.TipSys();
-    status.Sweep(times).Locks(btnSweepOne).Locks(btnSweepMax).Finishes().Send(*this, [](RaidsV2& screen, const json::object& reply) {
-        const std::vector<std::string> awards = AwardsOf(reply);
-        if (!Ref<RaidsV2>(screen)) {
-            for (const std::string& award : awards)
-                TipPort::ViewAwardList(award); // the player didn't wait for the show
-            return;
-        }
-        screen.DrawPanel();
+    Status().Sweep(*this, { btnSweepOne, btnSweepMax }, times, [screen = Ref<RaidsV2>(*this)](const std::vector<std::string>& awards) {
+        screen->DrawPanel();
         if (!awards.empty())
-            screen.Play(awards);
+            screen->Play(awards);
     });
 }
 
@@ -196,10 +174,7 @@ void RaidsV2::OnClickReset()
 
 void RaidsV2::Reset()
 {
-    Status().Reset().Locks(btnReset).Send(*this, [](RaidsV2& screen) {
-        TipPort::ViewSys(M::Language::DebugGet(ResetDone));
-        screen.DrawPanel();
-    });
+    Status().Reset(*this, btnReset, [screen = Ref<RaidsV2>(*this)] { screen->DrawPanel(); });
 }
 
 void RaidsV2::OnClickAction()

@@ -28,8 +28,6 @@ struct RaidsV2VO {
 /// Sweeping a stage for what the player lacks. What comes of it is revealed one time after the other.
 class RaidsV2 : public UIViewController<RaidsV2VO> {
 public:
-    /// Returns what a sweep has brought, one award text for each time.
-    static std::vector<std::string> AwardsOf(const json::object& reply);
     /// Reveals what a sweep of the stage `name` has brought, without offering another one.
     static void ShowResults(std::string name, std::vector<std::string> awards);
     void OnClickSweepOne() { Sweep(1); }

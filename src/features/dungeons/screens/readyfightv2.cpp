@@ -104,6 +104,8 @@ void ReadyFightV2::ShowFrenzy()
     const bool isThere = Frenzy::IsOpen(Data()->dataUser->starNum, Data()->dataBase->fightAdvice);
     btnNoFrenzy->Shown(!isThere);
     tog_FrenzyMode->Shown(isThere);
+    if (!isThere)
+        tog_FrenzyMode->On(false);
     isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
 }
 

@@ -31,21 +31,9 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
 
 void CopySweepBtnStatus::Sweep(int32_t times)
 {
-    if (!data_)
-        return;
-    if (data_->status != CopySweepBtnStatusVO::Ready)
-        return data_->TipSys();
-    data_->Sweep(times)
-        .Locks(btnSweepOne)
-        .Locks(btnSweepMax)
-        .Finishes()
-        .Send(*this, [name = name_](CopySweepBtnStatus& panel, const json::object& reply) {
-            const std::vector<std::string> awards = RaidsV2::AwardsOf(reply);
-            if (Ref<CopySweepBtnStatus>(panel))
-                return RaidsV2::ShowResults(name, awards);
-            for (const std::string& award : awards)
-                TipPort::ViewAwardList(award); // the player has gone on meanwhile
-        });
+    if (data_)
+        data_->Sweep(
+            *this, { btnSweepOne, btnSweepMax }, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
 
 /// The price stands beside the button, so there is no further question.
@@ -55,5 +43,5 @@ void CopySweepBtnStatus::OnClickReset()
         return data_ ? data_->TipSys() : void();
     if (DataPort::user->data->spar < data_->resetCost)
         return TipPort::ViewSys(Language::DebugGet(345));
-    data_->Reset().Locks(btnReset).Send(*this, [](CopySweepBtnStatus&) { TipPort::ViewSys(Language::DebugGet(346)); });
+    data_->Reset(*this, btnReset);
 }

@@ -2,11 +2,11 @@
 
 #include "servers/game.h"
 
-/// Only a fight that was begun counts, and only once.
+/// The fights of dungeons among those that players have begun (servers/fights.h).
 namespace server {
 
 void NoteBegun(Player& player, std::string_view kind, int64_t id);
-/// Refuses if the last fight that began was another one.
-void TakeBegun(Player& player, std::string_view kind, int64_t id);
+/// The fight has ended. Refuses if it wasn't begun. Returns whether it was begun today: one of yesterday uses up nothing of the new day.
+bool TakeBegun(Player& player, std::string_view kind, int64_t id);
 
 }

@@ -1,11 +1,10 @@
-#include "features/dungeons/server/begun.h"
-
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "servers/fights.h"
 
 // Bounties: three lists of five orders. What was done stays marked until new ones come.
 
@@ -97,29 +96,34 @@ json::object Reset(Player& player, const json::object&)
     return {};
 }
 
-/// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them.
+/// "isWin" has an entry for each order that was fought, "formation" says which they were. The hero who fought grows by them. A battle that
+/// ends after midnight pays what its own orders promised, and the new ones stay.
 json::object EndFight(Player& player, const json::object& params)
 {
-    server::TakeBegun(player, "bounties", 0);
+    const json::value begun = fights::Take(player, "bounties");
+    if (!begun.is_array())
+        throw server::Refusal("There was no battle.");
+    const bool isOfToday = begun.at(0) == json::value(player.DayZero());
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");
     const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
     json::object& record = player.Record("user_rewardorder");
     std::vector<std::string> states = values::Split(record["statusData"].as_string(), '|');
-    const auto awards = values::Split(record["awardData"].as_string(), '|');
+    const auto awards = values::Split(begun.at(1).as_string(), '|');
     int32_t sum = 0;
     for (size_t i = 0; i < std::min(results.size(), indexes.size()); ++i) {
         const auto list = size_t(indexes[i] / orders), place = size_t(indexes[i] % orders);
         if (results[i] != "1" || list >= states.size())
             continue;
         std::vector<std::string> row = values::Split(states[list]);
-        if (row.at(place) == "2")
+        if (isOfToday && row.at(place) == "2")
             continue; // paid already
         row[place] = "2";
         states[list] = values::Join(row);
         sum += values::ParseInt(values::Entry(values::Split(awards.at(list)).at(place), 1, ':'));
     }
-    record["statusData"] = fmt::format("{}", fmt::join(states, "|"));
+    if (isOfToday)
+        record["statusData"] = fmt::format("{}", fmt::join(states, "|"));
     if (sum == 0)
         return { { "ok", 1 } };
     player.Did("bounty");
@@ -133,7 +137,7 @@ const server::Answers answers {
     { "RewardOrder.resetData", "", Reset },
     { "RewardOrder.startFight", "",
         [](Player& player, const json::object&) -> json::object {
-            server::NoteBegun(player, "bounties", 0);
+            fights::Begin(player, "bounties", json::array { player.DayZero(), player.Record("user_rewardorder")["awardData"] });
             return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } };
         } },
     { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },

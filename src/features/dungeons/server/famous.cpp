@@ -22,8 +22,9 @@ std::vector<Ptr<Base_copyactivity_famous>> Heroes()
 
 json::object& Challenge(Player& player, int32_t cid)
 {
-    return player.HasRow("user_copyactivity_famous", cid, "cid") ? player.Row("user_copyactivity_famous", cid, "cid")
-                                                                 : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 } });
+    return player.HasRow("user_copyactivity_famous", cid, "cid")
+        ? player.Row("user_copyactivity_famous", cid, "cid")
+        : player.Add("user_copyactivity_famous", { { "cid", cid }, { "num", 0 }, { "met", 0 } });
 }
 
 /// The round as it stands today. When a new one begins, what was done in the last one is forgotten.
@@ -39,7 +40,7 @@ json::object Enter(Player& player, const json::object&)
     for (int64_t i = 0; i < length; ++i) {
         json::object& record = Challenge(player, heroes[size_t(i)]->id);
         if (isNew)
-            record["num"] = 0;
+            record["num"] = record["met"] = 0;
         calendar.push_back({ { "id", i + 1 }, { "zoneid", 1 }, { "days", i + 1 }, { "nowday", today % length + 1 },
             { "cid", heroes[size_t(i)]->id }, { "st", player.DayZero() }, { "et", player.DayZero() + day } });
     }
@@ -51,6 +52,10 @@ int32_t Today(Player& player)
     const auto heroes = Heroes();
     return heroes[size_t(player.DayZero() / day) % heroes.size()]->id;
 }
+
+/// Who was there has met the hero, also if the fight is lost.
+const server::Watch met(
+    "meet famous hero", [](Player& player, const server::Deed& deed) { Challenge(player, int32_t(deed.id))["met"] = 1; });
 
 const server::Watch fought("famous hero", [](Player& player, const server::Deed& deed) {
     json::object& record = Challenge(player, int32_t(deed.id));

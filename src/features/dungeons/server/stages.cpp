@@ -8,15 +8,18 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "servers/fights.h"
 
 namespace server {
 
-void NoteBegun(Player& player, std::string_view kind, int64_t id) { player.Notes("stages")["begun"] = fmt::format("{} {}", kind, id); }
+void NoteBegun(Player& player, std::string_view kind, int64_t id) { fights::Begin(player, kind, json::array { id, player.DayZero() }); }
 
-void TakeBegun(Player& player, std::string_view kind, int64_t id)
+bool TakeBegun(Player& player, std::string_view kind, int64_t id)
 {
-    if (std::exchange(player.Notes("stages")["begun"], "") != json::value(fmt::format("{} {}", kind, id)))
+    const json::value begun = fights::Take(player, kind);
+    if (!begun.is_array() || begun.at(0) != json::value(id))
         throw Refusal("There was no battle.");
+    return begun.at(1) == json::value(player.DayZero());
 }
 
 }
@@ -239,6 +242,7 @@ json::object BeginFamous(Player& player, int64_t cid)
     if (player.HasRow(key, cid, "cid") && player.Row(key, cid, "cid")["num"].to_number<int64_t>() >= fights)
         throw server::Refusal("No fights are left today.");
     server::NoteBegun(player, key, cid);
+    player.Did("meet famous hero", 1, cid);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
@@ -258,11 +262,14 @@ json::object BeginCombat(Player& player, const json::object& params)
     }
 }
 
-/// New attempts at a stage cost more each time, and the VIP level says how often they can be had.
-json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& params, int32_t tries)
+/// New attempts at a stage whose own are used up cost more each time, and the VIP level says how often they can be had. `used` is what
+/// its row then counts, and `fresh` what it will.
+json::object Reset(Player& player, std::string_view key, std::string_view column, const json::object& params, int32_t used, int32_t fresh)
 {
     constexpr int32_t prices = 4;
     const auto cid = params.at("cid").to_number<int64_t>();
+    if (player.Row(key, cid, column)["num"].to_number<int32_t>() != used)
+        throw server::Refusal("You can still fight there today."); // a new day may have begun while the player was asked
     const auto resets = player.Row(key, cid, column)["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
@@ -270,7 +277,7 @@ json::object Reset(Player& player, std::string_view key, std::string_view column
     const auto step = Base_cost_get::GetBase(prices, resets);
     player.Take(fmt::format("spar:{}", step ? step->cost : 1));
     json::object& stage = player.Row(key, cid, column);
-    stage["num"] = tries;
+    stage["num"] = fresh;
     stage["resetNum"] = resets + 1;
     return { { "ok", 1 } };
 }
@@ -318,13 +325,16 @@ json::object BuyAttempt(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// What the heroes of the line-up learn. The first of them is the player's own role, which grows with the player.
+/// What the heroes of the line-up learn. The main roles grow with the player.
 void TrainHeroes(Player& player, int64_t exp)
 {
+    const std::string roles(player.Record("user")["haverole"].as_string());
     std::vector<int64_t> fighters;
-    for (const json::value& hero : player.Rows("user_pet"))
-        if (hero.at("position").to_number<int64_t>() > 1 && hero.at("lv").to_number<int64_t>() > 0)
-            fighters.push_back(hero.at("pid").to_number<int64_t>());
+    for (const json::value& hero : player.Rows("user_pet")) {
+        const auto pid = hero.at("pid").to_number<int64_t>();
+        if (hero.at("position").to_number<int64_t>() > 0 && hero.at("lv").to_number<int64_t>() > 0 && !values::NamesId(roles, pid))
+            fighters.push_back(pid);
+    }
     for (const int64_t pid : fighters)
         player.Give(fmt::format("pexp_{}:{}", pid, exp));
 }
@@ -356,7 +366,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
 /// A stage was fought. A victory counts as one try and brings its reward.
 json::object End(Player& player, std::string_view key, std::string_view column, const json::object& params, const Reward& reward)
 {
-    server::TakeBegun(player, key, params.at("cid").to_number<int64_t>());
+    const bool isOfToday = server::TakeBegun(player, key, params.at("cid").to_number<int64_t>());
     if (params.at("win").to_number<int64_t>() != 1) {
         if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
@@ -374,7 +384,8 @@ json::object End(Player& player, std::string_view key, std::string_view column, 
     if (stage.contains("isFirst"))
         stage["isFirst"] = 0;
     const int64_t num = stage["num"].to_number<int64_t>();
-    stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
+    if (isOfToday)
+        stage["num"] = key == "user_copyactivity_outcast" ? num + 1 : std::max<int64_t>(0, num - 1); // tales count what was used
     const auto cid = params.at("cid").to_number<int64_t>();
     if (key == "user_copy")
         OpenNext(player, *Rows<Base_copy>().Find(int32_t(cid)));
@@ -441,7 +452,7 @@ const server::Answers answers {
         } },
     { "Copy.AddChallengeNum", "cid user_copy.copyID",
         [](Player& player, const json::object& params) {
-            return Reset(player, "user_copy", "copyID", params, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
+            return Reset(player, "user_copy", "copyID", params, 0, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
         } },
     { "CopyActivity.goFight", "cid user_copyActivity.copyID",
         [](Player& player, const json::object& params) { return Begin(player, "user_copyActivity", "copyID", params, "action:6"); } },
@@ -451,7 +462,10 @@ const server::Answers answers {
             return Sweep<Base_copyactivity_outcast>(player, "user_copyactivity_outcast", "cid", "base_copyactivity_outcast", params, 1);
         } },
     { "CopyActivityCombat.resetChallenge", "cid user_copyactivity_outcast.cid",
-        [](Player& player, const json::object& params) { return Reset(player, "user_copyactivity_outcast", "cid", params, 0); } },
+        [](Player& player, const json::object& params) {
+            const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
+            return Reset(player, "user_copyactivity_outcast", "cid", params, row->num, 0);
+        } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
     // Asked before each end of a fight.

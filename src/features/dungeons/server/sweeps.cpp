@@ -12,7 +12,7 @@ constexpr const char* feather = "i_1045";
 constexpr int64_t pause = 3600, stock = 5; // one an hour, while the player has fewer than that
 
 /// Gives what has come since the last time, and tells when the next one comes.
-json::object& Recover(Player& player)
+void Recover(Player& player)
 {
     int64_t due = values::LongIn(player.Notes("sweeps"), "due");
     for (; due > 0 && due <= player.Now() && player.Has(feather) < stock; due += pause)
@@ -26,7 +26,6 @@ json::object& Recover(Player& player)
     json::object& raids = player.Record("user_raids");
     raids["raidsNum"] = held;
     raids["recoveryET"] = due;
-    return raids;
 }
 
 /// The first two times of a day are cheaper.
@@ -37,7 +36,8 @@ json::object Buy(Player& player, const json::object&)
     player.Take(done < cheap ? "spar:20" : "spar:50");
     player.Give(fmt::format("{}:{}", feather, sweeps));
     player.Record("user_raids")["addRaidsNum"] = done + 1;
-    return { { "user_raids", Recover(player) } };
+    Recover(player);
+    return { { "user_raids", player.Record("user_raids") } };
 }
 
 const server::Share sweeps("sweeps", [](Player& player) {
@@ -51,15 +51,12 @@ const server::Daily newDay("sweeps", [](Player& player) {
         player.Record("user_raids")["addRaidsNum"] = 0;
 });
 
-const server::Greeting known([](Player& player, json::object& reply) { reply["user_raids"] = Recover(player); });
-
-const server::Watch swept("Raids.StartRaids", [](Player& player, const server::Deed&) { Recover(player); });
-const server::Watch sweptTale("CopyActivityCombat.outCcastSwept", [](Player& player, const server::Deed&) { Recover(player); });
+const server::InTime recovery(Recover);
 
 const server::Answers answers {
     { "Raids.AddRaidsNum", "", Buy },
     { "Raids.RecoveryRaids", "",
-        [](Player& player, const json::object&) -> json::object { return { { "user_raids", Recover(player) } }; } },
+        [](Player& player, const json::object&) -> json::object { return { { "user_raids", player.Record("user_raids") } }; } },
 };
 
 }

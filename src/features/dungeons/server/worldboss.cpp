@@ -4,11 +4,15 @@
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/fights.h"
+#include "data/tables/levels.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/fights.h"
+#include "servers/power.h"
 #include "servers/reds.h"
+#include "servers/speaker.h"
 
 // The boss of the day. Each player has one of their own, which two others may help to hurt; the damage of the day makes a ranking.
 
@@ -48,7 +52,7 @@ json::array BandRows()
 }
 
 /// What a team does to the boss in one fight: measured with ordinary players, by their power.
-int64_t UsualDamage(Player& player) { return player.Has("fight") * 8 / 5; }
+int64_t UsualDamage(int64_t power) { return power * 8 / 5; }
 
 /// A boss, which has the level of whoever fights it, takes no more than it bears. Its last blow may be larger than what was left.
 int64_t MostDamage(Player& player)
@@ -66,7 +70,8 @@ int64_t Total(Player& player, int64_t dayZero)
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
         : values::LongIn(notes, "lastDay") == dayZero           ? values::LongIn(notes, "lastTotal")
                                                                 : 0;
-    return own + (hasFought ? 3 * mood * UsualDamage(player) / 10 : 0);
+    const int64_t power = dayZero == player.DayZero() ? player.Has("fight") : server::FightYesterday(player);
+    return own + (hasFought ? 3 * mood * UsualDamage(power) / 10 : 0);
 }
 
 std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player, int64_t dayZero)
@@ -108,17 +113,50 @@ int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t
     return found == ranking.end() ? 0 : found - ranking.begin() + 1;
 }
 
-/// Residents come after so many seconds.
+/// Whether two others have been quicker. Whoever has set out keeps a place for some minutes.
+bool HasPlace(json::object& notes, const Player& helper)
+{
+    std::set<int64_t> others;
+    for (const json::value& each : values::AsList(notes["helpers"]))
+        others.insert(each.at("uid").to_number<int64_t>());
+    if (others.contains(helper.Uid()))
+        return true;
+    for (const json::value& each : values::AsList(notes["coming"])) {
+        if (each.at("until").to_number<int64_t>() > helper.Now())
+            others.insert(each.at("uid").to_number<int64_t>());
+    }
+    others.erase(helper.Uid());
+    return others.size() < mostHelpers;
+}
+
+/// The calls for help that the player can still follow.
+json::array Calls(Player& player)
+{
+    json::array calls = values::AsList(player.Notes("worldboss")["invitations"]);
+    const auto isOver = [&](json::value& call) {
+        Player& from = player.Other(call.at("uid"));
+        call.as_object()["status"] = from.IsHere() ? 1 : 0;
+        return !HasPlace(from.Notes("worldboss"), player);
+    };
+    calls.erase(std::remove_if(calls.begin(), calls.end(), isOver), calls.end());
+    return calls;
+}
+
+/// Residents come after so many seconds, but not to the next day's boss.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
+    constexpr int64_t fight = 10;
     json::array& invitations = values::AsList(whom.Notes("worldboss")["invitations"]);
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
     if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid"))
         return;
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
-        { "datetime", from.Now() }, { "status", from.IsHere() || from.IsResident() ? 1 : 0 }, { "friend", Person(from) } });
-    if (whom.IsResident())
-        whom.Later(patience, "WorldBoss.endfight", { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom) } });
+        { "datetime", from.Now() }, { "status", 1 }, { "friend", Person(from) } });
+    if (!whom.IsResident())
+        whom.Push("sig_boUser", { { "sigType", "worldBoss" }, { "user_worldboss_invite", Calls(whom) } });
+    else
+        whom.Later(std::clamp<int64_t>(from.DayZero() + today - fight - from.Now(), 0, patience), "WorldBoss.endfight",
+            { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom.Has("fight")) } });
 }
 
 /// Once a day the two residents whose level is nearest ask for help.
@@ -155,9 +193,7 @@ json::object Enter(Player& player, const json::object&)
     json::array list;
     for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
-    json::object& notes = player.Notes("worldboss");
-    const json::array invitations = values::AsList(notes["invitations"]),
-                      log = values::AsList(notes["log"]); // copies: a new key moves the others
+    const json::array invitations = Calls(player), log = values::AsList(player.Notes("worldboss")["log"]);
     return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
         { "user_worldboss_boss", BossOf(player.DayZero()).id }, { "user_worldboss_ranking", Line(player, PlaceOf(ranking, player.Uid())) },
         { "user_worldboss_ranking_list", list }, { "user_worldboss_invite", invitations }, { "user_worldboss", log } };
@@ -180,10 +216,9 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    // Fights go on over midnight, those of the player and of whoever helps.
-    const json::value isFighting = player.Notes("worldboss")["isFighting"], coming = values::AsList(player.Notes("worldboss")["coming"]);
-    player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total },
-        { "isFighting", isFighting }, { "coming", coming } };
+    const json::value coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
+    player.Notes("worldboss")
+        = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });
 
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
@@ -197,20 +232,32 @@ void CheckHelps(Player& player)
         throw server::Refusal("No help is left for today.");
 }
 
-/// Whether two others have been quicker. Whoever has set out keeps a place for some minutes.
-bool HasPlace(json::object& notes, const Player& helper)
+/// Whoever calls for help must have a place for it.
+void CheckPlaces(Player& player)
 {
-    std::set<int64_t> others;
-    for (const json::value& each : values::AsList(notes["helpers"]))
-        others.insert(each.at("uid").to_number<int64_t>());
-    if (others.contains(helper.Uid()))
-        return true;
-    for (const json::value& each : values::AsList(notes["coming"])) {
-        if (each.at("until").to_number<int64_t>() > helper.Now())
-            others.insert(each.at("uid").to_number<int64_t>());
-    }
-    others.erase(helper.Uid());
-    return others.size() < mostHelpers;
+    CheckHelps(player);
+    if (std::ssize(values::AsList(player.Notes("worldboss")["helpers"])) >= mostHelpers)
+        throw server::Refusal(server::Say({ "Two others have helped you already.", "已经有两个人帮过你了。" }));
+}
+
+/// Whether the player may fight for others today.
+bool CanHelp(Player& player)
+{
+    constexpr int32_t function = 521;
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
+    return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
+}
+
+/// A line of the chat, which leads to the player's boss.
+void CallGuild(Player& player, const server::Players& members)
+{
+    constexpr int32_t worldBoss = 1; // the code of such lines
+    const json::object line { { "name", server::Speaker(player) },
+        { "msg", server::Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss }, { "prote", "" },
+        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };
+    for (Player& each : members)
+        if (each.IsHere())
+            each.Push("sig_boUser", line);
 }
 
 /// Whoever was called and has accepted may fight once. Residents come by themselves.
@@ -250,7 +297,7 @@ json::object BeginOwn(Player& player, const json::object&)
     if (values::LongIn(notes, "times") >= fightsOfADay)
         throw server::Refusal("No fights left today.");
     notes["times"] = values::LongIn(notes, "times") + 1;
-    notes["isFighting"] = true;
+    fights::Begin(player, "worldboss");
     return { { "ok", 1 } };
 }
 
@@ -260,7 +307,7 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
-    const bool wasBegun = isOwn ? std::exchange(notes["isFighting"], false) == json::value(true) : TakeCall(notes, player);
+    const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
     if (isOwn || NoteHelp(notes, player, hurt))
@@ -277,18 +324,26 @@ json::object EndFight(Player& player, const json::object& params)
 }
 
 /// Somebody waits for help that the player can still give today.
-const server::Red asked(RedMessage::RedType::WorldBossInvite, [](Player& player) {
-    const json::object& notes = player.Notes("worldboss");
-    const json::value* invitations = notes.if_contains("invitations");
-    return invitations && !invitations->as_array().empty() && values::LongIn(notes, "invite") < helpsOfADay;
+const server::Red asked(RedMessage::RedType::WorldBossInvite,
+    [](Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
+
+/// Somebody has helped since the player last opened the boss.
+const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player) {
+    json::object& notes = player.Notes("worldboss");
+    const json::array& log = values::AsList(notes["log"]);
+    return !log.empty() && log.front().at("datetime").to_number<int64_t>() > values::LongIn(notes, "seen");
 });
 
 const server::Answers answers {
-    { "WorldBoss.init", "", Enter },
+    { "WorldBoss.init", "",
+        [](Player& player, const json::object& params) {
+            player.Notes("worldboss")["seen"] = player.Now();
+            return Enter(player, params);
+        } },
     { "WorldBoss.accept_self", "", BeginOwn },
     { "WorldBoss.invite", "fid player",
         [](Player& player, const json::object& params) -> json::object {
-            CheckHelps(player);
+            CheckPlaces(player);
             Invite(player, player.Other(params.at("fid")));
             return {};
         } },
@@ -297,14 +352,17 @@ const server::Answers answers {
             const bool isGuild = params.at("type").to_number<int32_t>() == 0;
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
-            CheckHelps(player);
+            CheckPlaces(player);
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
             // Friends who are here may come themselves: residents leave them the time for it.
-            const bool isSomebodyHere = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere(); });
+            const bool isSomebodyHere
+                = std::ranges::any_of(near, [](Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
             for (Player& each : near)
                 Invite(player, each, isSomebodyHere ? 300 : 20);
+            if (isGuild)
+                CallGuild(player, near);
             return {};
         } },
     { "WorldBoss.accept", "fid player",
@@ -324,7 +382,7 @@ const server::Answers answers {
             if (const auto taken = std::ranges::find_if(invitations, isTaken); taken != invitations.end())
                 invitations.erase(taken);
             notes["invite"] = values::LongIn(notes, "invite") + 1;
-            return { { "user_worldboss_invite", values::AsList(notes["invitations"]) } };
+            return { { "user_worldboss_invite", Calls(player) } };
         } },
     { "WorldBoss.clear_invite", "",
         [](Player& player, const json::object&) -> json::object {

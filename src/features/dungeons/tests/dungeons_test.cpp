@@ -123,6 +123,56 @@ TEST_F(PortsTest, TheTowersWoundsHealOvernight)
     EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 100);
 }
 
+TEST_F(PortsTest, StagesTrainTheWholeLineUpExceptTheMainRoles)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    const auto isMain = [&](const json::value& hero) {
+        return values::NamesId(known.Record("user")["haverole"].as_string(), hero.at("pid").to_number<int64_t>());
+    };
+    int64_t first = 0, role = 0;
+    for (json::value& hero : known.Rows("user_pet")) {
+        if (hero.at("position") == 1)
+            hero.as_object()["position"] = 0;
+        if (isMain(hero))
+            role = hero.at("pid").to_number<int64_t>();
+        else if (first == 0 && hero.at("lv").to_number<int64_t>() > 0 && hero.at("position") == 0)
+            first = hero.at("pid").to_number<int64_t>();
+    }
+    ASSERT_NE(first, 0);
+    known.Row("user_pet", first, "pid")["position"] = 1;
+    known.Row("user_pet", first, "pid")["exp"] = 0;
+    known.Row("user_pet", role, "pid")["position"] = 2;
+    const json::value learnt = known.Row("user_pet", role, "pid")["exp"];
+    client.game.Ask("known", "Copy.goFight", { { "cid", 101 }, { "frenzy", 0 } });
+    client.game.Ask("known", "Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
+    EXPECT_GT(known.Row("user_pet", first, "pid")["exp"].to_number<int64_t>(), 0);
+    EXPECT_EQ(known.Row("user_pet", role, "pid")["exp"], learnt) << "it grows with the player";
+}
+
+TEST_F(PortsTest, WhatBeganBeforeMidnightUsesUpNothingOfTheNewDay)
+{
+    Enter("known");
+    server::Player& known = client.game.Find("known");
+    constexpr int64_t elite = 10101;
+    const auto tries = [&] { return known.Row("user_copy", elite, "copyID")["num"].to_number<int32_t>(); };
+    const int32_t fresh = tries();
+    const auto fight = [&](int64_t pause) {
+        client.game.Ask("known", "Copy.goFight", { { "cid", elite }, { "frenzy", 0 } });
+        client.game.Ask("known", "RewardOrder.startFight", {});
+        client.world.clock.WallNow(client.world.clock.WallNow() + pause);
+        client.game.Ask("known", "Copy.endFight", { { "cid", elite }, { "win", 1 }, { "star", "1,1,1" } });
+        return client.game.Ask("known", "RewardOrder.endFight", { { "isWin", "1,1,1" }, { "formation", "0,1,2" } }).reply;
+    };
+    EXPECT_TRUE(fight(86'400).contains("addWards")) << "the orders of yesterday are paid";
+    EXPECT_EQ(tries(), fresh);
+    EXPECT_EQ(known.Record("user_rewardorder")["statusData"].as_string().find('2'), json::string::npos)
+        << "and those of today are all there";
+    EXPECT_TRUE(fight(0).contains("addWards"));
+    EXPECT_EQ(tries(), fresh - 1);
+    EXPECT_TRUE(known.Record("user_rewardorder")["statusData"].as_string().starts_with("2,2,2,1"));
+}
+
 /// A world that was kept may be older than a chapter. Whoever had won the last fight until then goes on from there.
 TEST_F(PortsTest, NewChaptersOpenForThoseWhoHadFinished)
 {

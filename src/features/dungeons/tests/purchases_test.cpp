@@ -13,6 +13,7 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     anna.Row("user_copy", pier, "copyID")["num"] = 0;
     Ask("anna", "Copy.AddChallengeNum", { { "cid", pier } });
     EXPECT_GT(anna.Row("user_copy", pier, "copyID")["num"].to_number<int32_t>(), 0);
+    EXPECT_TRUE(IsRefused("anna", "Copy.AddChallengeNum", { { "cid", pier } })) << "attempts are left";
 
     const int64_t pearls = anna.Has("spar");
     anna.Record("user_flourish")["status"] = "1,1,2,1,1,1,1,1"; // nobody is left who could put on another mask

@@ -30,7 +30,7 @@
 
 DESCRIBE(EquipTipGemMain, cells)
 DESCRIBE(EquipTipGemCell, icon, lockObj, txtName, txtPro)
-DESCRIBE(EquipInfoController, cell, txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_skill_name, txt_skill_info, star,
+DESCRIBE(EquipInfoController, cell, txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_info, txt_skill_name, txt_skill_info, star,
     obj_equip, gridObj, skillBlock, growBlock, buttons, img_skill_icon, skillTypeIcon, obj_growProp_container, gems, btn_Sell, btn_replace,
     btn_dress, btn_unDress, btnGem, btnStrong, btnEvo, OnClickBtnUnDress, OnClickBtnDress, OnClickBtnReplace, OnClickBtnGem,
     OnClickBtnStrong, OnClickBtnEvo, OnClickSell)
@@ -84,6 +84,8 @@ void EquipInfoController::UpdateUI()
     txt_type->text = Number2String::EquipEvoType(row->evoType);
     obj_equip->Shown(data->ue->position >= 1 && data->upet && data->ue->uid == data->upet->uid);
     txt_base_prop->text = EquipTexts::BaseWithBonus(*data->ue, ":", "F8EAC0FF");
+    txt_info->text = row->info;
+    txt_info->Shown(!row->info.empty());
     ShowGrowth();
     ShowSkill();
     gems->Data(data->ue);

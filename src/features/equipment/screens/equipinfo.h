@@ -64,7 +64,7 @@ private:
     void Sell(int32_t id);
 
     Ref<CommonCell> cell;
-    Ref<Label> txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_skill_name, txt_skill_info;
+    Ref<Label> txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_info, txt_skill_name, txt_skill_info;
     Ref<EquipStar> star;
     Ref<Widget> obj_equip, gridObj, skillBlock, growBlock, buttons;
     Ref<Image> img_skill_icon, skillTypeIcon;

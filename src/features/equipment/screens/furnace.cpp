@@ -103,16 +103,16 @@ void FurnacePanel::Click()
 {
     if (FurnaceSys::isOperating)
         return;
-    MainController::OpenUI("MaterialInterface", { .isAdd = true, .callBack = [self = Ref<FurnacePanel>(*this)](Ref<GameObject> window) {
-                                                     const auto materials = self && window ? window->Find<MaterialInterface>() : nullptr;
-                                                     if (!materials)
-                                                         return;
-                                                     materials->currentDisplayType = self->type;
-                                                     materials->displayMaterials(self->Offers(), self->materialDataList, [self] {
-                                                         if (self)
-                                                             self->resert(true);
-                                                     });
-                                                 } });
+    MainController::OpenUI("MaterialInterface", { .callBack = [self = Ref<FurnacePanel>(*this)](Ref<GameObject> window) {
+        const auto materials = self && window ? window->Find<MaterialInterface>() : nullptr;
+        if (!materials)
+            return;
+        materials->currentDisplayType = self->type;
+        materials->displayMaterials(self->Offers(), self->materialDataList, [self] {
+            if (self)
+                self->resert(true);
+        });
+    } });
 }
 
 void FurnacePanel::oneKeyAdd()

@@ -104,10 +104,7 @@ void HeroEquipsSelectController::OnClickBtnSkillIcon()
         info->Show(New<HeroEquipSkillInfoVo>(uWeaponSkillEquip));
 }
 
-void HeroEquipsSelectController::OnClickMasters()
-{
-    MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips(), .isAdd = true });
-}
+void HeroEquipsSelectController::OnClickMasters() { MainController::OpenUI(UIViewName::EQUIP_MASTER, { .data = data->Equips() }); }
 
 void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index)
 {

@@ -28,7 +28,6 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(EquipStoneController, equipStoneBagController, equipStoneSlotCell, txtProperty, equipCell, txtEquipName, btnOneKeyUnDown, bagPlace,
@@ -298,7 +297,7 @@ void EquipStoneController::Open(const Buttons& buttons, const Ptr<User_gem>& gem
     const auto vo = New<TipEquipStoneConfirmVo>();
     vo->gemUser = gem;
     vo->dic = buttons;
-    MainController::OpenUI("TipEquipStoneConfirm", { .parent = UIController::CanvasFront(), .data = vo, .isAdd = true });
+    MainController::OpenUI("TipEquipStoneConfirm", { .data = vo });
 }
 
 void EquipStoneController::Inlay(int32_t gid)

@@ -49,6 +49,9 @@ float GuideRatio(const Base_guide_node& row)
 {
     const std::string aspect = GuideAspect(row);
     const float recommended = DataPort::guideStrengthen->GetRecommendGradePower(aspect);
-    const float ratio = recommended > 0 ? DataPort::guideStrengthen->GetPower(aspect) / recommended : 0;
+    const float power = DataPort::guideStrengthen->GetPower(aspect);
+    if (recommended <= 0)
+        return power > 0 ? std::numeric_limits<float>::infinity() : 0;
+    const float ratio = power / recommended;
     return std::isnan(ratio) ? 0 : values::ParseFloat(values::Fixed(ratio, 2)); // without heroes there is no average of theirs
 }

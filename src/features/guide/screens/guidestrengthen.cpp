@@ -42,6 +42,12 @@ void GuideStrengthenController::OnBeforeShow()
     ShowAdvice();
 }
 
+void GuideStrengthenController::OnRecordsChanged()
+{
+    ShowPower();
+    ShowAdvice();
+}
+
 void GuideStrengthenController::OnDestroy()
 {
     if (DataPort::guideStrengthen)

@@ -8,6 +8,7 @@
 class GuideStrengthenController : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void OnDestroy() override;
     void ShowPower();
     void ShowAreas();

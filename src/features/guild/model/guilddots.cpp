@@ -27,11 +27,17 @@ bool HasBossPrize(const Node_Red& node)
     return IsMember() && guild.userGuild && guild.userGuildBoss && guild.userGuild->GetAwardInfo(node.Id());
 }
 
+/// Ordinary members can't answer them.
+bool HasApplications()
+{
+    const auto my = DataPort::guild->GetMyMember();
+    return my && my->duty > 0 && DataPort::guild->IsGuildHaveMemberApply();
+}
+
 const bool nodes = CheckNode("Node_GuildSign", { 0, CanSign })
     && CheckNode("Node_GuildSignGetPrize",
         { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Box) || DataPort::guild->IsCanGetGuildSignBox()); } })
-    && CheckNode("Node_GuildDuty",
-        { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Duty) || DataPort::guild->IsGuildHaveMemberApply()); } })
+    && CheckNode("Node_GuildDuty", { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Duty) || HasApplications()); } })
     && CheckNode("Node_GuildEnemy", { 0, [](auto&) { return IsMember() && IsMarked(RedNodeType::Guild_Act_Enemy); } })
     && CheckNode("Node_GuildEnemyGetPrize", { 0, HasBossPrize })
     && CheckNode("Node_GuildLookDevote", { 0, [](auto&) { return IsMember() && IsDueToday("guildLookDevote"); } });
@@ -54,6 +60,6 @@ const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/"
     && CheckKey("guild/member/apply", { g公会 }, IsListed<RedType::GuildApply>)
     && CheckKey("guild/chat", { g公会, -1 }, [] { return IsRedBelow("guild/chat/"); })
     && CheckKey("guild/chat/gline", { g公会, -1, { "guild/chat/gline", "chat/guild" } },
-        [] { return DataPort::redMessage->Mark("guild/chat/gline") > 0; });
+        [] { return IsMarked(RedNodeType::Guild) || DataPort::redMessage->Mark("guild/chat/gline") > 0; });
 
 }

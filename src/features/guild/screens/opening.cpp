@@ -24,8 +24,10 @@ void AskForGuilds(MainController& main, const Any& data)
     Request("Guild.open", { { "idstr", "" } }).Send(main, [data](MainController&, const json::object& reply) {
         if (reply.contains("user_guild") && IsInGuild())
             MainController::GuildEvent("GuildMember", data);
-        else if (reply.contains("guildlist"))
+        else if (const json::value* guilds = reply.if_contains("guildlist")) {
+            DataPort::guild->userGuildList.Replace(*guilds); // some may have been dissolved
             MainController::GuildEvent("GuildList", {});
+        }
     });
 }
 

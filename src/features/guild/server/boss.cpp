@@ -2,9 +2,11 @@
 #include "features/guild/server/guilds.h"
 
 #include "data/tables/dbhandle.h"
+#include "data/tables/dresses.h"
 #include "data/tables/guild.h"
 #include "data/tables/heroes.h"
 #include "features/red-dots/model/redtype.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
@@ -185,6 +187,8 @@ json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
             row[field] = *value;
     for (const char* field : { "iconid", "border", "bg" })
         row[field] = guild.Record().at(field);
+    const auto coat = DBH().GetBaseData<Base_dress>(member.Coat());
+    row["dressid"] = coat ? values::ParseInt(coat->head) : 0; // the client shows the picture of that name
     return row;
 }
 
@@ -535,6 +539,7 @@ const server::Daily morning("guildboss", [](Player& player) {
         return;
     BeginDay(player);
     SendBoxes(player);
+    Own(player); // the new day's fights and boxes
 });
 
 }

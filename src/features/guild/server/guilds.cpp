@@ -21,6 +21,13 @@ std::vector<std::function<void(Guild&)>>& Resets()
     return resets;
 }
 
+/// Earlier versions kept here what the members' list tells of others.
+const server::Repair ownRows(2, [](Player& player) {
+    for (json::value& row : player.Rows("user_guild_member"))
+        for (const char* field : { "dressid", "timeLogin" })
+            row.as_object().erase(field);
+});
+
 /// The guilds of the world by their ids. The residents' are there from the beginning.
 json::object& Store(Player& anybody)
 {
@@ -257,6 +264,7 @@ json::array Guild::Rows()
 
 void Guild::Join(Player& player, Duty duty)
 {
+    player.Did("guild changes");
     Uids().push_back(player.Uid());
     player.Record("user")["gid"] = id_;
     json::object& row = OwnRow(player);
@@ -266,7 +274,6 @@ void Guild::Join(Player& player, Duty duty)
     row["exitTime"] = 0;
     row["devote"] = 0;
     row["todayDevote"] = 0;
-    row = RowOf(player);
     Record()["num"] = int64_t(Uids().size());
     if (duty == Leader)
         Record()["leadername"] = player.Record("user")["name"];
@@ -275,6 +282,7 @@ void Guild::Join(Player& player, Duty duty)
 
 void Guild::Leave(Player& player)
 {
+    player.Did("guild changes");
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
     player.Record("user")["gid"] = 0;

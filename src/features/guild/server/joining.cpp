@@ -5,13 +5,14 @@
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "core/game/func.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
-#include "servers/greeting.h"
+#include "servers/reds.h"
 #include "servers/speaking.h"
 
 // Finding, founding, joining and leaving a guild.
@@ -30,6 +31,15 @@ auto Application(json::array& applicants, int64_t uid)
     return std::ranges::find_if(applicants, [uid](const json::value& each) { return each.at("uid") == uid; });
 }
 
+/// Each member knows how many wait, so that whoever may answer them hears of it.
+void CountApplicants(Guild& guild)
+{
+    const int64_t waiting = std::ssize(Applicants(guild));
+    for (Player& member : guild.Members())
+        if (!member.IsResident())
+            member.Notes("applicants")["waiting"] = waiting;
+}
+
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {
@@ -38,6 +48,7 @@ bool Withdraw(Guild& guild, int64_t uid)
     if (found == applicants.end())
         return false;
     applicants.erase(found);
+    CountApplicants(guild);
     return true;
 }
 
@@ -109,7 +120,8 @@ json::object Open(Player& player, const json::object& params)
     for (Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
             list.push_back(guild.Shown());
-    return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) } };
+    return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) },
+        { "user_guild_member", json::array { OwnRow(player) } } }; // says when the player may join again
 }
 
 json::object Search(Player& player, const json::object& params)
@@ -138,6 +150,7 @@ void ApplyTo(Guild& guild, Player& player)
     if (Application(applicants, player.Uid()) != applicants.end())
         return;
     applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
+    CountApplicants(guild);
     TellApplication(guild, player);
 }
 
@@ -284,13 +297,10 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     Admit(guild, player);
 });
 
-const server::Greeting applications([](Player& player, json::object& reply) {
-    constexpr int32_t duties = 44;
-    if (player.Has("gid") < 1 || DutyOf(player) == Ordinary)
-        return;
-    Guild guild = Guild::Of(player);
-    if (!Applicants(guild).empty())
-        server::AddNews(reply, duties);
+/// Who leads hears of applications.
+const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
+    const json::value* waiting = player.Noted("applicants");
+    return waiting && player.Has("gid") > 0 && DutyOf(player) != Ordinary ? values::LongIn(waiting->as_object(), "waiting") : 0;
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },

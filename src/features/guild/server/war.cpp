@@ -43,15 +43,29 @@ struct Evening {
     Ptr<Base_guild_fight> city;
 };
 
-/// What a guild has won on an evening: its members' battles, and those of the residents, who fight while the hour passes. A guild that
-/// didn't exist yet has won nothing.
-int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
+/// What the residents of a guild win, who fight while the hour passes: those who belonged to it when the evening began. It is kept when the
+/// evening ends, as the guild changes later. A guild that didn't exist yet has won nothing.
+int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& evening)
 {
-    const json::object& battles = anybody.Shared("guildwar");
-    const auto residents = std::ranges::count_if(Guild(guild).Members(), [](const Player& member) { return member.IsResident(); });
+    json::object& war = anybody.Shared("guildwar");
+    const std::string place = fmt::format("{}/{}/residents", evening.number, guild.Id());
+    if (war.contains(place))
+        return values::LongIn(war, place);
+    const auto residents = std::ranges::count_if(Guild(guild).Members(),
+        [&](Player& member) { return member.IsResident() && values::LongIn(guilds::OwnRow(member), "timeJoin") <= evening.begins; });
     const int64_t luck = guild.Founded() > evening.begins ? 0 : (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
-    return values::LongIn(battles, fmt::format("{}/{}", evening.number, guild.Id())) + int64_t(double(luck * residents) * passed) * 5;
+    const int64_t points = int64_t(double(luck * residents) * passed) * 5;
+    if (passed == 1)
+        war[place] = points;
+    return points;
+}
+
+/// What a guild has won on an evening.
+int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
+{
+    const int64_t residents = PointsOfResidents(anybody, guild, evening);
+    return values::LongIn(anybody.Shared("guildwar"), fmt::format("{}/{}", evening.number, guild.Id())) + residents;
 }
 
 json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)
@@ -193,6 +207,14 @@ const server::Watch battles("guild war", [](Player& player, const server::Deed& 
     json::object& points = player.Shared("guildwar");
     points[place] = values::LongIn(points, place) + deed.count;
     player.PushToOthers("sig_boUser", { { "sigType", "GuildFight" } }); // whoever looks at the map asks for the points
+});
+
+/// Called before somebody joins or leaves a guild, so that the evenings that are over keep their points.
+const server::Watch changes("guild changes", [](Player& player, const server::Deed&) {
+    for (const Evening& evening : Bout(Evening(player.DayZero())))
+        for (const Guild& guild : Guild::All(player))
+            if (player.Now() >= evening.ends)
+                PointsOfResidents(player, guild, evening);
 });
 
 void Pay(Player& player, int64_t dayZero)

@@ -5,7 +5,8 @@
 /// With what the line-up screen "FormationV2" opens.
 struct FormationV2VO {
     FormationType type = FormationType::NORMAL;
-    /// What the screen's own button does. With `btnType` 1 it saves first; otherwise every change is saved at once.
+    /// What the screen's own button does, if there is one. With `btnType` 1 the button saves and leads back; otherwise every change is
+    /// saved at once.
     std::function<void()> fightBtnCallBack;
     int32_t btnType = 0;
     bool fujiangShow = true; // the lieutenant has a place, too

@@ -16,7 +16,6 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, img_carreer, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
@@ -118,6 +117,12 @@ void ChangeMainRoleController::UpdateUI()
     SetCurPosition(-1);
 }
 
+void ChangeMainRoleController::OnRecordsChanged()
+{
+    for (const auto& each : cell)
+        each->Data(each->Data());
+}
+
 void ChangeMainRoleController::SetCurPosition(int32_t value)
 {
     if (value < 0) {
@@ -162,9 +167,6 @@ void ChangeMainRoleController::OnClickBtnContinueGame()
     Request("Pet.exchangeRole", { { "pid", owned[curPosition] } }).Send(*this, &ChangeMainRoleController::OnClickBtnClose);
 }
 
-void ChangeMainRoleController::OnClickTactics()
-{
-    MainController::OpenUI("ChangeRoleTactics", { .parent = UIController::CanvasFront(), .isAdd = true });
-}
+void ChangeMainRoleController::OnClickTactics() { MainController::OpenUI("ChangeRoleTactics"); }
 
 void ChangeMainRoleController::OnClickBtnClose() { MainController::CloseUI(UIViewName::CHANGE_MAIN_ROLE); }

@@ -10,6 +10,7 @@
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -29,7 +30,7 @@ void ChangeMainRoleAddController::OnStart()
     ChooseRoleController::OnStart();
     const auto missing = std::ranges::find_if(lsBasePet, [](const auto& role) { return !IsOwned(*role); });
     if (missing != lsBasePet.end())
-        SwitchPage(int32_t(missing - lsBasePet.begin()));
+        BeginWith(int32_t(missing - lsBasePet.begin()));
 }
 
 void ChangeMainRoleAddController::OnDestroy()
@@ -43,6 +44,8 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
     Func::closeSceneBG(isShown);
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
+    if (const auto bars = MainBarShowHide::instance(); bars && isShown)
+        bars->upDataSceneCTRL(); // behind a page the town stays away
 }
 
 void ChangeMainRoleAddController::SetButtonStatus()

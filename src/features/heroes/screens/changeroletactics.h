@@ -41,6 +41,7 @@ public:
 class ChangeRoleTacticsController : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { ShowRoles(); }
     void ShowRoles();
     void Pick(const RoleTactic::Choice& choice, bool isOpen);
     void OnBackKey() override { OnClickBtnClose(); }

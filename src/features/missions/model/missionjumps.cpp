@@ -209,6 +209,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
+        { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },
         { "Chat",

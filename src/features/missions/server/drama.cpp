@@ -14,7 +14,12 @@ using namespace server::missions;
 
 constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
-const server::Goods favour("n", "user_npc", "nid", "exp");
+/// Whoever likes the player stays in the town.
+const server::Goods favour("n", "user_npc", "nid", "exp", [](int32_t) { return json::object { { "isshow", 1 } }; });
+const server::Repair shown(2, [](Player& player) {
+    for (json::value& grateful : player.Rows("user_npc"))
+        grateful.as_object()["isshow"] = 1;
+});
 
 void Tell(Player& player, const Base_mission_drama& row, int64_t from)
 {

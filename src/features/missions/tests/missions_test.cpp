@@ -356,6 +356,9 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
         ASSERT_LE(++paid, Rows<Base_mission_drama>().All().size());
     }
     EXPECT_EQ(paid, Rows<Base_mission_drama>().All().size());
+    EXPECT_FALSE(anna.Rows("user_npc").empty());
+    for (const json::value& grateful : anna.Rows("user_npc"))
+        EXPECT_EQ(grateful.at("isshow"), 1) << "they stay in the town";
 }
 
 TEST_F(MissionsTest, HeroesCountForTheirMissionsWheneverTheyJoined)

@@ -31,7 +31,7 @@ bool CanGrow(const User_ride& ride, Step step)
     if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
         return false;
     const auto next = Rows<Base_ride_exp>().First([&](const Base_ride_exp& row) { return row.grow == ride.grow + 1; });
-    return next && DataPort::item->GetUserIsHasNum(next->cost, false);
+    return next && DataPort::user->Lv() >= next->rolelv && DataPort::item->GetUserIsHasNum(next->cost, false);
 }
 
 /// Only the mount that is ridden counts.

@@ -21,7 +21,7 @@ DESCRIBE(RideHatchReNew, UpdateTime)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 
 static int32_t toJavaTime = 0; // the server's second of the last request; a fight in between doesn't matter
-static const bool registered = OnFreshStart([] { toJavaTime = 0; }) && MainController::OnArrival("RideHatch", [] {
+static const bool registered = DataPort::OfAccount([] { toJavaTime = 0; }) && MainController::OnArrival("RideHatch", [] {
     MainController::instance()->object->Add<RideHatchReNew>();
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });

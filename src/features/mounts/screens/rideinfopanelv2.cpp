@@ -215,7 +215,7 @@ void RideInfoPanelV2::OnClickGetWay()
 
 void RideInfoPanelV2::OnClickBuy()
 {
-    MainController::OpenUI("TipRideBuy", { .data = New<BuyRideVo>(BuyRideVo { .ride = vo_->dataBase }), .isAdd = true });
+    MainController::OpenUI("TipRideBuy", { .data = New<BuyRideVo>(BuyRideVo { .ride = vo_->dataBase }) });
 }
 
 /// Makes the mount, or its egg, of its pieces.
@@ -223,8 +223,8 @@ void RideInfoPanelV2::OnClickCompose()
 {
     DataPort::ride->ToHeCheng(*this, vo_->dataBase->id, [row = vo_->dataBase](const json::object&) {
         if (row->isHatch == 0) // an egg is presented by itself
-            MainController::OpenUI("TipGetRide", { .data = row, .isAdd = true });
+            MainController::OpenUI("TipGetRide", { .data = row });
     });
 }
 
-void RideInfoPanelV2::OnClickForm() { MainController::OpenUI("RideInfoPanel", { .data = vo_, .isAdd = true }); }
+void RideInfoPanelV2::OnClickForm() { MainController::OpenUI("RideInfoPanel", { .data = vo_ }); }

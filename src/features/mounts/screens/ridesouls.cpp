@@ -9,7 +9,7 @@
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(RideSoulPointCell, txtLv, lockObj, iconParent)
-DESCRIBE(RideEquipPanel, starCellTagers, itemCont, btnLeft, btnRight, txtPage, txtNone)
+DESCRIBE(RideEquipPanel, starCellTagers, itemCont, pages, txtNone, DrawPage)
 
 void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_beast>& soul)
 {
@@ -24,8 +24,6 @@ void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_
 void RideEquipPanel::OnCreate()
 {
     Column::OnCreate();
-    pageManage.emplace(PageMaangeVO<Ptr<User_ride_beast>> {
-        btnLeft, btnRight, txtPage, 16, [this](const std::vector<Ptr<User_ride_beast>>& souls) { itemCont->Rows(souls); } });
     DataPort::ride->onValueChangedSoul.Add(*this, &RideEquipPanel::OnSoulsChanged);
 }
 
@@ -42,8 +40,10 @@ void RideEquipPanel::OnSoulsChanged()
     initEquipStar();
     const std::vector<Ptr<User_ride_beast>> souls = DataPort::ride->GetUserByBagEquip();
     txtNone->Shown(souls.empty());
-    pageManage->setData(souls, false);
+    pages->setData(souls, false);
 }
+
+void RideEquipPanel::DrawPage() { itemCont->Rows(pages->Page<Ptr<User_ride_beast>>()); }
 
 void RideEquipPanel::initEquipStar()
 {

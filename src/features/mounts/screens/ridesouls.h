@@ -28,13 +28,13 @@ public:
 private:
     void OnCreate() override;
     void OnSoulsChanged();
+    void DrawPage();
     void initEquipStar();
 
     std::vector<Ref<RideSoulPointCell>> starCellTagers;
     Ref<List> itemCont;
-    Ref<Button> btnLeft, btnRight;
-    Ref<Label> txtPage, txtNone;
+    Ref<PageManage> pages;
+    Ref<Label> txtNone;
 
     Ptr<User_ride> userRide_;
-    std::optional<PageManage<Ptr<User_ride_beast>>> pageManage;
 };

@@ -77,7 +77,7 @@ void TipRideBuyController::OnClickBtnBuyRide()
         if (tip.data->OnSucceed)
             tip.data->OnSucceed(row);
         else
-            MainController::OpenUI("TipGetRide", { .data = row, .isAdd = true });
+            MainController::OpenUI("TipGetRide", { .data = row });
         tip.OnClickBtnClose();
     });
 }

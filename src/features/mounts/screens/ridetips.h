@@ -23,6 +23,7 @@ private:
     void OnClickBtnClose();
     void onPointerClickDownSkillIcon();
     void OnHideSkillComCellTip();
+    void OnBeforeHide() override { OnHideSkillComCellTip(); } // the finger may still be on the skill
 
     Ref<RideInfo> rideInfo;
     std::vector<Ref<Label>> txtProperty, txtValue;

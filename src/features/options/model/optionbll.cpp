@@ -114,6 +114,12 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
     KeepForCover();
 }
 
+void OptionBLL::HearCover()
+{
+    SoundManage::SWITCH_BG(true);
+    SoundManage::SWITCH_EFF(true);
+}
+
 /// The cover is no louder than the town was.
 void OptionBLL::KeepForCover() const
 {
@@ -160,8 +166,7 @@ void OptionBLL::HearAll()
 {
     GameSetting::SetMusicVolume(1, false);
     GameSetting::SetSoundVolume(1, false);
-    SoundManage::SWITCH_BG(true);
-    SoundManage::SWITCH_EFF(true);
+    HearCover();
 }
 
 void OptionBLL::ChooseQuality()

@@ -16,6 +16,8 @@ public:
     void Save();
 
     Place currentPlace() const { return currentPlace_; }
+    /// Switches on what a fight without sound has left off. Where the town was silent, the cover's volumes are 0.
+    static void HearCover();
     void currentPlace(Place place);
     /// Silences what the switches say for that place; All after a switch was changed.
     void SetPlaceSoundStatus(Place place);

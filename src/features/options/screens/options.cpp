@@ -33,14 +33,13 @@ DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabB
     optionsAcAndIdea, btnSecure, btnActiv, btnKeFu, btnZhangHu, btnFaceBook, toggleHDR, togglePlayerInfo, urlCont, cellInfoParent,
     onClickMySetting, onClickGameSetting, OnShowChangePwdView, OnShowRegister, OnClickActivityCode, OnClickIdea, OnClickFaceBook,
     OnChangedPlayerInfo, onChangHDR, OnClickSharpness, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout,
-    OnClickCloseGame, clickBGClose)
+    OnClickCloseGame, clickBGClose, onClickClose)
 
 std::string OptionsSession::pwInit;
 
 namespace {
 
-void Forget() { Options::pwInit.clear(); }
-const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget);
+const bool forgets = DataPort::OfAccount([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 
@@ -60,6 +59,9 @@ void Options::OnStart()
     SetInfo();
     setQQURL();
 }
+
+/// Others have an account of their own, perhaps since a moment ago.
+void Options::OnFrame() { btnSecure->Shown(SDK::isVisitor); }
 
 void Options::SetInfo()
 {
@@ -86,7 +88,6 @@ std::string Options::LevelText()
 
 void Options::ShowPage(Ref<Widget> page)
 {
-    btnSecure->Shown(SDK::isVisitor); // others have an account of their own
     for (const Ref<Widget>& each : { panelMySetting, panelGameSetting, PageOf(*account), PageOf(*optionsAcAndIdea) })
         each->Shown(each == page);
 }
@@ -156,6 +157,10 @@ void Options::OnClickUserBtn()
 
 void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }
 void Options::clickBGClose() { MainController::CloseUI("Options"); }
+
+/// What a guest has typed isn't thrown away by the cross.
+void Options::onClickClose() { PageOf(*account)->Shown() && account->IsRegistering() ? onClickMySetting() : clickBGClose(); }
+
 void Options::OnClickCloseGame() { Application::Quit(); }
 
 void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); }

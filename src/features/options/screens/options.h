@@ -17,6 +17,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnFrame() override;
     void SetInfo();
     std::string LevelText();
 
@@ -45,6 +46,7 @@ private:
     void OnLogout();
     void OnClickCloseGame();
     void clickBGClose();
+    void onClickClose();
 
     Ref<Label> txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID;
     Ref<Bar> barExp;

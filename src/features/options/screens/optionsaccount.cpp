@@ -36,11 +36,18 @@ void OptionsAccount::OnChangeOldWd()
 {
     CheckPassword(changeOld, { Red(8024), Plain(0) });
     if (Has(changeOld->Text(), leastPassword) && !Options::pwInit.empty() && changeOld->Text() != Options::pwInit)
-        changeOld->Warn(SDK::Code2Msg("1017")); // as the account service would say
+        changeOld->Warn(SDK::Code2Msg("1016")); // as the account service would say
 }
 
 void OptionsAccount::OnChangeNewWd() { CheckPassword(changeNew, { Red(8025), Plain(0) }); }
-void OptionsAccount::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(8026), Plain(0) }); }
+
+void OptionsAccount::OnChangeNewEntWd()
+{
+    if (Has(changeNew2->Text(), leastPassword))
+        CheckRepeated(changeNew2, changeNew, { Red(8026), Plain(0) });
+    else
+        CheckPassword(changeNew2, { Red(8025), Plain(0) });
+}
 
 void OptionsAccount::OnChangePwd()
 {
@@ -101,9 +108,11 @@ void OptionsAccount::OnClickRegisterVisitor()
     if (!Has(name, leastName))
         return TipPort::ViewSys(TooShort(8024, leastName));
     if (!Has(password, leastPassword))
-        return TipPort::ViewSys(TooShort(8024, leastPassword));
+        return TipPort::ViewSys(TooShort(8025, leastPassword));
     if (password != registerPassword2->Text())
         return TipPort::ViewSys(Language::DebugGet(8029));
+    if (IsNoEmail(registerEmail->Text()))
+        return TipPort::ViewSys(Language::DebugGet(8036));
     if (!togIsAgree->On())
         return TipPort::ViewSys(Language::DebugGet(8030));
     SDK::ChangeName(

@@ -7,6 +7,7 @@ class OptionsAccount : public AccountForm {
 public:
     enum class Form { Password, Visitor };
     void Show(Form form);
+    bool IsRegistering() const { return conRegisterVisitor->Shown(); }
 
     /// Back was pressed, or everything is done.
     Signal<> closed;

@@ -1,3 +1,4 @@
+#include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
@@ -92,4 +93,8 @@ TEST_F(OptionsTest, LinksLeadToPages)
         ASSERT_TRUE(link.starts_with(website)) << link;
         EXPECT_EQ(server::Page(link.substr(website.size())).status, 200) << link;
     }
+    GlobalData::I()->currentLanguage(GlobalData::LanguageType::en);
+    EXPECT_EQ(GameVO::URL_DECLARE(), std::string(GlobalData::I()->declareURL));
+    GlobalData::I()->currentLanguage(GlobalData::LanguageType::zh_TW);
+    EXPECT_EQ(GameVO::URL_DECLARE(), std::string(GlobalData::I()->declareURL_zh));
 }

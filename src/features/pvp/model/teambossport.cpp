@@ -4,6 +4,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
 #include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/records/match.h"
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
@@ -69,7 +70,9 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
         question.enterBtnName = Language::DebugGet(401);
         question.onEnter = [] { MainController::OpenUI("VIP"); };
     } else {
-        const auto challenge = DBH().SelectFirstDB<Base_exercise>("base_exercise", "jump='TeamBoss'");
+        const auto boss = Rows<Base_teamboss>().Find(tid);
+        const char* screen = boss && boss->bossid == 0 ? "TBRobotFive" : "TeamBoss"; // the areas of robots belong to no boss
+        const auto challenge = Rows<Base_exercise>().First([screen](const Base_exercise& row) { return row.jump == screen; });
         question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" });
         question.type = TipDialogVoType::RICH;
         question.icon = "spar";

@@ -1,3 +1,4 @@
+#include "servers/fights.h"
 #include "servers/game.h"
 
 #include "core/awards.h"
@@ -7,6 +8,7 @@
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/power.h"
 #include "servers/reds.h"
 #include "servers/residents.h"
 
@@ -20,6 +22,7 @@ using server::Player;
 
 constexpr int32_t fightsOfADay = 5, offered = 4;
 constexpr size_t recordsKept = 20;
+constexpr auto ofArena = "arena"; // the kind of these fights
 
 /// Whoever has played for weeks stands among those of the same level.
 json::array::iterator FirstBelow(json::array& places, int32_t lv)
@@ -149,42 +152,51 @@ bool IsWeak(Player& player, Player& other)
 }
 
 /// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
-/// is weak, if there is somebody.
+/// is weak, if there is somebody. A player who is no more keeps a place that nobody can take.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
     const int32_t own = PlaceOf(places, player.Uid());
+    std::set<int64_t> present;
+    for (const Player& each : player.Everybody())
+        present.insert(each.Uid());
+    const auto isThere = [&](int32_t place) { return present.contains(places.at(size_t(place) - 1).to_number<int64_t>()); };
     std::vector<int32_t> near;
     for (int32_t place = own - 1; place >= 1 && place >= own - 2 * offered; --place)
-        near.push_back(place);
+        if (isThere(place))
+            near.push_back(place);
     while (std::ssize(near) > offered)
         near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
     for (int32_t place = own + 1; std::ssize(near) < offered && place <= std::ssize(places); ++place)
-        near.push_back(place);
-    const auto isWeak = [&](int32_t place) { return IsWeak(player, player.Other(places.at(size_t(place) - 1))); };
+        if (isThere(place))
+            near.push_back(place);
+    const auto isWeak = [&](int32_t place) { return isThere(place) && IsWeak(player, player.Other(places.at(size_t(place) - 1))); };
     const auto below = std::views::iota(own + 1, std::min(own + 2 * offered, int32_t(std::ssize(places))) + 1);
     const auto weak = std::ranges::find_if(below, isWeak);
     if (std::ssize(near) == offered && weak != below.end() && !isWeak(near.back())) {
-        near.erase(near.begin());
+        if (std::erase(near, *weak) == 0)
+            near.pop_back(); // the nearest ones above stay
         near.push_back(*weak);
     }
-    json::array list, offers;
+    json::array list;
+    json::object offers; // the places, by uid
     for (const int32_t place : near) {
         Player& other = player.Other(places.at(size_t(place) - 1));
         const json::object& user = other.All().at("user").as_object();
         list.push_back({ { "uid", std::to_string(other.Uid()) }, { "name", user.at("name") }, { "lv", user.at("lv") }, { "rank", place },
-            { "fight", user.at("fight") }, { "pets", Team(other) }, { "isLowChallenge", isWeak(place) } });
-        offers.emplace_back(other.Uid());
+            { "fight", server::ArenaPower(other) }, { "pets", Team(other) }, { "isLowChallenge", isWeak(place) } });
+        offers[std::to_string(other.Uid())] = place;
     }
     player.Notes("arena")["offers"] = std::move(offers);
     return list;
 }
 
-/// Residents choose for themselves.
+/// Whether somebody was on the last list, and still has the place that it promised. Residents choose for themselves.
 bool IsOffered(Player& player, const Player& other)
 {
     const json::value* offers = player.Notes("arena").if_contains("offers");
-    return player.IsResident() || (offers && std::ranges::find(offers->as_array(), json::value(other.Uid())) != offers->as_array().end());
+    const json::value* place = offers && offers->is_object() ? offers->get_object().if_contains(std::to_string(other.Uid())) : nullptr;
+    return player.IsResident() || (place && *place == PlaceOf(Places(player), other.Uid()));
 }
 
 json::object Ready(Player& player, const json::object& params)
@@ -196,7 +208,7 @@ json::object Ready(Player& player, const json::object& params)
         throw server::Refusal("Somebody else stands there now.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
-    player.Notes("arena")["opponent"] = int64_t(other.Uid());
+    fights::Begin(player, ofArena, int64_t(other.Uid()));
     json::object card = other.Card();
     card["pets"] = Team(other);
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
@@ -208,7 +220,7 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
     const int64_t roleId = user.at("roleId").to_number<int64_t>();
     const json::object& hero = other.Row("user_pet", roleId, "pid");
     const std::string content = fmt::format("{},{},{},{},{},{},{},{},{}", isWon ? 1 : 0, roleId,
-        std::string_view(user.at("name").as_string()), user.at("lv").to_number<int64_t>(), user.at("fight").to_number<int64_t>(),
+        std::string_view(user.at("name").as_string()), user.at("lv").to_number<int64_t>(), server::ArenaPower(other),
         hero.at("grow").to_number<int64_t>(), now, isRaids ? 1 : 0, before);
     json::array& records = values::AsList(player.Notes("arena")["record"]);
     records.insert(records.begin(),
@@ -223,13 +235,14 @@ json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    const bool isBegun = player.IsResident() || player.Notes("arena")["opponent"] == json::value(other.Uid());
-    if (isRaids ? !IsOffered(player, other) || !IsWeak(player, other) : !isBegun)
+    if (isRaids && (!IsOffered(player, other) || !IsWeak(player, other)))
         throw server::Refusal("There was no battle.");
+    if (!isRaids && !player.IsResident())
+        fights::Require(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
         throw server::Refusal("No fights are left today.");
-    player.Notes("arena")["opponent"] = 0;
+    fights::Take(player, ofArena);
     Places(other); // a place for each
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
@@ -240,7 +253,7 @@ json::object EndFight(Player& player, const json::object& params)
     Standing(player)["count"] = count - 1;
     Standing(other);
     Remember(player, other, isWon, isRaids, before, now);
-    Remember(other, player, !isWon, isRaids, theirs, theirNow);
+    Remember(other, player, !isWon, false, theirs, theirNow); // whoever was swept learns who it was
     other.Notes("arena")["isAttacked"] = true;
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
@@ -254,8 +267,8 @@ json::object EndFight(Player& player, const json::object& params)
 /// Whoever left a fight without its end has lost it.
 json::object Enter(Player& player, const json::object&)
 {
-    const json::value open = player.Notes("arena")["opponent"];
-    if (open.is_int64() && open != 0 && Standing(player)["count"].to_number<int64_t>() > 0)
+    const json::value open = fights::Open(player, ofArena);
+    if (!open.is_null() && Standing(player)["count"].to_number<int64_t>() > 0)
         EndFight(player, { { "puid", open }, { "isWin", 0 } });
     json::object mine = Standing(player);
     mine["players"] = Opponents(player);

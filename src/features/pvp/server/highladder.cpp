@@ -1,5 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
+#include "servers/fights.h"
 #include "servers/game.h"
 #include "servers/matches.h"
 #include "servers/speaking.h"
@@ -12,6 +13,7 @@
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 // The high ladder: points of a season of thirty days, and prizes for fighting and winning on a day.
 
@@ -93,13 +95,12 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// What a match in a room was worth. There the server judges: stronger opponents bring more, and weaker ones cost more. A defeat always
-/// costs something.
-int64_t Worth(Player& player, int64_t enemyFight, bool isWon)
+/// What a match in a room was worth, by the power of both teams. There the server judges: stronger opponents bring more, and weaker ones
+/// cost more. A defeat always costs something.
+int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 {
     constexpr int64_t usual = 25, most = 15;
-    const int64_t own = std::max<int64_t>(1, player.Has("fight"));
-    const int64_t more = std::clamp<int64_t>((enemyFight - own) * most / own, -most, most);
+    const int64_t more = own > 0 ? std::clamp<int64_t>((enemy - own) * most / own, -most, most) : 0;
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
 }
 
@@ -115,7 +116,7 @@ int64_t Allowed(int64_t told, bool isWon)
 /// Returns by how much the points have changed: nobody falls below the lowest ones.
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
-    player.Notes("highladder")["isOpen"] = false;
+    fights::Take(player, matches::rounds);
     json::object& mine = Standing(player);
     const auto add
         = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
@@ -124,11 +125,11 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highCount"] = points;
     mine["highLv"] = level->level;
     add("gametimes", 1);
-    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0)
+    if (add("challengesNumber", 1) >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "") // as it was earned
         mine["gameReward"] = level->GameReward;
     if (isWon) {
         add("allWins", 1);
-        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0)
+        if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0 && mine["winReward"] == "")
             mine["winReward"] = level->WinReward;
     }
     return points - before;
@@ -172,16 +173,15 @@ void Describe(json::object& enemy, const Player& other)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    json::object& notes = player.Notes("highladder");
-    if (notes["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::rounds).is_null())
         return;
     const matches::End end = matches::Of(player, matches::rounds);
     const bool isWon = end == matches::End::Won;
     if (end == matches::End::Gone) {
-        notes["isOpen"] = false;
+        fights::Take(player, matches::rounds);
         return;
     }
-    const int64_t change = Count(player, isWon, Worth(player, player.Has("fight"), isWon));
+    const int64_t change = Count(player, isWon, Worth(0, 0, isWon));
     if (const Player* other = matches::OtherOf(player, matches::rounds)) {
         json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
         Describe(enemy, *other);
@@ -275,14 +275,14 @@ json::object EndMatch(Player& player, const json::object& params)
     const matches::End end = matches::Of(player, matches::rounds);
     if (end == matches::End::Gone)
         EndOpenMatch(player);
-    if (player.Notes("highladder")["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::rounds).is_null())
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
-    const json::value *told = params.if_contains("changeCount"), *fight = params.if_contains("EnemyFight");
+    const json::value* told = params.if_contains("changeCount");
     const bool isRoom = std::exchange(player.Notes("highladder")["looksForRoom"], false) == json::value(true);
     const bool isJudgedHere = isRoom || end != matches::End::Unknown || !told || told->to_number<int64_t>() == 0;
-    const int64_t worth
-        = isJudgedHere ? Worth(player, fight ? values::ParsedLong(*fight) : 0, isWon) : Allowed(told->to_number<int64_t>(), isWon);
+    const int64_t worth = isJudgedHere ? Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon)
+                                       : Allowed(told->to_number<int64_t>(), isWon);
     const int64_t change = Count(player, isWon, worth);
     player.Did("ladder match");
     json::object enemy = params;
@@ -335,12 +335,13 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("highladder")["isOpen"] = true;
+            fights::Begin(player, matches::rounds);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },
     { "LadderHigh.endBattle",
-        "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number",
+        "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number, "
+        "OwnFight? number",
         EndMatch },
 };
 

@@ -1,12 +1,15 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
-#include "servers/game.h"
+#include "servers/fights.h"
+#include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/ranked.h"
 #include "platform/values/convert.h"
@@ -44,7 +47,7 @@ json::object& Standing(Player& player)
                                        : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
             { "numL", fightsOfADay }, { "matches", player.IsKnown() ? 1 : 0 } };
-    if (Number(mine, "seasontime") == mark)
+    if (Number(mine, "seasontime") == mark || player.IsResident()) // they don't fight here, and would sink with each season
         return mine;
     const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
     const std::string unclaimed(mine["seasonReward"].as_string());
@@ -62,6 +65,13 @@ json::object& Standing(Player& player)
 }
 
 const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+
+/// Otherwise the client hears of its season when the hall opens.
+const server::Greeting prizes([](Player& player, json::object& reply) {
+    const json::object& mine = Standing(player);
+    if (mine.at("seasonReward") != "" || mine.at("seasonWinReward") != "")
+        reply["Match"] = mine;
+});
 
 json::object GetReward(Player& player, const json::object& params)
 {
@@ -95,6 +105,7 @@ json::object GetRank(Player& player, const json::object&)
 {
     std::vector<Place> now, last;
     for (Player& each : player.Everybody()) {
+        const server::Speaking language(each); // a new season may send a letter
         const json::object& mine = Standing(each);
         now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
         const json::object& before = each.Notes("rankedlast");
@@ -136,7 +147,7 @@ int64_t Win(json::object& mine, const Base_matching& level)
     mine["showScore"] = Number(mine, "showScore") + gained;
     if (Number(mine, "showScore") >= level.showCount && LevelOf(level.lvId + 1)) {
         mine["matchLv"] = level.lvId + 1;
-        mine["showScore"] = 0;
+        mine["showScore"] = Number(mine, "showScore") - level.showCount;
         mine["IsProtect"] = 1;
     }
     const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
@@ -176,24 +187,37 @@ const server::Share proficiency("proficiency", [](Player& player) {
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };
 });
 
+/// The player's own role fights as its weapon asks, other heroes have one way.
+int32_t CareerOf(Player& player, int64_t hero)
+{
+    constexpr int32_t weapon = 1;
+    for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {
+        const auto row = Rows<Base_equip>().Find(values::ParsedInt(piece.at("eid")));
+        if (row && row->type == weapon && values::ParsedLong(piece.at("position")) == hero)
+            return row->career;
+    }
+    const auto row = Rows<Base_pet>().Find(int32_t(hero));
+    return row ? row->career : 0;
+}
+
 /// Whoever has fought practises the career of the hero who went.
 void Practise(Player& player, int64_t pid, bool isWon)
 {
     constexpr int64_t forWin = 20, forLoss = 5;
-    const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { pid > 0 ? pid : player.Has("roleId") });
+    const int32_t career = CareerOf(player, pid > 0 ? pid : player.Has("roleId"));
     json::object& mine = player.Record("user_pk_match");
-    if (!role || !mine.contains("win"))
+    if (career == 0 || !mine.contains("win"))
         return;
-    mine["totalnum"] = Raised(mine["totalnum"], role->career, 1);
-    mine["exp"] = Raised(mine["exp"], role->career, isWon ? forWin : forLoss);
+    mine["totalnum"] = Raised(mine["totalnum"], career, 1);
+    mine["exp"] = Raised(mine["exp"], career, isWon ? forWin : forLoss);
     if (isWon)
-        mine["win"] = Raised(mine["win"], role->career, 1);
+        mine["win"] = Raised(mine["win"], career, 1);
 }
 
 /// Returns by how much the points have changed.
 int64_t Count(Player& player, bool isWon)
 {
-    player.Notes("rankedmatch")["isOpen"] = false;
+    fights::Take(player, matches::duel);
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
     mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
@@ -204,17 +228,17 @@ int64_t Count(Player& player, bool isWon)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    json::object& notes = player.Notes("rankedmatch");
-    if (notes["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::duel).is_null())
         return;
     const matches::End end = matches::Of(player, matches::duel);
     if (end == matches::End::Gone) {
-        notes["isOpen"] = false;
+        fights::Take(player, matches::duel);
         return;
     }
     const bool isWon = end == matches::End::Won;
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     const int64_t change = Count(player, isWon);
+    Practise(player, 0, isWon); // the main role went, as far as the server knows
     leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, isWon, change, isWon ? level->winReward : "");
 }
 
@@ -227,7 +251,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (end == matches::End::Gone)
         EndOpenMatch(player);
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    if (player.Notes("rankedmatch")["isOpen"] != json::value(true))
+    if (fights::Open(player, matches::duel).is_null())
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
@@ -253,7 +277,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("rankedmatch")["isOpen"] = true;
+            fights::Begin(player, matches::duel);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
         } },

@@ -168,6 +168,9 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     EXPECT_EQ(std::ranges::count(record, '|'), 0) << record;
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 } }), 30);
     EXPECT_EQ(fight({ { "win", 0 }, { "changeCount", 1'000 } }), 5);
+    known.Record("user")["fight"] = 30'000; // has nothing to do with the team that fought
+    EXPECT_EQ(fight({ { "win", 1 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
+    EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
 }
 
 TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
@@ -205,4 +208,23 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
     const auto nights
         = std::ranges::count_if(known.Mails(), [](const json::value& mail) { return mail.at("title") == json::value("The arena"); });
     EXPECT_EQ(nights, 7);
+}
+
+TEST_F(GameServerTest, WhoeverStandsSecondInTheArenaCanChallengeTheFirst)
+{
+    server::Player& anna = Enter("anna", 42);
+    Ask("anna", "Ladder.InitLadder");
+    json::array& places = anna.Shared("arena")["places"].as_array();
+    places.erase(std::ranges::find_if(places, [&](const json::value& uid) { return uid.to_number<int64_t>() == anna.Uid(); }));
+    places.insert(places.begin() + 1, anna.Uid());
+    anna.Record("user")["vip"] = 3; // may beat somebody weaker without a fight
+    anna.Record("user")["fight"] = game->Other(places[6].to_number<int64_t>()).Has("fight") + 1;
+    for (int32_t i = 0; i < 5; ++i) {
+        const json::object reply = Ask("anna", "Ladder.RefreshPlayer");
+        std::set<int64_t> offered;
+        for (const json::value& opponent : reply.at("players").as_array())
+            offered.insert(opponent.at("rank").to_number<int64_t>());
+        EXPECT_TRUE(offered.contains(1));
+        EXPECT_EQ(offered.size(), 4);
+    }
 }

@@ -36,8 +36,8 @@ constexpr PathKey keys[] {
     Own("artifact"),
     Part("artifact/active"),
     Part("artifact/input"),
-    Part("artifact/input/buy"),
-    Part("artifact/input/max"),
+    { "artifact/input/buy", "artifact/input/buy", "", false }, // whether they can be used says "artifact/input"
+    { "artifact/input/max", "artifact/input/max", "", false },
     Part("artifact/upgrade"),
     Part("artifact/wish"),
     Own("card"),

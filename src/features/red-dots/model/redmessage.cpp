@@ -8,6 +8,7 @@
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
 #include "features/red-dots/model/redkeys.h"
+#include "features/red-dots/model/redmessagev2.h"
 #include "ui/framework/views/openfunc.h"
 
 static const bool registered = DataPort::redMessage.Register() && OnReplyKey("bankfirsttime", [](const json::value& since, auto&) {
@@ -45,7 +46,7 @@ void Port_RedMessage::init()
     if (OpenFunc::IsOpen(g公会) && !DataPort::chat->guildChat.empty())
         SetMark("guild/chat/gline", 1);
     DataPort::user->data->OnRedNew.Add(*this, &Port_RedMessage::SetFirstRedActive);
-    DataPort::chat->onReceivedGuild.Add(*this, &Port_RedMessage::onReceiveGuild);
+    DataPort::chat->OnReceivedChat.Add(*this, &Port_RedMessage::onReceiveGuild);
     SetFirstRedActive(DataPort::user->data->ListReds());
     isInit = true;
 }
@@ -54,6 +55,7 @@ void Port_RedMessage::BeginDay()
 {
     if (!isInit)
         return;
+    isWorldBossAccepted = false; // that was another boss
     StartDay();
     UpdateAll();
 }
@@ -214,13 +216,16 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
     if (entry->isKept)
         SetMark(entry->keys[0], isRed);
     if (type == RedType::WorldBossAccept)
-        isWorldBossAccepted = isRed;
+        isWorldBossAccepted = isWorldBossAccepted || isRed;
     for (const std::string_view key : entry->keys)
         UpdateMessageByName(key);
 }
 
-void Port_RedMessage::onReceiveGuild()
+/// Lines that are only read again are no news.
+void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 {
+    if (channel != "guildChat")
+        return;
     SetMark("guild/chat/gline", 1);
     Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
 }
@@ -262,6 +267,7 @@ void Port_RedMessage::OnRedNodeClick(std::string_view key)
     } else if (key == "guild/chat/gline" || key == "chat/guild") {
         SetMark("guild/chat/gline", 0);
         SetMark("chat/guild", 0);
+        DataPort::redV2->RemoveServerData(RedNodeType::Guild);
         Update({ "guild/chat/gline", "chat", "guild/chat", "guild" });
     }
 }

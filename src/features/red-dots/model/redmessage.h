@@ -89,10 +89,7 @@ public:
     /// Does what the key itself needs: some keys are put out until tomorrow, others forget an invitation.
     void OnRedNodeClick(std::string_view key);
 
-    /// Called when the screen of the world boss has loaded. From then on its port knows who has invited the player.
-    void InitWorldBossRedMessage() { hasWorldBoss = true; }
-    bool hasWorldBoss = false;
-    bool isWorldBossAccepted = false; // somebody has accepted the player's invitation
+    bool isWorldBossAccepted = false; // somebody has helped, and the player hasn't looked who
 
     /// A day after the bank activity began for the player, or -1.
     int32_t bankTime = -1;
@@ -108,7 +105,7 @@ private:
     void Update(std::initializer_list<std::string_view> keys);
     void SetFirstRedActive(std::vector<int32_t> reds);
     void SetFirstActive(RedType type, bool isRed);
-    void onReceiveGuild();
+    void onReceiveGuild(std::string channel, json::object message);
     void StartDay() const;
 
     bool isInit = false;

@@ -49,6 +49,16 @@ const bool registered = DataPort::redV2.Register()
     && OnReplyKey("redspot", [](const json::value& types, auto&) { DataPort::redV2->SetServerRedStatus(values::TextForm(types)); })
     && OnReplyKey("redspot2", [](const json::value& plans, auto&) { DataPort::redV2->SetPlanRedStatus(plans); })
     && OnReplyKey("PlanSevenAct", [](auto&, auto&) { DataPort::redV2->SetServerIDStatus(RedNodeType::Plan); })
+    && OnBroadcast("redspot",
+        [](const json::object& push) {
+            if (const json::value* user = push.if_contains("updateUser"))
+                DataPort::user->Load(*user);
+            const auto kinds = [&](std::string_view name) {
+                const json::value* list = push.if_contains(name);
+                return list ? values::TextForm(*list) : "";
+            };
+            DataPort::redV2->ChangeServerRedStatus(kinds("came"), kinds("gone"));
+        })
     && LoadsTimes("shop_SilverRefresh", TypeShopRefresh::ShopCommon) && LoadsTimes("shop_LadderRefresh", TypeShopRefresh::ShopLadder)
     && LoadsTimes("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red-dot areas)", [](const json::value& changes, auto&) {
            for (const json::value& change : changes.as_array())
@@ -104,7 +114,7 @@ void Port_RedMessageV2::Init()
     if (IsInit())
         return;
     spdlog::info("红点系统已经初始化了");
-    InitServerData();
+    server_.merge(std::exchange(announced_, {}));
     InitBaseData();
     auto root = std::make_unique<Node_Red>("root");
     InitNode(*root);
@@ -113,10 +123,20 @@ void Port_RedMessageV2::Init()
     CheckShops();
 }
 
-void Port_RedMessageV2::InitServerData()
+void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
 {
-    for (const int32_t type : values::Numbers(serverRed_))
-        server_.insert(static_cast<RedNodeType>(type));
+    announced_.clear();
+    ChangeServerRedStatus(types, "");
+}
+
+void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std::string& gone)
+{
+    std::set<RedNodeType>& kinds = IsInit() ? server_ : announced_;
+    for (const int32_t type : values::Numbers(came))
+        kinds.insert(static_cast<RedNodeType>(type));
+    for (const int32_t type : values::Numbers(gone))
+        kinds.erase(static_cast<RedNodeType>(type));
+    UpdateAll();
 }
 
 /// Gives the player's records of what was looked at their first values.
@@ -161,7 +181,7 @@ void Port_RedMessageV2::InitEvents()
     DataPort::newRank->OnValueChange.Add(*this, &Port::OnNewRankValueChange);
     DataPort::chat->OnReceivedChat.Add(*this, &Port::OnReceivedChat);
     DataPort::chat->OnChatUserPrivateDataNew.Add(*this, &Port::OnRecicevChatData);
-    DataPort::pet->OnMainRoleValueChanged.Add(*this, &Port::Changed<"role">);
+    DataPort::pet->OnMainRoleValueChanged.Add(*this, &Port::OnMainRoleChanged);
     DataPort::activity->OnAddNewPlan.Add(*this, &Port::OnPlanAdded);
     DataPort::activity->OnRemoveOldPlan.Add(*this, &Port::OnBasePlanRemove);
     DataPort::activity->OnBasePlanGet.Add(*this, &Port::OnBasePlanGet);

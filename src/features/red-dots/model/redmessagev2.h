@@ -3,6 +3,7 @@
 #include "data/ports/port.h"
 #include "data/records/fwd.h"
 #include "features/red-dots/model/rednode.h"
+#include "features/red-dots/model/redtype.h"
 #include "platform/data.h"
 
 #include <map>
@@ -13,27 +14,6 @@ struct ChatUserPrivateData;
 struct RoleSkillChangeVo;
 
 namespace RedMessage {
-
-/// News that the server announces itself, by their numbers.
-enum class RedNodeType : int32_t {
-    Mail = 1,
-    Social = 2,
-    Chat = 4,
-    NewAct = 5,
-    NewAct_Sign = 6,
-    NewAct_Rank = 7,
-    NewAct_Bank = 8,
-    Plan = 9,
-    Guild = 11,
-    Guid_Info = 12,
-    Guild_Info_Sign = 13,
-    Guild_Info_Box = 14,
-    Guild_Act = 15,
-    Guild_Act_Enemy = 17,
-    Strength = 40,
-    Strength_Ladder = 41,
-    Guild_Info_Duty = 44
-};
 
 /// Shops that offer new goods at fixed times of day.
 enum class TypeShopRefresh : int32_t { None, ShopCommon, ShopLadder, ShopGuild, ShopRanking };
@@ -70,8 +50,10 @@ public:
     Node_Red* GetNodeRedFromRoot(std::string_view path) const { return root_ ? root_->FindNode(path) : nullptr; }
 
     // What the server announced.
-    /// Stores the numbers that come with a login, such as "13,14". The next Init reads them.
-    void SetServerRedStatus(const std::string& types) { serverRed_ = types; }
+    /// Stores the numbers that come with a login, such as "13,14". Without a tree, the next Init reads them.
+    void SetServerRedStatus(const std::string& types);
+    /// Called when the server tells what has come, and of which kinds nothing is left. After a broken line it tells everything again.
+    void ChangeServerRedStatus(const std::string& came, const std::string& gone);
     void SetServerIDStatus(RedNodeType type) { server_.insert(type); }
     void RemoveServerData(RedNodeType type) { server_.erase(type); }
     bool HasServerData(RedNodeType type) const { return server_.contains(type); }
@@ -117,7 +99,6 @@ public:
 
 private:
     template <detail::FixedString Change> void Changed() { AddCacheUpdate(Change.characters); }
-    void InitServerData();
     void InitBaseData();
     void InitEvents();
     void TellDots();
@@ -128,6 +109,7 @@ private:
     void OnClearBooksAll() { ClearRedNode("root/book/bookEquip"); }
     void OnRideGetNew();
     void OnGuildChanged();
+    void OnMainRoleChanged(Ptr<User_pet> role);
     void OnPetStarGetNew(Ptr<User_pet_star_item> part);
     void OnRemovePetStarNode(Ptr<User_pet_star_item> part);
     void OnMailChanged();
@@ -143,10 +125,11 @@ private:
     void MarkSkills(const std::vector<RoleSkillChangeVo>& unlocked);
 
     std::unique_ptr<Node_Red> root_;
+    int32_t role_ = 0; // the main role that has nodes
     Unlocked unlocked_;
     bool isOpen_ = true, isTelling_ = false;
     std::set<std::string, std::less<>> changes_;
-    std::string serverRed_;
+    std::set<RedNodeType> announced_; // before there is a tree
     std::set<RedNodeType> server_;
     std::map<TypeShopRefresh, std::vector<int32_t>> shopTimes_;
     std::map<TypeShopRefresh, int32_t> shopStatus_;

@@ -15,6 +15,7 @@
 #include "data/tables/plans.h"
 #include "features/chat-mail/model/chatdata.h"
 #include "features/chat-mail/model/mailport.h"
+#include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redtree.h"
 #include "features/skills/model/skillport.h"
@@ -163,8 +164,8 @@ void Port_RedMessageV2::OnGuildChanged()
 
 void Port_RedMessageV2::RemoveGuild()
 {
-    for (const auto type :
-        { RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy, RedNodeType::Guild_Info_Duty })
+    for (const auto type : { RedNodeType::Guild, RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy,
+             RedNodeType::Guild_Info_Duty })
         RemoveServerData(type);
     ClearRedNode("root/guild");
     UpdateAll();
@@ -243,7 +244,21 @@ void Port_RedMessageV2::OnNewRankValueChange()
     AddCacheUpdate("newRank");
 }
 
-// ---- The main role's skills ----
+// ---- The main role ----
+
+/// Of the main roles only the player's own has nodes.
+void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
+{
+    AddCacheUpdate("role");
+    Node_Red* heroes = GetNodeRedFromRoot("root/hero");
+    if (!heroes || std::exchange(role_, role->pid) == role->pid)
+        return;
+    for (const auto& hero : DataPort::pet->ListBase.All())
+        if (hero->lead == 1 && hero->id != role->pid)
+            RemoveRedNode(fmt::format("root/hero/p_{}", hero->id));
+    AddHeroNode(*heroes, *role->BasePet());
+    AddCacheUpdate("hero");
+}
 
 void Port_RedMessageV2::CheckUserPetData(const User_pet& hero, const json::object& change)
 {

@@ -44,6 +44,7 @@ private:
 class Node_Red {
 public:
     using Ids = std::array<int32_t, 3>;
+    using Children = std::map<std::string, std::unique_ptr<Node_Red>, std::less<>>;
 
     explicit Node_Red(std::string name)
         : name_(std::move(name))
@@ -66,6 +67,7 @@ public:
     /// Removes all children.
     void Clear();
     size_t GetCount() const { return DicNodes.size(); }
+    const Children& Nodes() const { return DicNodes; }
     std::string GetTotalName() const;
 
     bool IsRed(Unlocked& unlocked);
@@ -85,7 +87,7 @@ private:
     Ids ids_ { -1, -1, -1 };
     Known red_ = Known::Nothing, open_ = Known::Nothing;
     bool hasFailed_ = false;
-    std::map<std::string, std::unique_ptr<Node_Red>, std::less<>> DicNodes;
+    Children DicNodes;
 };
 
 }

@@ -131,6 +131,7 @@ void AddFights(Node_Red& root)
     Node_Red& copy = root.AddNode("copy");
     AddChapters(copy, "normal", 1);
     AddChapters(copy, "elite", 2);
+    AddChapters(copy, "hard", 3);
     Node_Red& strengthen = root.AddNode("strengthen");
     strengthen.AddNode("rankingCompetition").AddNode("getPrize", "Node_RankingCompetitionGetPrize");
     strengthen.AddNode("ladderCompetition").AddNode("getPrize", "Node_LadderCompetitionPrizeGet");

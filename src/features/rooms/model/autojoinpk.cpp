@@ -10,8 +10,7 @@
 
 DESCRIBE(autoJoinPk)
 
-static void Forget() { autoJoinPk::TagetRoomName.clear(); }
-static const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // another account was invited there
+static const bool forgets = DataPort::OfAccount([] { autoJoinPk::TagetRoomName.clear(); });
 
 Signal<std::string, int32_t>& autoJoinPk::invited()
 {
@@ -32,10 +31,16 @@ void autoJoinPk::Follow(const std::string& room, int32_t type)
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
 }
 
+void autoJoinPk::End()
+{
+    if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
+        way->object->Destroy();
+}
+
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
-    world.Get<Rooms>().Disconnect();
+    world.Get<Rooms>().Disconnect(Leaving::ForGood);
     if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
         object->Destroy(); // closed now; a later invitation counts again
 }

@@ -9,6 +9,9 @@ public:
     /// Follows an invitation, whatever screens are open.
     static void Follow(const std::string& room, int32_t type);
 
+    /// The way has led into the room, or the player can't join it. The same invitation can be accepted again.
+    static void End();
+
     /// Opens the screen. `Stype` is the boss's difficulty.
     void Join(const std::string& roomname, int32_t Stype);
     /// The same when the screen is open already.

@@ -44,12 +44,6 @@ void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
 // ---- The connection ----
 
-void BaseNetConnection::LeaveForGood()
-{
-    rooms.Leave(Leaving::ForGood);
-    rooms.Disconnect();
-}
-
 void BaseNetConnection::Connect()
 {
     const GlobalData& settings = *GlobalData::I();
@@ -163,7 +157,7 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
     const double now = world.clock.RealNow();
     if (isRequestSpawn) {
         if (now > spawnDue_)
-            SpawnFailed(blocksAll, "the battle server didn't come");
+            SpawnFailed("the battle server didn't come");
         return;
     }
     if (now < nextSpawn_)
@@ -171,7 +165,7 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
     isRequestSpawn = true;
     spawnDue_ = now + comingLimit;
     if (blocksAll)
-        View()->Call(To::All, "RumqRPC_OnEventCall", int16_t(1));
+        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(1));
     const GlobalData& settings = *GlobalData::I();
     const std::map<std::string, std::string> options {
         { std::string(KelfDictKeys::RoomnetMasterIP), settings.roomnetLocalIP() },
@@ -187,26 +181,26 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
     constexpr int32_t timeOut = 5;
     RequestSpawn(
         options, "",
-        [self = Ref<BaseNetConnection>(*this), number = ++spawnRequest_, blocksAll](const auto& controller, const std::string& error) {
+        [self = Ref<BaseNetConnection>(*this), number = ++spawnRequest_](const auto& controller, const std::string& error) {
             if (!self || self->spawnRequest_ != number)
                 return;
             if (controller && error.empty())
                 spdlog::info("服务器开房成功！！！");
             else
-                self->SpawnFailed(blocksAll, error);
+                self->SpawnFailed(error);
         },
         timeOut);
 }
 
-void BaseNetConnection::SpawnFailed(bool blocksAll, const std::string& why)
+void BaseNetConnection::SpawnFailed(const std::string& why)
 {
     spdlog::error("请求服务器开房返回 :requestController:::      errorMsg:::{}", why);
     ++spawnRequest_;
     isRequestSpawn = false;
     nextSpawn_ = world.clock.RealNow() + spawnPause_;
     spawnPause_ = std::min(2 * spawnPause_, longestPause);
-    if (blocksAll && rooms.IsInRoom() && rooms.IsMaster())
-        View()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
+    if (rooms.IsInRoom() && rooms.IsMaster())
+        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
 }
 
 void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
@@ -216,6 +210,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
     else if (code == 2) {
         TipPort::ViewUnblock(*this);
         TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"));
+        OnServersBusy();
     }
 }
 

@@ -46,12 +46,15 @@ protected:
     void OnDestroy() override;
 
     void Connect();
-    /// For a screen that closes. Whoever only hangs up keeps a place for a minute, in the way of the others.
-    void LeaveForGood();
+    /// The view by which all members of the room know this page.
+    virtual Ref<RoomView> PageView() { return View(); }
     /// All players but this one, without the battle server.
     std::vector<Ptr<room::Player>> Others() const;
     /// Robots of an earlier room go.
     void DropOthers();
+
+    /// The room's master has asked in vain, and asks again.
+    virtual void OnServersBusy() { }
 
     /// Has a battle server started, unless one is on its way. To be called each frame while the room needs one. After a
     /// failure it asks again, each time a little later; one that doesn't come within half a minute has failed, too.
@@ -77,7 +80,7 @@ protected:
 private:
     Routine IERequestSpawn(
         std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
-    void SpawnFailed(bool blocksAll, const std::string& why);
+    void SpawnFailed(const std::string& why);
 
     double nextConnect_ = 0, connectPause_ = 1;
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;

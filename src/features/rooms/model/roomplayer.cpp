@@ -78,6 +78,7 @@ Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::stri
 
 std::string RoomPlayer::WithoutCommas(std::string text)
 {
+    std::ranges::replace(text, '|', ' ');
     for (size_t comma = text.find(','); comma != std::string::npos; comma = text.find(',', comma))
         text.replace(comma, 1, "，");
     return text;

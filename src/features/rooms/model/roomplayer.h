@@ -24,7 +24,7 @@ void SetOwn(Rooms& rooms, const std::string& name, const room::Keys& keys);
 /// Somebody whom only this client knows, for rooms of its own.
 Ptr<room::Player> Robot(int32_t number, int32_t uid, const std::string& name, const room::Keys& keys);
 
-/// Names stand in lists that are separated by commas.
+/// Names stand in lists and links whose parts are separated by commas and upright lines.
 std::string WithoutCommas(std::string text);
 
 }

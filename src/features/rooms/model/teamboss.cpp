@@ -30,14 +30,14 @@ std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
     return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) });
 }
 
-bool TeamBosses::HasAttempt(const Base_teamboss& boss)
+bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bought)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
     if (!rule || rule->num - (fought ? fought->num : 0) > 0)
         return true;
     if (rule->buynum != 0)
-        DataPort::teamboss->OnClickBuyTimes(boss.id, {});
+        DataPort::teamboss->OnClickBuyTimes(boss.id, std::move(bought));
     else
         TipPort::ViewSys(Language::DebugGet(14029));
     return false;

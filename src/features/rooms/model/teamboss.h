@@ -27,8 +27,9 @@ Ptr<Base_teamboss> OfType(int32_t type);
 Ptr<Base_teamboss> OfArea(int32_t area);
 /// "Fights left: 2/3" against that boss, if a day has so many.
 std::string FightsLeft(const Base_teamboss& boss, int32_t ofDay);
-/// Whether there are attempts left against that boss. If not, the player is offered one more, or hears why there is none.
-bool HasAttempt(const Base_teamboss& boss);
+/// Whether there are attempts left against that boss. If not, the player is offered one more, or hears why there is none. `bought` is
+/// called when the player has taken the offer.
+bool HasAttempt(const Base_teamboss& boss, std::function<void()> bought = {});
 /// "Easy", "Normal" or "Hard"; empty for other types.
 std::string DifficultyName(int32_t type);
 

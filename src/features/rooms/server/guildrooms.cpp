@@ -1,3 +1,4 @@
+#include "servers/fights.h"
 #include "servers/game.h"
 #include "servers/matches.h"
 #include "servers/roomguests.h"
@@ -243,8 +244,8 @@ void CheckEvening(Player& player, const json::value& city)
 /// Whether a battle was begun that hasn't been counted. It belongs to its evening.
 bool IsOpen(Player& player)
 {
-    json::object& notes = player.Notes("guildrooms");
-    return !notes["city"].is_null() && notes["evening"] == player.Record("user_guild_fight_period")["id"];
+    return !fights::Open(player, matches::war).is_null()
+        && player.Notes("guildrooms")["evening"] == player.Record("user_guild_fight_period")["id"];
 }
 
 struct Result {
@@ -255,8 +256,8 @@ struct Result {
 /// Counts the battle for the guild. The prize is the player's, and the best of each side gets twice as much.
 Result Count(Player& player, bool isWon)
 {
-    const json::value place = std::exchange(player.Notes("guildrooms")["city"], nullptr);
-    const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(place));
+    const json::value place = fights::Take(player, matches::war);
+    const auto city = place.is_null() ? nullptr : Rows<Base_guild_fight>().Find(values::ParsedInt(place));
     if (!city)
         return {};
     const int64_t score = isWon ? city->win : city->lose;
@@ -270,8 +271,8 @@ Result Count(Player& player, bool isWon)
 /// A battle whose server is gone costs nobody anything.
 json::object Forget(Player& player)
 {
+    fights::Take(player, matches::war);
     json::object& notes = player.Notes("guildrooms");
-    notes["city"] = nullptr;
     notes["battles"] = std::max<int64_t>(0, values::LongIn(notes, "battles") - 1);
     ForgetCalls(player);
     return { { "ok", 1 } };
@@ -316,7 +317,7 @@ json::object Start(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid1"));
     CheckEvening(player, params.at("city"));
     json::object& notes = player.Notes("guildrooms");
-    notes["city"] = params.at("city");
+    fights::Begin(player, matches::war, params.at("city"));
     notes["gid"] = player.Has("gid");
     notes["gaveUp"] = false;
     notes["isTold"] = false;

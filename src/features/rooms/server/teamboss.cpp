@@ -1,3 +1,4 @@
+#include "servers/fights.h"
 #include "servers/matches.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
@@ -196,7 +197,7 @@ Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
 /// A fight is used up when it begins, unless the servers lose it. Returns what the player has won.
 Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const matches::Team& team)
 {
-    player.Notes("teamboss")["begun"] = 0;
+    fights::Take(player, matches::boss);
     if (end == matches::End::Gone) {
         json::object& fought = Fought(player, boss.id);
         fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
@@ -210,7 +211,8 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
 /// For whoever doesn't see the result, such as after closing the program: if the team has won, the prize comes by letter.
 void CloseUnseen(Player& player)
 {
-    const auto boss = Rows<Base_teamboss>().Find(int32_t(values::LongIn(player.Notes("teamboss"), "begun")));
+    const json::value begun = fights::Open(player, matches::boss);
+    const auto boss = begun.is_null() ? nullptr : Rows<Base_teamboss>().Find(values::ParsedInt(begun));
     const matches::End end = matches::Of(player, matches::boss);
     if (!boss || end == matches::End::Unknown)
         return;
@@ -234,7 +236,7 @@ json::object Begin(Player& player, const json::object& params)
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
     matches::Begin(player, matches::boss, params);
-    player.Notes("teamboss")["begun"] = boss->id;
+    fights::Begin(player, matches::boss, boss->id);
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
@@ -249,8 +251,7 @@ json::object End(Player& player, const json::object& params)
 {
     using enum matches::End;
     const auto boss = BossOf(params, "cid");
-    if (player.Notes("teamboss")["begun"] != json::value(boss->id))
-        throw server::Refusal("There was no battle.");
+    fights::Require(player, matches::boss, boss->id);
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
     if (isInRoom && saysWon && end == Unknown) {

@@ -11,7 +11,7 @@
 
 using M::Language;
 
-bool Afford(std::string_view currency, double amount, ShortIn where)
+bool Afford(std::string_view currency, double amount)
 {
     const User& user = *DataPort::user->GetUser();
     const struct {
@@ -39,12 +39,11 @@ bool Afford(std::string_view currency, double amount, ShortIn where)
     if (known->notice != 0)
         TipPort::ViewSys(Language::DebugGet(known->notice));
     else
-        OfferPearls(where);
+        OfferPearls();
     return false;
 }
 
-void OfferPearls(ShortIn where)
+void OfferPearls()
 {
-    TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4),
-        [where] { where == ShortIn::Dialog ? MainController::OpenUI_Jump("Charge") : MainController::OpenUI("Charge"); });
+    TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
 }

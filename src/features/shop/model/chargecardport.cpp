@@ -7,6 +7,6 @@ static const bool registered = DataPort::chargeCard.Register() && Loads("user_ch
 
 void ChargeCardPort::Load(const json::value& value)
 {
-    Refresh(userChargeCard, value);
+    ForEachRow(value, [this](const json::object& row) { Refresh(userChargeCard, row); });
     onValueChanged();
 }

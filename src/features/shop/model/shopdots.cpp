@@ -65,7 +65,8 @@ const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { re
     && CheckNode("Node_VipGetAward", { c充值, IsVipAwardWaiting })
     && CheckNode("Node_ShopCommonRefresh", { s商店, HasNewGoods<TypeShopRefresh::ShopCommon> })
     && CheckNode("Node_ShopLadderRefresh", { j竞技商店, HasNewGoods<TypeShopRefresh::ShopLadder> })
-    && CheckNode("Node_ShopGuildRefresh", { g公会商店, HasNewGoods<TypeShopRefresh::ShopGuild> });
+    && CheckNode("Node_ShopGuildRefresh",
+        { g公会商店, [](const Node_Red& node) { return DataPort::user->data->gid > 0 && HasNewGoods<TypeShopRefresh::ShopGuild>(node); } });
 
 /// New goods count until the player has seen them, also when they came while the game was closed.
 int32_t GoodsSince(std::string_view key)

@@ -69,7 +69,7 @@ bool TipBuy::CheckMoney() const
 {
     // The server knows how much there is of the others.
     constexpr std::array<std::string_view, 4> known { "gold", "spar", "point", "pumpScore" };
-    return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total(), ShortIn::Dialog);
+    return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total());
 }
 
 void TipBuy::OnEnter()

@@ -14,7 +14,10 @@ namespace {
 bool IsAsked() { return DataPort::redV2->HasServerData(RedNodeType::Social); }
 
 const bool nodes = CheckNode("Node_Social", { h好友, [](auto&) { return IsAsked(); } })
-    && CheckNode("Node_SocialAddFriends", { h好友, [](auto&) { return IsAsked() || !DataPort::social->MakeFriend_Notice.empty(); } });
+    && CheckNode("Node_SocialAddFriends", { h好友, [](auto&) {
+                                               return IsAsked() || !DataPort::social->MakeFriend_Notice.empty()
+                                                   || !DataPort::social->InivteGuild_notice.empty();
+                                           } });
 
 template <RedType Type>
 bool IsListed()

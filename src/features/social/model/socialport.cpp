@@ -18,6 +18,7 @@
 static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
     && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
+    && OnBroadcast("SocialGone", [](const json::object&) { DataPort::social->onNoticeGone(); })
     && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });
 
 void SocialBLL::SocialFriendInfo::SetData(const json::object& row)
@@ -63,7 +64,7 @@ void SocialBLL::LoadBlackChat(const json::object& reply)
         if (row.contains("remove"))
             BlackFriendsChat.Remove(BlackFriendsChat.IdOf(row));
         else
-            BlackFriendsChat.Load(row);
+            DataPort::redV2->RemoveChatPrivate(std::to_string(BlackFriendsChat.Load(row).record->fid));
     });
     DataPort::chat->RemoveUIDChatBlack();
     onValueChangedBlack();
@@ -158,7 +159,7 @@ int32_t SocialBLL::GetSocialNoticeNum() const
 {
     const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);
     const auto requests = std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
-    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + gifts + requests);
+    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + std::ssize(InivteGuild_notice) + gifts + requests);
 }
 
 int32_t SocialBLL::DEFAULT_NUMBEROF_FRIENDS() const

@@ -93,6 +93,8 @@ public:
 
     Signal<Ptr<user_social>> onValueChanged;
     Signal<> onValueChangedBlack;
+    /// Sent when somebody has taken back what they asked for.
+    Signal<> onNoticeGone;
     /// Friend requests were loaded.
     Signal<> OnFriendValueChange;
     bool isInitData = false; // Get was answered

@@ -226,7 +226,8 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
                 TipPort::ViewSys(Language::DebugGet(13086, { parts[1] }));
             TipPort::ViewAwardList(awards);
         }
-        port.UpdateApplyNotice(fids);
+        if (port.uSocial) // the day's number may not have been enough for all
+            port.UpdateApplyNotice(port.uSocial->sendids);
         Run(answer);
     });
 }

@@ -1,6 +1,7 @@
 #include "features/social/screens/people.h"
 
 #include "core/game/func.h"
+#include "core/game/singleton.h"
 #include "data/tables/language.h"
 #include "platform/values/numbers.h"
 
@@ -13,8 +14,9 @@ PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave)
         .dressId = player.dressid.empty() ? 0 : values::ParseInt(player.dressid),
         .vip = player.vip,
         .isOnline = player.IsOnline() };
+    constexpr int32_t shortest = 120; // what is shorter reads "Online", which only the status says
+    const int32_t left = std::min(player.timeLogin, Singleton::Instance()->curServerTime() - shortest);
     if (showsLeave && !player.IsOnline())
-        row.note = fmt::format(
-            "{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(player.fight)), Func::LeaveTip(player.timeLogin));
+        row.note = fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(player.fight)), Func::LeaveTip(left));
     return row;
 }

@@ -281,6 +281,7 @@ void SocialFD::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
+    DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -309,11 +310,18 @@ void SocialFD::UpdateRedMessage()
     DataPort::redV2->UpdateAllNode("root/social");
 }
 
-/// Somebody may ask for something while the window is open. The new faces stay where the player's finger may be.
+/// Somebody may ask for something while the window is open.
 void SocialFD::OnNews()
 {
     ShowWaiting();
-    if (!isLoaded_ || !object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+    if (object->ActiveInScene() && DataPort::redV2->HasServerData(RedMessage::RedNodeType::Social))
+        AskAgain();
+}
+
+/// The new faces stay where the player's finger may be.
+void SocialFD::AskAgain()
+{
+    if (!isLoaded_ || !object->ActiveInScene())
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
     DataPort::social->Get([page = Ref<SocialFD>(*this), faces = DataPort::social->RandUser] {

@@ -185,6 +185,7 @@ private:
     void OnClickExplain();
     void OnClickProfile();
     void OnNews();
+    void AskAgain();
     void OnAsked();
     void ShowWaiting();
 

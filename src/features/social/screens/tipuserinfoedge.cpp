@@ -167,9 +167,7 @@ void TipUserInfoEdge::OnClickSendGift()
     receiver->iconId = role_ ? role_->pid : 0;
     const auto coat = coat_ ? DataPort::dress->ListBaseDress.Find(coat_) : nullptr;
     receiver->dressid = coat ? coat->head : "";
-    // The chat would cover it.
-    const auto parent = UIViewManager::HasPanelActiv(UIViewName::CHAT) ? MainController::ContainerTop() : nullptr;
-    if (MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .parent = parent, .data = receiver, .isAdd = true }))
+    if (MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .data = receiver }))
         OnBackKey();
 }
 

@@ -5,7 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/greeting.h"
+#include "servers/game.h"
 #include "servers/reds.h"
 
 #include <boost/algorithm/string.hpp>
@@ -52,7 +52,8 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// Takes out what one player has asked for. `who` is the member that names the player. A window that shows it reads the list again.
+/// Takes out what one player has asked for. `who` is the member that names the player. That is no news, but a window that shows it reads
+/// the list again.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
     json::array& list = Waiting(player, kind);
@@ -60,7 +61,7 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
     if (gone == list.end())
         return;
     list.erase(gone, list.end());
-    player.Push("sig_boUser", { { "sigType", "SocialApply" } });
+    player.Push("sig_boUser", { { "sigType", "SocialGone" } });
 }
 
 // ---- Lists ----
@@ -352,10 +353,16 @@ const server::Red gifts(RedType::FriendAction, [](Player& player) {
     return values::LongIn(player.Record("user_social"), "accept_action") > 0 && std::ranges::any_of(Waiting(player, "gifts"), isFresh);
 });
 
-const server::Greeting asked([](Player& player, json::object& reply) {
-    constexpr int32_t friends = 2;
-    if (!Waiting(player, "asks").empty())
-        server::AddNews(reply, friends);
+/// Requests, invitations into a guild, and wishes for stamina that can still be answered.
+const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -> int64_t {
+    const json::value* notes = player.Noted("social");
+    const auto count = [notes](std::string_view kind, auto&& isOpen) -> int64_t {
+        const json::value* list = notes ? notes->as_object().if_contains(kind) : nullptr;
+        return list && list->is_array() ? std::ranges::count_if(list->get_array(), isOpen) : 0;
+    };
+    const auto any = [](const json::value&) { return true; };
+    return count("asks", any) + count("invitations", any)
+        + count("wishes", [](const json::value& wish) { return wish.at("isGive") == false; });
 });
 
 const server::Answers answers { { "Social.Get", "", Everything },

@@ -78,10 +78,14 @@ void EndFriendship(Player& one, Player& other)
 
 std::vector<int32_t> ArenaPlaces(Player& anybody)
 {
+    std::set<int32_t> present;
+    for (const Player& each : anybody.Everybody())
+        present.insert(each.Uid());
     std::vector<int32_t> uids;
     if (const json::value* places = anybody.Shared("arena").if_contains("places"))
         for (const json::value& uid : places->as_array())
-            uids.push_back(uid.to_number<int32_t>());
+            if (present.contains(uid.to_number<int32_t>()))
+                uids.push_back(uid.to_number<int32_t>());
     return uids;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/power.h"
 
 // The rankings of all players, and what the own profile asks for.
 
@@ -37,13 +38,6 @@ server::Players Ranked(Player& player, const std::string& type)
     return all;
 }
 
-/// The power of the team that fights in the arena, as the player's client has told it.
-int64_t ArenaPower(Player& player)
-{
-    const json::value* power = player.Notes("arena").if_contains("power");
-    return power ? values::ParsedLong(*power) : player.Has("fight");
-}
-
 json::object GetRanking(Player& player, const json::object& params)
 {
     constexpr size_t places = 50;
@@ -58,7 +52,7 @@ json::object GetRanking(Player& player, const json::object& params)
         if (i >= places)
             continue;
         json::object row = social::Brief(each);
-        const int64_t team = ArenaPower(each);
+        const int64_t team = server::ArenaPower(each);
         row["lp"] = std::to_string(team);
         if (type != "Fight" && type != "Copy2")
             row["fight"] = team; // as clients show their own player there

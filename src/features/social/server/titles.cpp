@@ -20,7 +20,8 @@ int64_t CountOf(Player& player, int32_t genre)
     case Vip: return player.Has("vip");
     case Friends: return std::ssize(values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"])));
     case Flowers: return player.Has("flower");
-    case Heroes: return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; });
+    case Heroes: // without the main role
+        return std::ranges::count_if(player.Rows("user_pet"), [](const json::value& hero) { return hero.at("lv") != 0; }) - 1;
     case Social: return player.Has("social");
     default: return 0; // only the best have these
     }

@@ -16,6 +16,19 @@ TEST_F(FameTest, ATitleIsWornWhenItIsEarned)
     EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 201 }, { "equip", 1 } }));
 }
 
+/// The answer to the login is put together before the titles are looked at.
+TEST_F(FameTest, ATitleThatFriendsHaveBroughtIsToldAfterTheLogin)
+{
+    constexpr int64_t inBloom = 221;
+    Player& anna = Enter("anna");
+    anna.Record("user")["flower"] = 99;
+    Ask("anna", "Main.test");
+    const json::object next = Ask("anna", "Main.socket_hold_link");
+    ASSERT_TRUE(next.contains("user_title"));
+    EXPECT_TRUE(std::ranges::any_of(next.at("user_title").as_array(),
+        [&](const json::value& title) { return title.at("tid") == inBloom && title.at("status") == 1 && title.at("isGet") == 0; }));
+}
+
 TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
 {
     Player& anna = Enter("anna");
@@ -69,11 +82,14 @@ TEST_F(FameTest, FriendsAreAskedForStaminaOnceAMinute)
 {
     Player &anna = Enter("anna"), &bob = Enter("bob");
     social::MakeFriends(anna, bob);
-    const auto calls = [&] { return game->Ask("bob", "Social.AskForAction", {}).messages.size(); };
-    EXPECT_EQ(calls(), 1u);
-    EXPECT_EQ(calls(), 0u);
+    const auto calls = [&] {
+        return std::ranges::count_if(game->Ask("bob", "Social.AskForAction", {}).messages,
+            [](const auto& message) { return message.content.at("sigType") == "SocialApply"; });
+    };
+    EXPECT_EQ(calls(), 1);
+    EXPECT_EQ(calls(), 0);
     now += 60;
-    EXPECT_GT(calls(), 0u);
+    EXPECT_GT(calls(), 0);
 }
 
 TEST_F(FameTest, TwoWhoAskEachOtherHaveNothingLeftToAnswer)

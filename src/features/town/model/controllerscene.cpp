@@ -2,6 +2,7 @@
 
 #include "core/constutility.h"
 #include "core/game/func.h"
+#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -80,6 +81,9 @@ void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {
     if (isShow == object->Active())
         return;
+    using M::Settings::GameSetting;
+    if (GameSetting::IsFog())
+        GameSetting::SceneFog(isShow);
     if (!isShow) {
         lastIsSetRolePos_ = lastIsSetRolePos_ || isSetRolePos;
         LocalRoleCreater::stopUserRole();

@@ -42,19 +42,17 @@ struct Errand {
 std::optional<Errand> errand;
 bool isBetweenTowns = false; // from the portal until the new town's film is over
 
-void ForgetWay()
-{
+const bool registered = OnFreshStart([] {
+    running = nullptr;
+    LocalRoleCreater::role = nullptr;
+    LocalRoleCreater::SavePos(true);
+});
+const bool forgets = DataPort::OfAccount([] { // the link may break between two towns, and another account log in
     errand.reset();
     isBetweenTowns = false;
     LocalRoleCreater::TargetBornPosName.clear();
     LocalRoleCreater::isActiveSceneTwo = false;
-}
-const bool registered = OnFreshStart([] {
-    running = nullptr;
-    ForgetWay();
-    LocalRoleCreater::role = nullptr;
-    LocalRoleCreater::SavePos(true);
-}) && DataPort::AtReset(&ForgetWay); // the link may break between two towns, and another account log in
+});
 
 Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
@@ -166,7 +164,7 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
 {
     if (MainController::inCityType == MainController::InCityType::FIGHT) {
         MainController::inCityType = MainController::InCityType::NORMAL;
-        if (place)
+        if (place && place->scene == ControllerScene::curSceneType) // a fight from the beach may lead into the town
             return *place;
     }
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;
@@ -230,7 +228,7 @@ void LocalRoleCreater::SavePos(bool isClear)
     if (isClear)
         place.reset();
     else if (role)
-        place = Place { role->WorldPosition(), role->rotation };
+        place = Place { role->WorldPosition(), role->rotation, std::string(ControllerScene::curSceneType) };
 }
 
 // Townsfolk

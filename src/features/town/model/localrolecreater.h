@@ -24,6 +24,7 @@ public:
     struct Place {
         glm::vec3 position { 0 };
         glm::quat rotation { 1, 0, 0, 0 };
+        std::string scene {}; // for one that was noted before a fight
     };
 
     /// The one of the present town, or null.

@@ -39,6 +39,7 @@ private:
 
     Ref<M::Battle::Cameras::OrbitRig> rig_;
     glm::vec2 keys_ { 0 };
+    bool isCovered_ = false; // by a window, which takes the touches
     double touchDownTime_ = 0, moveEndTime_ = -1e6;
     bool isSteered_ = false;
     float yaw_ = 0; // of the camera, at first

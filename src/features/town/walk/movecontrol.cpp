@@ -49,8 +49,11 @@ void Town_MoveControl::Stop()
 
 void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
 {
+    constexpr float aside = 1, far = 100;
+    const walk::Mesh& town = world.Get<walk::Mesh>();
+    const auto ground = town.Nearest(place, aside) ? std::nullopt : town.Nearest(place, far); // from within a wall no step is possible
     Stop();
-    transform->WorldPosition(place);
+    transform->WorldPosition(ground.value_or(place));
     transform->rotation = rotation;
     Report(false);
 }

@@ -87,7 +87,7 @@ void NPCCtrl::Offer()
     offering = *this;
     MainMenuNpcTalkBtn::setNpcTalkBtn(true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
         if (self)
-            self->Talk();
+            self->Meet();
     });
 }
 
@@ -134,6 +134,14 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
         return place;
     constexpr float room = 2.2f; // for the head of what the player rides
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
+}
+
+void NPCCtrl::Meet()
+{
+    LocalRoleCreater::gotoNpc(npc_name, nullptr, [self = Ref<NPCCtrl>(*this)](const Ptr<NpcMissionVO>&) {
+        if (self)
+            self->Talk();
+    });
 }
 
 void NPCCtrl::Talk()

@@ -23,6 +23,8 @@ public:
     glm::vec3 GetTalkTargetPos(const glm::vec3& position) const;
     /// Turns to the player's figure. They talk about the story, if it waits for that, and else it says what it always says.
     void Talk();
+    /// Sends the player's figure to them. The talk begins when it arrives.
+    void Meet();
     void SetTxtName(bool isShown);
     /// The way it looks, in degrees.
     float Facing() const { return wanted_; }

@@ -19,6 +19,7 @@
 #include "presentation/camera/orbitrig.h"
 #include "presentation/camera/overridecamerasetting.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/popups.h"
 
 DESCRIBE(Town::TownStick)
 DESCRIBE(Town::Town_Controller)
@@ -109,7 +110,10 @@ void Town_Controller::OnMove(vec2 way)
 
 void Town_Controller::OnFrame()
 {
-    const vec2 way { keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical") };
+    const bool isCovered = IsTownCovered(world);
+    if (!std::exchange(isCovered_, isCovered) && isCovered)
+        LocalRoleCreater::stopUserRole();
+    const vec2 way = isCovered ? vec2(0) : vec2(keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical"));
     if (std::exchange(keys_, way) != way)
         OnMove(way);
     if (const float turn = keyboard.GetAxisRaw("rotate"); turn != 0)
@@ -139,7 +143,7 @@ void Town_Controller::Drag(Touch touch)
         touchDownTime_ = world.clock.RealNow();
         touched_ = SpotAt(touch.at);
     }
-    if (touched_) // it goes there when the finger leaves
+    if (touched_ || isCovered_) // it goes to a spot when the finger leaves
         return;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = stage::ShownIn(world);
@@ -196,13 +200,8 @@ void Town_Controller::PickObject(Touch touch)
         || world.clock.RealNow() - moveEndTime_ < pause)
         return;
     const Ref<NPCCtrl> picked = Pick<NPCCtrl>(town, town->object, touch.at, 0.8f, 700);
-    if (picked) {
-        const auto talk = [picked](const Ptr<NpcMissionVO>&) {
-            if (picked)
-                picked->Talk();
-        };
-        return LocalRoleCreater::gotoNpc(picked->npc_name, nullptr, talk);
-    }
+    if (picked)
+        return picked->Meet();
     const Ref<Quorl2::Walk::Net::RemoteRoleCreater> others = world.Find<Quorl2::Walk::Net::RemoteRoleCreater>();
     if (const auto other = others ? others->At(touch.at) : nullptr) {
         LocalRoleCreater::stopUserRole();

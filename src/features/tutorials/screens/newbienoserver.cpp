@@ -178,9 +178,7 @@ void Decide(json::object& reply)
 }
 
 // The next account gets its own answers.
-const bool forgets = DataPort::AtReset([] { state = {}; });
-
-const bool registered = OnFreshStart([] { state = {}; }) && BeforeFirstScene([] {
+const bool registered = DataPort::OfAccount([] { state = {}; }) && BeforeFirstScene([] {
     SocketController::answersOffline = Answer;
     SocketController::changesReply = Decide;
 });

@@ -236,16 +236,24 @@ void Spotlight::Follow(const Ref<Widget>& target)
     Listen(nullptr);
 }
 
-/// What hears of a press at the target's middle: a row of its list, or the button that it is a part of.
+void Spotlight::OnStart() { world.Find<Ui>()->clicked.Add(*this, &Spotlight::OnClicked); }
+
+/// Hears of presses on a widget. One that takes none by itself does so as long as it is the target.
 void Spotlight::Listen(const Ref<Widget>& pressable)
 {
     if (pressable_ == pressable)
         return;
     if (pressable_)
-        pressable_->click.Remove(*this, &Spotlight::OnPressed);
+        pressable_->click.Remove(*this, &Spotlight::TakeNote);
     pressable_ = pressable;
-    if (pressable_)
-        pressable_->click.Add(*this, &Spotlight::OnPressed);
+    if (pressable_ && !pressable_->TakesPress())
+        pressable_->click.Add(*this, &Spotlight::TakeNote);
+}
+
+void Spotlight::OnClicked(Ref<Widget> widget)
+{
+    if (widget == pressable_)
+        pressed();
 }
 
 /// Whether a touch would reach it, if it weren't for this overlay.

@@ -40,11 +40,13 @@ private:
     void OnAfterFrame() override;
     void OnClickNext() { next(); }
     void OnClickMsgBtn() { chosen(); }
-    void OnPressed() { pressed(); }
+    void OnStart() override;
+    void OnClicked(Ref<Widget> widget);
+    void Listen(const Ref<Widget>& pressable);
+    void TakeNote() { }
     Ref<Widget> FindTarget();
     void Follow(const Ref<Widget>& target);
     bool CanBePressed(Widget& target);
-    void Listen(const Ref<Widget>& pressable);
     void RiseTo(const Widget* target);
     void Hide();
     void Place(const layout::Rect& hole);
@@ -62,7 +64,7 @@ private:
     Ref<GameObject> idleKeys; // active while keys do nothing
     std::optional<GuideStep> step_;
     Ref<Widget> target_;
-    Ref<Widget> pressable_;
+    Ref<Widget> pressable_; // what takes a press at the target's middle: a row of its list, or the button that it is a part of
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;

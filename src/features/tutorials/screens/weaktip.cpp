@@ -223,7 +223,7 @@ int32_t offered = -1;
 
 const bool loads = OnReplyKey("guides", [](const json::value& record, const json::object&) {
     waiting = json::value_to<std::vector<int32_t>>(record.at("waiting"));
-}) && DataPort::AtReset([] {
+}) && DataPort::OfAccount([] {
     waiting.clear();
     offered = -1;
     carried.reset();

@@ -1,4 +1,4 @@
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"

@@ -3,6 +3,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
 #include "ui/common/persons/ridemodel.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
@@ -44,6 +45,7 @@ void GetAwardEff::UpdateUI()
     shown->hideNum = true;
     cell->Shown(!isMount && !isWeapon);
     cell->Data(shown);
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     tr_equip->Shown(isWeapon);
     modelRide->Shown(isMount);
     if (isWeapon)

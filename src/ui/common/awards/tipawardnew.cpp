@@ -1,5 +1,6 @@
 #include "ui/common/awards/tipawardnew.h"
 
+#include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/sheet.h"
 #include "platform/ui/lights.h"
@@ -28,6 +29,7 @@ constexpr int32_t fine = 3; // the quality from which a prize has rays of its ow
 void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 {
     cell->Data(data);
+    cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On; // lessons go on with a tap anywhere
     txtName->text = data->name;
     const theme::Color color = theme::Color::Read(fmt::format("q{}", std::clamp(data->quality, 0, 6)));
     txtName->color = fmt::format("q{}*1.3", std::clamp(data->quality, 0, 6));
@@ -59,7 +61,11 @@ void TipAwardNewCell::SetSize(float size)
 }
 
 /// Money is always welcome, but no surprise.
-bool TipAwardNewCell::IsFine() const { return cell->Data()->quality >= fine && CommonCellData::SystemType2Id(cell->Data()->strType) < 0; }
+bool TipAwardNewCell::IsFine() const
+{
+    const bool isMoney = cell->Data()->award.find('_') == std::string::npos; // "gold:100", but "i_1001:5"
+    return cell->Data()->quality >= fine && !isMoney;
+}
 
 /// It falls from above the screen's glass, so to say: large and clear at first.
 void TipAwardNewCell::Reveal()
@@ -135,7 +141,7 @@ void TipAwardNew::Add(const std::string& awards)
 void TipAwardNew::Arrange()
 {
     const auto count = int32_t(tipAwardNewCells.size());
-    const int32_t columns = std::clamp(count, 1, count > 7 && count <= 15 ? 5 : 7), rows = (count + columns - 1) / columns;
+    const int32_t columns = std::clamp(count, 1, count < 8 ? 7 : 5), rows = (count + columns - 1) / columns;
     for (const auto& cell : tipAwardNewCells)
         cell->SetSize(count <= 3 ? 130 : count < 8 ? 92 : 76);
     const glm::vec2 cell = count > 0 ? tipAwardNewCells[0]->Wanted() : glm::vec2(0);

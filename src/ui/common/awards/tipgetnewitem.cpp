@@ -54,6 +54,8 @@ std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& ga
     for (const auto& piece : gained) {
         const int32_t type = piece->BaseEquip()->type;
         const auto now = std::ranges::find(worn, type, [](const auto& each) { return each->BaseEquip()->type; });
+        if (now != worn.end() && piece->BaseEquip()->career != (*now)->BaseEquip()->career)
+            continue; // another weapon makes another fighter, whose skills are still to be learned
         auto& known = best[type];
         if ((now == worn.end() || IsBetter(*piece, **now)) && (!known || WorthOf(*piece) > WorthOf(*known)))
             known = piece;
@@ -136,7 +138,7 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
 bool TipGetNewItem::IsWorthIt(const Any& thing)
 {
     if (const auto piece = thing.Record<User_equip>())
-        return piece->position == 0 && !WorthWearing({ piece }, Worn()).empty();
+        return piece->position == 0 && DataPort::equip->GeUserEquipByID(piece->id) && !WorthWearing({ piece }, Worn()).empty();
     if (const auto item = thing.Record<User_item>()) {
         const auto held = DataPort::item->GetUserBag(item->iid);
         return held && held->num >= item->num;
@@ -168,6 +170,7 @@ void TipGetNewItem::CheckHandle()
     if (TeachStepManage::IsTeach())
         return Shown(false);
     for (auto& [type, things] : queue_) {
+        std::erase_if(things, [](const Any& thing) { return !IsWorthIt(thing); });
         if (type == TipType::equip) {
             std::vector<Ptr<User_equip>> pieces;
             for (const Any& thing : things)
@@ -175,7 +178,6 @@ void TipGetNewItem::CheckHandle()
             const auto worthy = WorthWearing(pieces, Worn());
             things.assign(worthy.begin(), worthy.end());
         }
-        std::erase_if(things, [](const Any& thing) { return !IsWorthIt(thing); });
         if (things.empty())
             continue;
         const Any next = things.front();

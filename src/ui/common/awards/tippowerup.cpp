@@ -40,7 +40,7 @@ void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
             return made->Destroy();
         instance = made->Find<TipPowerUpV2>();
         instance->setData();
-        made->Active(!MustWait());
+        MustWait() ? wait() : instance->Play();
     });
 }
 
@@ -52,8 +52,10 @@ void TipPowerUpV2::wait()
 
 void TipPowerUpV2::goOnPlay()
 {
-    if (instance)
-        instance->object->Active(true);
+    if (!instance || instance->object->Active())
+        return;
+    instance->object->Active(true);
+    instance->Play();
 }
 
 /// What it shows stays the same while it waits.
@@ -69,12 +71,26 @@ void TipPowerUpV2::setData()
 void TipPowerUpV2::Say(int32_t left)
 {
     const int32_t sum = powerOld + powerAdd - left;
-    txt_powerTotal->text = left == 0 ? std::to_string(sum) : fmt::format("{}<color=jade> + {}</color>", sum, left);
+    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", sum, left);
 }
 
-void TipPowerUpV2::OnStart()
+/// What has to wait hasn't begun.
+void TipPowerUpV2::OnDisable()
 {
-    txt_powerTotal->text = fmt::format("{}<color=jade> + {}</color>", powerOld, powerAdd);
+    for (const Ref<Widget>& part : { Ref<Widget>(*this), band, flame, light, Ref<Widget>(txt_powerTotal) })
+        if (part)
+            world.tweens.Kill(*part);
+    CancelLater("EventHide");
+    if (sparks)
+        sparks->rate = 0;
+}
+
+void TipPowerUpV2::Play()
+{
+    Say(powerAdd);
+    shift = { 0, 0 };
+    txt_powerTotal->scale = glm::vec2(1);
+    light->alpha = 0;
     band->scale = { 0.1f, 0.6f };
     world.tweens.To(*band, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
     flame->scale = glm::vec2(3);

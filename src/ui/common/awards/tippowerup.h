@@ -16,8 +16,10 @@ public:
     static void wait();
 
 private:
-    void OnStart() override;
+    void OnDisable() override;
     void setData();
+    /// Shows it from the beginning.
+    void Play();
     void Say(int32_t left);
     void Arrive();
     void EventHide();

@@ -23,8 +23,10 @@ constexpr float way = 360; // so that the lines don't overlap
 constexpr size_t mostOfOneText = 10; // nobody reads more
 
 std::deque<Any> waiting;
-const bool isFresh = OnFreshStart([] { waiting.clear(); });
-const bool forgets = DataPort::AtReset([] { waiting.clear(); }); // they were another account's
+const bool forgets = DataPort::OfAccount([] { waiting.clear(); });
+
+/// Some awards have nothing to show, such as the water of the spirit spring.
+bool HasLine(const std::string& award) { return !New<CommonCellData>(award)->name.empty(); }
 
 int64_t CountOf(const std::string& award)
 {
@@ -75,6 +77,7 @@ void TipManage::SetData(Any data)
         return;
     if (const std::string* awards = data.Value<std::string>()) {
         std::vector<std::string> all = values::Split(*awards);
+        std::erase_if(all, [](const std::string& award) { return !HasLine(award); });
         if (all.empty())
             return;
         if (all.size() > mostOfOneText) // then at least the finest
@@ -88,6 +91,13 @@ void TipManage::SetData(Any data)
     }
     if (!IsTipStanding(UIViewName::TIP_UP))
         OpenTip(UIViewName::TIP_UP, {}, TipPort::tipCanvasTf());
+}
+
+/// What still waits belongs to the scene that has ended.
+void TipManage::OnDestroy()
+{
+    if (view && view->viewState == ViewState::Show)
+        waiting.clear();
 }
 
 void TipManage::OnFrame()

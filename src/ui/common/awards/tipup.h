@@ -32,6 +32,7 @@ public:
 
 private:
     void OnFrame() override;
+    void OnDestroy() override;
     void Rise(const Any& data);
 
     Ref<Box> lines;

@@ -173,11 +173,12 @@ void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameO
         same->vo = std::move(vo); // the same button was pressed twice
         return same == questions.begin() ? ShowFirst(view) : void();
     }
-    if (!questions.empty() && !MustBeAnswered(*questions.front().vo))
+    const bool isReplaced = !questions.empty() && !MustBeAnswered(*questions.front().vo);
+    if (isReplaced)
         questions.pop_front();
     const bool isNext = !questions.empty() && questions.front().vo == closing; // what an answer asks comes right after it
     questions.insert(isNext ? questions.begin() + 1 : questions.end(), { std::move(vo), parent, std::move(loaded) });
-    if (questions.size() == 1)
+    if (questions.size() == 1 || isReplaced)
         ShowFirst(view);
 }
 
@@ -192,6 +193,14 @@ void QuestionWindow::Withdraw(const std::string& view, const std::string& conten
         return void(questions.erase(found));
     closing = found->vo;
     UIViewSwitcher::SetState(view, ViewState::Hide);
+}
+
+/// A window that goes with its scene takes along what else that scene had to ask: no question of the town lies over a battle.
+void QuestionWindow::OnDestroy()
+{
+    if (view && view->viewState == ViewState::Show)
+        asked[object->name] = {};
+    Gone();
 }
 
 /// By an answer, or together with everything around it.

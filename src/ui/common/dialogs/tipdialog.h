@@ -32,7 +32,7 @@ protected:
 
 private:
     void OnAfterHide() override { Gone(); }
-    void OnDestroy() override { Gone(); }
+    void OnDestroy() override;
     void Gone();
     bool CanClose() const { return data && data->isClickBackClose && !data->isAlwaysShow; }
     void Close(std::function<void()> then);

@@ -26,12 +26,10 @@ DESCRIBE(TipOpenFunc, icon, icon2, textName, textName2, textInfo, textInfo2, txt
 
 namespace {
 
-void Forget()
-{
+const bool forgets = DataPort::OfAccount([] {
     TipOpenFunc::isShowPower = true;
     TipOpenFunc::lvUpCallBack = nullptr;
-}
-const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // what waits is the account's
+});
 
 }
 

@@ -7,6 +7,7 @@
 #include "data/records/pet.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "features/gems-items/model/itemport.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/things/itemuse.h"
 #include "ui/common/things/thingfacts.h"
@@ -42,6 +43,9 @@ bool HasSources(const Any& data, const CommonCellData& cell)
 void TipUseGet::OnBeforeShow()
 {
     objData = GetPinelineData();
+    if (const auto offered = objData.Record<User_item>()) // a new thing is offered with the gained count
+        if (const auto held = DataPort::item->GetUserBag(offered->iid))
+            objData = held;
     const auto shown = New<CommonCellData>(objData);
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };

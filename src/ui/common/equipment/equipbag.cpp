@@ -14,8 +14,8 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
-DESCRIBE(EquipBagSelectController, tabController, dropDown, trans_container, btnLeft, btnRight, txt_page, pref_cell, OnClickSelectEquips,
-    onChangDropDown)
+DESCRIBE(
+    EquipBagSelectController, tabController, dropDown, trans_container, pages, pref_cell, OnClickSelectEquips, onChangDropDown, DrawPage)
 
 using M::Language;
 
@@ -53,12 +53,7 @@ Signal<int32_t>& EquipBagSelectController::SelectEquipEvent()
     return chosen;
 }
 
-void EquipBagSelectController::OnCreate()
-{
-    setType(isShowTabCtrl);
-    pages_.emplace(PageMaangeVO<EquipsDisplayInfo> {
-        btnLeft, btnRight, txt_page, pageEquipNum, [this](const EquipOrder::Infos& entries) { DrawPage(entries); }, 0 });
-}
+void EquipBagSelectController::OnCreate() { setType(isShowTabCtrl); }
 
 void EquipBagSelectController::OnEnable() { SelectEquipEvent().Add(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 void EquipBagSelectController::OnDisable() { SelectEquipEvent().Remove(*this, &EquipBagSelectController::SelectEquipShowHandle); }
@@ -103,8 +98,9 @@ void EquipBagSelectController::UpdateUI()
 
 void EquipBagSelectController::ShowPageOf(int32_t piece)
 {
-    const auto found = std::ranges::find(All(), piece, [](const EquipsDisplayInfo& info) { return info.ue->id; });
-    pages_->Show(found == All().end() ? 0 : size_t(found - All().begin()));
+    const EquipOrder::Infos all = All();
+    const auto found = std::ranges::find(all, piece, [](const EquipsDisplayInfo& info) { return info.ue->id; });
+    pages->Show(found == all.end() ? 0 : size_t(found - all.begin()));
 }
 
 /// Shows the page with that piece, and clicks it.
@@ -123,7 +119,7 @@ void EquipBagSelectController::Refresh(bool isFirstPage)
 {
     if (isShowTabCtrl)
         tabController->OnSwitchTab(std::max(0, curSelectType));
-    pages_->setData(SortEquips(SetListData()), isFirstPage);
+    pages->setData(SortEquips(SetListData()), isFirstPage);
 }
 
 EquipOrder::Pieces EquipBagSelectController::SetListData() const
@@ -139,10 +135,11 @@ EquipOrder::Infos EquipBagSelectController::SortEquips(const EquipOrder::Pieces&
     return EquipOrder::SortSpare(list, *data->up, { curSelectType, first, isInitSort });
 }
 
-void EquipBagSelectController::DrawPage(const EquipOrder::Infos& entries)
+void EquipBagSelectController::DrawPage()
 {
+    const EquipOrder::Infos entries = pages->Page<EquipsDisplayInfo>();
     SetLIstInfo(entries);
-    for (size_t i = 0; i < size_t(pageEquipNum); ++i) {
+    for (size_t i = 0; i < size_t(pages->num); ++i) {
         if (i == listCells.size()) {
             listCells.push_back(templates.Make<EquipBagSelectCell>(pref_cell, *trans_container));
             listCells[i]->OnClickEquip = [self = Ref<EquipBagSelectController>(*this)](Ptr<EquipBagSelectCellVo> vo) {

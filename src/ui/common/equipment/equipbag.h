@@ -82,17 +82,15 @@ protected:
     /// Turns to the page with that piece, or to the first one.
     void ShowPageOf(int32_t piece);
     /// Draws the page again.
-    void SetCurPageEquips() { pages_->Redraw(); }
-    const EquipOrder::Infos& All() const { return pages_->All(); }
+    void SetCurPageEquips() { pages->Redraw(); }
+    EquipOrder::Infos All() const { return pages->All<EquipsDisplayInfo>(); }
 
     int32_t curSelectType = -1;
 
 private:
-    static constexpr int32_t pageEquipNum = 20;
-
     /// Lists the pieces anew, from the first page or from the present one.
     void Refresh(bool isFirstPage = false);
-    void DrawPage(const EquipOrder::Infos& entries);
+    void DrawPage();
     void SelectEquipShowHandle(int32_t part);
     void ShowChoice(int32_t option);
     void Turn(const User_equip& piece);
@@ -100,11 +98,9 @@ private:
     Ref<TabController> tabController;
     Ref<DropDown> dropDown;
     Ref<Widget> trans_container;
-    Ref<Button> btnLeft, btnRight;
-    Ref<Label> txt_page;
+    Ref<PageManage> pages;
     std::string pref_cell = "EquipBagSelectCell"; // the template of its cells
     std::vector<Ref<EquipBagSelectCell>> listCells;
-    std::optional<PageManage<EquipsDisplayInfo>> pages_;
     bool isShowTabCtrl = true, isInitSort = false, isSetting_ = false;
     int32_t currSortType = 0;
 };

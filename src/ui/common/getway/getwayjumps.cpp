@@ -16,8 +16,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/screenlayers.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 // How to get to the places where things can be got. Each way says in a line why it leads nowhere.
@@ -47,23 +45,7 @@ bool Refuse(Text text)
 constexpr std::array<std::string_view, 4> tips { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO,
     UIViewName::TIP_ITEMBAG };
 
-/// The window in which the player found the thing would cover the place where it can be got.
-void CloseWindows()
-{
-    for (const auto& layer : { MainController::ContainerTop(), MainController::ContainerFrontTop(), UIController::CanvasFront() })
-        for (const auto& view : layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>())
-            if (const std::string& name = view->object->name; name != "TipUp" && std::ranges::find(tips, name) == tips.end())
-                UIViewSwitcher::SetState(name, ViewState::Hide);
-}
-
-bool Open(const std::string& view, Any data = {})
-{
-    if (!MainController::OpenUI(view, { .data = std::move(data) }))
-        return false;
-    if (PlaceOf(view).layer == ScreenLayer::Normal)
-        CloseWindows();
-    return true;
-}
+bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI(view, { .data = std::move(data) }); }
 
 bool IsThere(const std::string& view) { return bool(UIViewManager::FindPanel(view)); }
 

@@ -61,9 +61,11 @@ std::string NameOfStage(const GetWayToVo& place)
 {
     const auto text = [](int32_t id) { return M::Language::DebugGet(id); };
     if (place.basSword)
-        return fmt::format("{} {}-{}", place.basSword->conditionInfo, place.basSword->stage, place.basSword->pass);
+        return place.basSword->name;
     if (place.basCampaign)
         return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
+    if (place.copyType == Base_copy::TYPE_HARD)
+        return M::Language::DebugGet("getway/hard") + place.Name();
     return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
 }
 
@@ -132,8 +134,5 @@ void GetWayCellToCopyBtn::onClickSweep()
 
 void GetWayCellToCopyBtn::ToApiReset()
 {
-    Status().Reset().Locks(btn_Sweep).Send(*this, [](GetWayCellToCopyBtn& row) {
-        TipPort::ViewSys(M::Language::DebugGet(ResetDone));
-        row.UpdateUI();
-    });
+    Status().Reset(*this, btn_Sweep, [row = Ref<GetWayCellToCopyBtn>(*this)] { row->UpdateUI(); }, ResetDone);
 }

@@ -104,7 +104,7 @@ void GetWayCellTo::onClickToRecharge()
 
 void GetWayCellToCopy::UpdateUI()
 {
-    txtName->text = fmt::format("{} ({})", data->Name(), data->copyList.size());
+    txtName->text = data->Name();
     arrow->turn = data->isOpenList ? 90 : 0;
 }
 

@@ -20,13 +20,11 @@ std::deque<Ptr<TipGotoData>> waiting;
 Ptr<TipGotoData> treasure; // what the bar took away with it
 double treasureEnds = 0;
 bool isHidden = false;
-void Forget()
-{
+const bool forgets = DataPort::OfAccount([] {
     waiting.clear();
     treasure = nullptr;
     isHidden = false;
-}
-const bool registered = OnFreshStart(&Forget) && DataPort::AtReset(&Forget); // the news were another account's
+});
 
 /// Behind the windows that are open: news must not cover what the player is doing.
 void Open(Ptr<TipGotoData> news)

@@ -26,7 +26,6 @@ void OpenFormation(FormationType type, std::function<void()> closed = {})
     vo->type = type;
     vo->btnType = 1;
     vo->fujiangShow = false;
-    vo->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
     vo->DestroyCB = std::move(closed);
     MainController::OpenUI("FormationV2", { .data = vo });
 }

@@ -22,16 +22,13 @@
 
 static const bool registered = DataPort::tip.Register();
 
-bool IsTipStanding(const std::string& viewName)
-{
-    const Ref<UIView> view = UIViewManager::FindPanel(viewName);
-    return view && view->object->Active() && !UIViewManager::instance().IsLeaving(*view);
-}
+bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStanding(viewName) != nullptr; }
 
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
         return spdlog::info("no screen for {}", viewName); // a battle server has none
+    parent = MainController::TopLayer(parent);
     const Ref<UIView> standing = UIViewManager::FindPanel(viewName);
     const bool isShown = IsTipStanding(viewName);
     UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(data), { .additional = true }, std::move(loaded));
@@ -142,7 +139,13 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-void TipPort::ViewGoto(Ptr<TipGotoData> vo) { TipGoto::Show(std::move(vo)); }
+/// In a battle, or before the first role is chosen, nobody can go there.
+void TipPort::ViewGoto(Ptr<TipGotoData> vo)
+{
+    if (MainController::instance())
+        TipGoto::Show(std::move(vo));
+}
+
 void TipPort::ViewBuy(Ptr<TipBuyVo> vo) { OpenOnTips(UIViewName::TIP_BUY, std::move(vo)); }
 void TipPort::ViewTipMenu(Any vo) { OpenOnTips(UIViewName::TIP_MENU, std::move(vo)); }
 void TipPort::ViewSocialTipMenu(Any vo) { OpenOnTips(UIViewName::SOCIALMENUTIP, std::move(vo)); }

@@ -134,7 +134,7 @@ TEST_F(Notices, GrownPowerIsCountedInAndGoes)
     client.Pass(0.2);
     EXPECT_EQ(line(), fmt::format("{} + 350", power - 350));
     client.Pass(2.3);
-    EXPECT_EQ(line(), std::to_string(power));
+    EXPECT_EQ(line(), fmt::format("{} + 0", power));
     EXPECT_EQ(UpDatePower::powerOld(), power);
     TipPort::ViewPowerUp();
     client.Pass(1.5);

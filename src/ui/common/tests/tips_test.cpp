@@ -159,7 +159,10 @@ TEST_F(Tips, NoLineGoesWithTheWindowThatCloses)
 
 TEST_F(Tips, NewsWaitsForTheNoticeBar)
 {
-    const auto tell = [](const char* text) { TipPort::ViewGoto(New<TipGotoData>(text, 5, "", false, TipGotoType::Flower999)); };
+    TipPort::ViewGoto(New<TipGotoData>("too early", 5));
+    client.Pass(0.5);
+    EXPECT_FALSE(UIViewManager::FindPanel("TipGoto")) << "before there is a town, nobody can go anywhere";
+    const auto tell = [](const char* text) { TipGoto::Show(New<TipGotoData>(text, 5, "", false, TipGotoType::Flower999)); };
     tell("one");
     client.Pass(0.5);
     tell("two");
@@ -177,7 +180,7 @@ TEST_F(Tips, NewsWaitsForTheNoticeBar)
     if (!templates.Has("GulfTreasure"))
         templates.LoadText("gulf", "<UIView name='GulfTreasure' duration='0'/>");
     UIViewSwitcher::LoadToState(UIController::Canvas(), "GulfTreasure", ViewState::Show);
-    TipPort::ViewGoto(New<TipGotoData>("a chest", 10));
+    TipGoto::Show(New<TipGotoData>("a chest", 10));
     client.Pass(1);
     for (const bool isStillThere : { true, false }) {
         TipGoto::SetShowHide(false);

@@ -10,24 +10,16 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, btnLeft, btnRight, txtPage, tabCtrl, dropDownItem, dropDownEquipClip, OnTab,
+DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, pages, tabCtrl, dropDownItem, dropDownEquipClip, OnTab, DrawPage,
     OnChangDropDownItem, OnChangDropDownEquipClip)
-
-namespace {
-
-constexpr int32_t pageSize = 20;
-
-}
 
 void BagSelectPanel::OnCreate()
 {
     contEquip->setType(false);
-    for (int32_t i = 0; i < pageSize; ++i) {
+    for (int32_t i = 0; i < pages->num; ++i) {
         const auto cell = listCell.emplace_back(CommonCell::Create(*itemParent));
         cell->w = cell->h = 92;
     }
-    pages_.emplace(
-        PageMaangeVO<Any> { btnLeft, btnRight, txtPage, pageSize, [this](const std::vector<Any>& records) { DrawPage(records); } });
     DataPort::item->OnItemValueChange.Add(*this, &BagSelectPanel::onChangeValue);
     DataPort::equip->OnValueChangeChip.Add(*this, &BagSelectPanel::onChangeValue);
     DataPort::ride->onValueChangedChip.Add(*this, &BagSelectPanel::onChangeValue);
@@ -82,12 +74,13 @@ void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
 void BagSelectPanel::funcBag(int32_t kind, bool isFirstPage)
 {
     type = kind;
-    pages_->setData(
+    pages->setData(
         bagselect::RecordsOf(bagselect::Kind(kind), bagselect::ItemOrder(dropDownItem->Value()), dropDownEquipClip->Value()), isFirstPage);
 }
 
-void BagSelectPanel::DrawPage(const std::vector<Any>& records)
+void BagSelectPanel::DrawPage()
 {
+    const std::vector<Any> records = pages->Page<Any>();
     for (size_t i = 0; i < listCell.size(); ++i)
         listCell[i]->Data(i < records.size() ? New<CommonCellData>(records[i]) : nullptr);
 }

@@ -23,7 +23,7 @@ private:
     void OnCreate() override;
     void OnEnable() override;
     void initDown();
-    void DrawPage(const std::vector<Any>& records);
+    void DrawPage();
 
     void OnTab(int32_t index);
     void OnChangDropDownItem() { OnChangDropDown(dropDownItem); }
@@ -33,12 +33,10 @@ private:
 
     Ref<EquipBagSelectController> contEquip;
     Ref<Widget> contItem, itemParent;
-    Ref<Button> btnLeft, btnRight;
-    Ref<Label> txtPage;
+    Ref<PageManage> pages;
     Ref<TabController> tabCtrl;
     Ref<DropDown> dropDownItem, dropDownEquipClip;
     std::vector<Ref<CommonCell>> listCell;
-    std::optional<PageManage<Any>> pages_;
     int32_t type = bagselect::Everything;
     bool reset = false; // something changed while the panel was hidden
 };

@@ -79,12 +79,6 @@ void CellItemList::Filled(Cell& cell)
         Guard(this, "OnUpdateCommonCell", [&] { OnUpdateCommonCell(shown->row, shown); });
 }
 
-void CellItemList::OnClickInside(Widget& clicked)
-{
-    if (pick)
-        List::OnClickInside(clicked);
-}
-
 void AwardCell::ClearData()
 {
     if (commonCell())

@@ -31,7 +31,6 @@ public:
 private:
     void Filled(Cell& cell) override;
     /// A prize that was touched for its tip isn't marked as chosen.
-    void OnClickInside(Widget& clicked) override;
     float WidthOf(size_t cells) const;
     static std::vector<std::string> Single(const std::string& award);
 

@@ -10,7 +10,12 @@ DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, 
 std::string ShopCell::PriceText(int64_t price)
 {
     constexpr int64_t most = 100'000;
-    return price <= most ? std::to_string(price) : Func::NumAddUintComm(double(price));
+    if (price <= most)
+        return std::to_string(price);
+    std::string text = Func::NumAddUintComm(double(price));
+    if (const size_t dot = text.find('.'); dot != text.npos)
+        text.erase(dot, 2); // whole units are enough
+    return text;
 }
 
 void ShopCell::Show(const Any& given)

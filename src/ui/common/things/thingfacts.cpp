@@ -1,8 +1,10 @@
 #include "ui/common/things/thingfacts.h"
 
 #include "core/game/func.h"
+#include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/gameegg.h"
 #include "data/ports/rune.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -10,6 +12,7 @@
 #include "data/records/gem.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/records/plan.h"
 #include "data/records/ride.h"
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
@@ -20,6 +23,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
+#include "features/activities/model/egggame.h"
 #include "features/dress/model/dressport.h"
 #include "features/dress/model/wardrobe.h"
 #include "features/gems-items/model/gemport.h"
@@ -78,6 +82,14 @@ int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wan
     return found == records.end() ? 0 : (*found)->num;
 }
 
+/// What the player holds of a thing of the egg game that runs now.
+int32_t OfEggGame(int32_t id)
+{
+    const auto& games = DataPort::activityYY->gameEgg->GetAllEggGameData();
+    const auto stack = games.empty() ? nullptr : games.back()->listUserItem.Find(id);
+    return stack ? stack->num : 0;
+}
+
 std::string KindOf(const Base_item& row)
 {
     if (row.type >= 2 && row.type <= 6)
@@ -101,11 +113,14 @@ ThingFacts OfHeroPart(const CommonCellData& cell)
     const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
     const int32_t held = !mine ? 0 : cell.isWuhun ? mine->wh : mine->card;
+    const bool isRole = hero->lead != 0; // nobody has to summon the own role
     const std::string name = OfQuality(hero->name, hero->quality), bracketed = OfQuality("[" + hero->name + "]", hero->quality);
     return { .name
         = OfQuality(M::Language::DebugGet(cell.isWuhun ? "framework/herofuel" : "framework/herocards", { hero->name }), hero->quality),
         .kind = held != 0 ? Good(Say(Have, held)) : Missing(Say(NoHero)),
-        .info = cell.isWuhun ? Say(HeroSoul, name) : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
+        .info = cell.isWuhun ? Say(HeroSoul, name)
+            : isRole         ? M::Language::DebugGet("tips/rolecards", { bracketed })
+                             : Say(HeroPiece, hero->need, bracketed, bracketed, bracketed) };
 }
 
 ThingFacts OfHero(const Ptr<Base_pet>& row, const Ptr<User_pet>& mine)
@@ -180,7 +195,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto row = data.Record<Base_gem>())
         return { .name = row->name, .num = CountLine(CountOf(DataPort::gem->queue.All(), &User_gem::gid, row->id)), .info = row->info };
     if (const auto row = data.Record<Base_plan_egg_item>())
-        return { .name = row->name, .num = CountLine(0), .info = row->info };
+        return { .name = row->name, .num = CountLine(OfEggGame(row->id)), .info = row->info };
     return { .name = cell.name, .info = cell.info };
 }
 

@@ -30,17 +30,16 @@ DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getW
 namespace {
 
 constexpr int32_t tooFew = 2065, use = 88002, combine = 377;
-constexpr int32_t firstCareer = 1;
-
 /// The ultimate skill as the player's hero has it, or as one would begin.
 Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {
+    const int32_t career = mine && mine->lv > 0 ? mine->curCareer() : std::max(hero.career, 1);
     if (mine && mine->lv > 0) {
-        const auto skills = mine->DicSkillAoyi().find(firstCareer);
+        const auto skills = mine->DicSkillAoyi().find(career);
         if (skills != mine->DicSkillAoyi().end() && !skills->second->listUser.empty())
             return skills->second->listUser.front();
     }
-    const auto skills = hero.GetListAoyi(firstCareer);
+    const auto skills = hero.GetListAoyi(career);
     return skills.empty() ? nullptr : New<User_skill>(1, 0, skills.front()->id, 0);
 }
 

@@ -36,7 +36,7 @@ void SliderBoxsController::SetData(const std::vector<std::string>& awards, const
     SetData(std::move(boxes), curNum);
 }
 
-void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum)
+void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum, int32_t whole)
 {
     Shown(true);
     boxes_ = std::move(boxes);
@@ -50,16 +50,16 @@ void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum)
         if (i < boxes_.size())
             cells_[i]->SetContent(boxes_[i], curNum);
     }
-    const int32_t last = boxes_.empty() ? 0 : boxes_.back().number;
-    bar_->value = last > 0 ? std::min(float(curNum) / float(last), 1.f) : 0;
+    whole_ = std::max(whole, boxes_.empty() ? 0 : boxes_.back().number);
+    bar_->value = whole_ > 0 ? std::min(float(curNum) / float(whole_), 1.f) : 0;
 }
 
-/// Each box stands where the bar reaches it; the last one at its end.
+/// Each box stands where the bar reaches it.
 void SliderBoxsController::Placed()
 {
     const float room = Place().w - pad.left - pad.right;
     for (size_t i = 0; i < std::min(boxes_.size(), cells_.size()); ++i) {
-        const float share = i + 1 == boxes_.size() ? 1 : float(boxes_[i].number) / float(std::max(1, boxes_.back().number));
+        const float share = whole_ > 0 ? float(boxes_[i].number) / float(whole_) : 1;
         SliderBoxsCell& cell = *cells_[i];
         cell.shift.x = room * share - cell.Place().w / 2;
     }

@@ -24,7 +24,8 @@ public:
     /// One entry for each box. Lists of unequal length: the shortest counts.
     void SetData(const std::vector<std::string>& awards, const std::vector<std::string>& conditionsNum,
         const std::vector<std::string>& status, int32_t curNum);
-    void SetData(std::vector<BoxOfBar> boxes, int32_t curNum);
+    /// The bar ends at `whole`, or at the last box.
+    void SetData(std::vector<BoxOfBar> boxes, int32_t curNum, int32_t whole = 0);
 
     Signal<int32_t> OnClickCallback;
     /// The template of the boxes, whose root is a SliderBoxsCell or a class derived from it.
@@ -38,6 +39,7 @@ private:
     void Press(int32_t index);
 
     std::vector<BoxOfBar> boxes_;
+    int32_t whole_ = 0; // the number at the end of the bar
     std::vector<Ref<class SliderBoxsCell>> cells_;
     Ref<Bar> bar_;
 };

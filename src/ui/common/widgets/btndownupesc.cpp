@@ -71,6 +71,8 @@ void BtnDownUpEsc::OnClick()
 void BtnDownUpEsc::OnOut()
 {
     isLongDown = isDown = false;
+    if (isScale && !isScaleTouchUp)
+        Scale(1);
     Esc();
 }
 

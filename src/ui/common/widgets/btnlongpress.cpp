@@ -10,6 +10,14 @@ void BtnLongPress::OnStart()
     const auto button = object->Find<Widget>();
     button->hold.Add(*this, &BtnLongPress::OnHold);
     button->up.Add(*this, &BtnLongPress::OnUp);
+    button->out.Add(*this, &BtnLongPress::OnOut);
+}
+
+/// A finger that has slid off has to press anew.
+void BtnLongPress::OnOut()
+{
+    if (object->Find<Widget>()->IsPressed())
+        Stop();
 }
 
 /// Whoever lets go before the first repeat has pressed once.

@@ -18,6 +18,7 @@ private:
     void OnFrame() override;
     void OnHold() { isHeld_ = true; }
     void OnUp(const Touch& touch);
+    void OnOut();
 
     double pressedAt_ = -1, lastAt_ = 0;
     bool isHeld_ = false; // too long for a click

@@ -23,7 +23,8 @@ void PlayerRow::Show(const PlayerOfRow& player)
     txtTitle->text = title ? title->name : "";
     txtVip->Shown(player.vip > 0);
     txtVip->text = fmt::format("VIP {}", player.vip);
-    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + Func::NumAddUintComm(double(player.power));
+    const std::string power = player.isWhole ? std::to_string(player.power) : Func::NumAddUintComm(double(player.power));
+    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + power;
 }
 
 void RankMark::Show(int32_t rank)

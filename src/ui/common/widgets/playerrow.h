@@ -12,6 +12,7 @@ struct PlayerOfRow {
     bool isOnline = true;
     std::string note; // instead of the power, such as when the player was last there
     int32_t titleId = 0;
+    bool isWhole = false; // the power shows all its digits
 };
 
 /// Face, level, name and power. A list adds to it what it is about:

@@ -19,8 +19,7 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
     FillPlaces(rows, size_t(places), [](int32_t rank) { return New<RankOfList>(rank); });
     parts_->list->Rows(rows);
     parts_->list->BeginAt(0);
-    if (marks)
-        parts_->list->Chosen(0);
+    parts_->list->Chosen(marked_ = marks ? 0 : -1);
     parts_->own->Shown(bool(own));
     if (own)
         parts_->own->Data(own);
@@ -28,11 +27,11 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
 
 void RankList::OnPick(int32_t row)
 {
-    if (const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>(); record->player) {
-        if (marks)
-            parts_->list->Chosen(row);
+    const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>();
+    marked_ = !marks ? -1 : record->player ? row : marked_;
+    parts_->list->Chosen(marked_);
+    if (record->player)
         pick(record);
-    }
 }
 
 void RankListCell::UpdateUI()

@@ -33,6 +33,7 @@ private:
     void OnPick(int32_t row);
 
     Ref<class RankListParts> parts_;
+    int32_t marked_ = -1;
 };
 
 /// Its template is in ui/RankList.xml.

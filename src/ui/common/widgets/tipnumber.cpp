@@ -40,7 +40,6 @@ void TipSelectNum::UpdateUI()
     const auto owned = static_cast<int32_t>(std::min<int64_t>(DataPort::item->GetUserHasNum(shown->award), INT32_MAX));
     shown->hideNum = true;
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { };
     txtNameHas->text = shown->name + "    " + M::Language::DebugGet(Owned, { owned });
     data->maxNum = std::min(data->maxNum, owned);
     slide->touch = btnAdd->touch = btnSub->touch = owned > 0 ? Touchable::On : Touchable::Off;
@@ -89,7 +88,24 @@ void TipSellItem::OnBeforeShow()
     const std::vector<std::string> price = values::Split(shown->sell, ':');
     money = price.empty() ? 0 : values::ParseInt(price.back());
     imgMoney->src = DataPort::func->MoneyIcon(price.size() > 1 ? price.front() : "gold");
+    imgMoney->Shown(true);
     Choose(1);
+    if (const auto piece = data.Record<User_equip>()) // its chips and gems come back, too
+        Request("Equip.sellEquip", { { "id", piece->id }, { "issell", 0 } }).Quietly().Send(*this, &TipSellItem::TellAll);
+}
+
+void TipSellItem::TellAll(const json::object& reply)
+{
+    const json::value* awards = reply.if_contains("addawards_string");
+    if (!awards)
+        return;
+    std::string list;
+    for (const std::string& entry : values::Split(values::TextForm(*awards))) {
+        const CommonCellData thing(entry);
+        list += fmt::format("{}{} × {}", list.empty() ? "" : ", ", thing.name, thing.num);
+    }
+    imgMoney->Shown(false);
+    txtMoney->text = list;
 }
 
 void TipSellItem::Choose(int32_t count)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/data.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -45,6 +46,7 @@ public:
 private:
     void OnBeforeShow() override;
     void Choose(int32_t count);
+    void TellAll(const json::object& reply);
 
     Ref<CommonCell> cell;
     Ref<Label> txtName, txtHas, txtNum, txtMoney;

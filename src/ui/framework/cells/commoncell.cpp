@@ -12,7 +12,7 @@
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, imgVip, back, chosen, txtNum, txtLv, txtPhase)
+DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, imgVip, back, border, chosen, txtNum, txtLv, txtPhase)
 DESCRIBE(CommonCellContainer)
 DESCRIBE(DataCell)
 
@@ -77,7 +77,7 @@ void CommonCell::UpdateUI()
 void CommonCell::setNormal()
 {
     back->frame = hasBorder_ ? "empty" : "";
-    for (const Ref<Widget>& part : { Ref<Widget>(icon), Ref<Widget>(heroQuality), Ref<Widget>(markPiece), Ref<Widget>(markSoul),
+    for (const Ref<Widget>& part : { border, Ref<Widget>(icon), Ref<Widget>(heroQuality), Ref<Widget>(markPiece), Ref<Widget>(markSoul),
              Ref<Widget>(mark), Ref<Widget>(imgVip), Ref<Widget>(txtNum), Ref<Widget>(txtLv), Ref<Widget>(txtPhase) })
         part->Shown(false);
 }
@@ -85,8 +85,10 @@ void CommonCell::setNormal()
 void CommonCell::ShowFrame()
 {
     back->Shown(hasBack_);
-    back->frame = hasBorder_ ? (data->phase > 0 && !data->fragment ? "slotranked" : "slot") : "slotplain";
-    back->tint = ColorOf(data->isPetStar ? 0 : data->quality); // stars show their quality by themselves
+    back->frame = "slotplain";
+    border->Shown(hasBorder_);
+    border->frame = data->phase > 0 && !data->fragment ? "slotedgeranked" : "slotedge";
+    back->tint = border->tint = ColorOf(data->isPetStar ? 0 : data->quality); // stars show their quality by themselves
 }
 
 /// The last picture asked for is the one that shows.
@@ -94,6 +96,7 @@ void CommonCell::ShowIcon()
 {
     icon->tint = theme::Mix(ColorOf(data->quality), {}, .25f);
     icon->Shown(!data->urlPic.empty() && !data->urlPicBundle.empty());
+    icon->src.clear(); // nothing shows until the picture is there
     if (icon->object->Active())
         AssetBundleTrack::GetSetImageSprite(icon, data->urlPicBundle, data->urlPic);
 }
@@ -147,7 +150,9 @@ void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
     if (std::exchange(isGrey_, isGrey) == isGrey && !direct)
         return;
     Func::SetGrey(object, isGrey && isBorderGrey);
-    Func::SetGrey(icon->object, isGrey);
+    for (Widget* part : Kids())
+        if (part != border.Get() && part != chosen.Get())
+            part->grey = isGrey;
     icon->alpha = isGrey ? 0.5f : 1;
 }
 

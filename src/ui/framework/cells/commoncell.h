@@ -55,7 +55,7 @@ private:
 
     Ptr<CommonCellData> data;
     Ref<Image> icon, heroQuality, markPiece, markSoul, mark, imgVip;
-    Ref<Widget> back, chosen;
+    Ref<Widget> back, border, chosen;
     Ref<Label> txtNum, txtLv, txtPhase;
     bool isGrey_ = false, hasBorder_ = true, hasBack_ = true;
 };

@@ -1,7 +1,10 @@
 #include "ui/framework/effects/followobj.h"
 
 #include "core/theworld.h"
+#include "platform/ui/above.h"
+#include "platform/ui/list.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(FollowObjTarget, index, Group, isChangeDirect)
@@ -33,8 +36,15 @@ void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { gro
 
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
-    if (const auto group = Find(tag))
-        *group = {};
+    if (const auto group = Find(tag)) { // other tags may share the record, and keep what else it has
+        group->onNewRes = nullptr;
+        group->onPutRes = nullptr;
+        group->onRemoveRes = nullptr;
+        group->onReplaceRes = nullptr;
+        group->onMoveCurrentTraget = nullptr;
+        group->canvas = nullptr;
+        group->UseCollision = false;
+    }
     groups.erase(tag);
 }
 
@@ -247,12 +257,39 @@ bool FollowObjDrag::TakesDrag(glm::vec2 way) const
     if (!dragEnable || newObjResources.empty())
         return false;
     switch (dragOrient) {
-    case MoveDirection::Left: return -way.x >= std::max(dragThreshold, std::abs(way.y));
-    case MoveDirection::Up: return -way.y >= std::max(dragThreshold, std::abs(way.x));
-    case MoveDirection::Right: return way.x >= std::max(dragThreshold, std::abs(way.y));
-    case MoveDirection::Down: return way.y >= std::max(dragThreshold, std::abs(way.x));
+    case MoveDirection::Left: return -way.x >= dragThreshold;
+    case MoveDirection::Up: return -way.y >= dragThreshold;
+    case MoveDirection::Right: return way.x >= dragThreshold;
+    case MoveDirection::Down: return way.y >= dragThreshold;
     default: return glm::length(way) >= dragThreshold;
     }
+}
+
+/// The list around it follows the finger now, until that has gone far enough this way.
+void FollowObjDrag::OnUp(const Touch& touch)
+{
+    list_ = touch.isTaken ? Above<ScrollView>(*this) : nullptr;
+    if (!list_)
+        return;
+    list_->drag.Add(*this, &FollowObjDrag::Watch);
+    list_->dragEnd.Add(*this, &FollowObjDrag::StopWatching);
+}
+
+void FollowObjDrag::Watch(Touch touch)
+{
+    if (!TakesDrag(touch.at - touch.start))
+        return;
+    StopWatching();
+    world.Find<Ui>()->TakeOver(touch.finger, *this);
+}
+
+void FollowObjDrag::StopWatching()
+{
+    if (!list_)
+        return;
+    list_->drag.Remove(*this, &FollowObjDrag::Watch);
+    list_->dragEnd.Remove(*this, &FollowObjDrag::StopWatching);
+    list_ = nullptr;
 }
 
 void FollowObjDrag::OnDragBegin(const Touch& touch)

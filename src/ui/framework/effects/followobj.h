@@ -2,6 +2,8 @@
 
 #include "platform/ui/widgets.h"
 
+class ScrollView;
+
 class FollowObjDrag;
 class FollowObjRes;
 class FollowObjTarget;
@@ -119,19 +121,24 @@ public:
     int32_t tagCurr = -1; // the icon's group; -1: the template's
     bool dragEnable = true;
     glm::vec2 dragOffset { 0 };
-    float dragThreshold = 0;
+    float dragThreshold = 0; // in a list that scrolls across `dragOrient`, more than Ui::DragFrom
     MoveDirection dragOrient = MoveDirection::None;
     Ref<FollowObjRes> newObj;
 
 protected:
     bool TakesPress() const override { return true; }
     bool TakesDrag(glm::vec2 way) const override;
+    void OnUp(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch&) override;
 
 private:
     void OnDisable() override;
+    void Watch(Touch touch);
+    void StopWatching();
+
+    Ref<ScrollView> list_;
 };
 
 /// Moves its object to another one at constant speed and sends a signal when it arrives.

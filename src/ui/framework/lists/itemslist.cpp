@@ -61,7 +61,6 @@ void newSliderBoxsController::PutAt(newSliderBoxsCell& box, float share) const
 void newSliderBoxsCell::SetData(const SliderBoxsCellVo& vo)
 {
     cell->Data(New<CommonCellData>(vo.award));
-    cell->setGrey(vo.statu == SliderBoxsCellVo::Opened, true);
     txt_number->text = vo.number;
 }
 

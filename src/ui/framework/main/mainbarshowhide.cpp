@@ -56,18 +56,6 @@ Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
 void MainBarShowHide::OnCreate() { running = *this; }
 void MainBarShowHide::OnDestroy() { running = nullptr; }
 
-Signal<bool>& MainBarShowHide::RolePreview()
-{
-    static Signal<bool> preview;
-    return preview;
-}
-
-void MainBarShowHide::setTownRoler(bool isShow)
-{
-    if (std::exchange(isPreview_, isShow) != isShow)
-        RolePreview()(isShow);
-}
-
 void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (!running)
@@ -127,7 +115,6 @@ void MainBarShowHide::updateUI()
     Show(topBtnsSortObj, !dictTopBtnsSort.empty());
     Show(bar_Floor, dictFloor.empty());
     Show(bar_Menu, dictMenu.empty());
-    setTownRoler(false); // whatever opens or closes ends it
     PlaceChat();
     Town::Town_Controller::SetJoystickActive(dictDirCtrl.empty());
 }

@@ -19,25 +19,20 @@ public:
     void updateUI();
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
+    /// Draws the town, or not, as the open screens have it.
+    void upDataSceneCTRL();
     bool IsTownHidden() const { return !dictScene.empty(); }
     /// Returns whether a screen with the title bar is open.
     bool HasOpenPage() const { return !dictTop.empty(); }
 
-    /// Sent when the player's profile begins or ends to show the figure in town from near. Other figures are hidden then, and
-    /// the camera moves.
-    static Signal<bool>& RolePreview();
-    void setTownRoler(bool isShow);
-
 private:
     using Names = std::set<std::string>;
-    bool isPreview_ = false;
 
     void OnCreate() override;
     void OnStart() override { updateUI(); }
     void OnDestroy() override;
     void setStatus(const std::string& viewName, bool isAwake, bool isBack);
     void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
-    void upDataSceneCTRL();
     void PlaceChat();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;

@@ -399,7 +399,7 @@ void MainFuncTrailer::updateUI()
     std::ranges::stable_sort(listBaseAll, {}, [](const auto& rule) { return std::tuple(rule->lv, rule->id); });
     object->Active(!listBaseAll.empty());
     if (!listBaseAll.empty())
-        txt_name->text = fmt::format("<color=gold>{}</color>\n{}", listBaseAll.front()->name2, listBaseAll.front()->OpenInfoTipMain());
+        txt_name->text = M::Language::DebugGet("main/trailer", { listBaseAll.front()->name2, listBaseAll.front()->OpenInfoTipMain() });
 }
 
 void MainFuncTrailer::onClick()

@@ -6,11 +6,14 @@
 #include "data/ports/limitgift.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
+#include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewloader.h"
+#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewnotouch.h"
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,
@@ -20,16 +23,18 @@ DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, 
 namespace {
 
 Ref<MainController> running;
-void ForgetNext()
-{
+/// What the player had before them at the last press.
+std::vector<Ref<UIView>> pressedIn;
+
+const bool registered = OnFreshStart([] {
+    running = nullptr;
+    pressedIn.clear();
+});
+const bool forgets = DataPort::OfAccount([] {
     MainController::READY_OPEN_NAME.clear();
     MainController::READY_OPEN_DATA = {};
     MainController::inCityType = MainController::InCityType::NORMAL;
-}
-const bool registered = OnFreshStart([] {
-    running = nullptr;
-    ForgetNext();
-}) && DataPort::AtReset(&ForgetNext); // the next account's town opens nothing of the last one's
+});
 
 std::map<std::string, MainController::Rule, std::less<>>& Rules()
 {
@@ -66,6 +71,48 @@ void CloseAllIn(const Ref<GameObject>& layer, std::string_view besides)
             UIViewSwitcher::SetState(view->object->name, ViewState::Hide);
 }
 
+/// Returns the layers for screens, from back to front.
+std::array<Ref<GameObject>, 6> AllLayers()
+{
+    return { MainController::ContainerNormal(), MainController::ContainerFarm(), MainController::ContainerMiddle(),
+        MainController::ContainerTop(), MainController::ContainerFrontTop(), UIController::CanvasFront() };
+}
+
+/// Returns the screens and windows of a layer that the player has before them. Lines that only float by don't count.
+std::vector<Ref<UIView>> StandingIn(const Ref<GameObject>& layer)
+{
+    auto views = layer ? layer->FindAll<UIView>() : std::vector<Ref<UIView>>();
+    std::erase_if(views, [&](const Ref<UIView>& view) {
+        return view->transform->Parent() != layer || view->viewState != ViewState::Show || view->touch != Touchable::On
+            || UIViewManager::instance().IsLeaving(*view);
+    });
+    return views;
+}
+
+/// Questions wait for an answer, whatever else opens.
+bool IsQuestion(const Ref<UIView>& view) { return view->object->name == UIViewName::TIP_DIALOG; }
+
+/// A page has the title bar above it, with the way back; everything else is a window.
+bool IsPage(const std::string& viewName)
+{
+    const auto* isBack = templates.Has(viewName) ? templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack") : nullptr;
+    return isBack && *isBack;
+}
+
+/// Pages lie below the title bar. The windows in the layers above, of which one led there, would cover them. What has come by itself
+/// since the press, such as a celebration, stays.
+void MakeWay(const Ref<GameObject>& layer)
+{
+    const auto layers = AllLayers();
+    const auto own = std::ranges::find(layers, layer);
+    if (!layer || own == layers.end())
+        return;
+    for (auto above = std::max(own + 1, layers.begin() + 3); above != layers.end(); ++above)
+        for (const Ref<UIView>& view : StandingIn(*above))
+            if (!IsQuestion(view) && std::ranges::find(pressedIn, view) != pressedIn.end())
+                UIViewSwitcher::SetState(view->object->name, ViewState::Hide);
+}
+
 }
 
 bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Rules().emplace(viewName, std::move(rule)).second; }
@@ -86,7 +133,11 @@ void MainController::OnCreate()
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
     LimitGiftValueChanged();
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->pressEnded.Add(*this, &MainController::OnPressed);
 }
+
+void MainController::OnPressed() { pressedIn = OpenScreens(); }
 
 void MainController::OnDestroy() { StopSound(); }
 
@@ -96,6 +147,25 @@ Ref<GameObject> MainController::ContainerFarm() { return running ? ObjectOf(runn
 Ref<GameObject> MainController::ContainerMiddle() { return running ? ObjectOf(running->m_ContainerMiddle) : nullptr; }
 Ref<GameObject> MainController::ContainerTop() { return running ? ObjectOf(running->m_ContainerTop) : nullptr; }
 Ref<GameObject> MainController::ContainerFrontTop() { return running ? ObjectOf(running->m_ContainerFrontTop) : nullptr; }
+
+Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
+{
+    const auto layers = AllLayers();
+    const auto own = std::ranges::find(layers, usual);
+    if (!usual || own == layers.end())
+        return usual; // a place within another screen
+    const auto top = std::find_if(
+        layers.rbegin(), std::reverse_iterator(own), [](const auto& layer) { return !std::ranges::all_of(StandingIn(layer), IsQuestion); });
+    return top == std::reverse_iterator(own) ? usual : *top;
+}
+
+std::vector<Ref<UIView>> MainController::OpenScreens()
+{
+    std::vector<Ref<UIView>> open;
+    for (const auto& layer : AllLayers())
+        std::ranges::copy(StandingIn(layer), std::back_inserter(open));
+    return open;
+}
 
 bool MainController::IsLayer(const Ref<GameObject>& object)
 {
@@ -152,11 +222,22 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         return false;
     const ScreenPlace place = PlaceOf(viewName);
     const auto layer = LayerObject(place.layer);
-    const auto parent = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
+    const auto usual = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
+    const bool isPage = !running || IsPage(viewName);
+    if (isPage)
+        MakeWay(usual);
+    const auto parent = isPage ? usual : TopLayer(usual);
     UIViewNoTouch::OnShow(UIController::CanvasFront());
     const bool isNormal = parent && parent == ContainerNormal();
-    UIViewSwitcher::LoadToState(parent, viewName, ViewState::Show, std::move(options.data), { .additional = options.isAdd || place.isAdd },
-        std::move(options.callBack), options.isShowLoading);
+    const Ref<UIView> standing = UIViewManager::FindStanding(viewName);
+    const bool hasNews = standing && options.data;
+    const ViewMove how { .additional = !isPage || options.isAdd || place.isAdd };
+    UIViewSwitcher::LoadToState(
+        parent, viewName, ViewState::Show, std::move(options.data), how, std::move(options.callBack), options.isShowLoading);
+    if (standing)
+        standing->transform->Index(SIZE_MAX);
+    if (hasNews) // it shows already, and takes the new data only when it is told
+        standing->stateTransform(ViewState::Show).callBeforeEnterState();
     if (isNormal)
         for (const auto& view : ContainerMiddle()->FindAll<UIView>())
             view->object->Destroy();

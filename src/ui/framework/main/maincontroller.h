@@ -16,13 +16,14 @@ struct OpenOptions {
 };
 
 /// The main screen of the town. It opens and closes all other screens by name: `MainController::OpenUI(UIViewName::MAIL)`,
-/// `MainController::OpenUI("TipItem", { .data = item, .isAdd = true })`.
+/// `MainController::OpenUI("TipItem", { .data = item })`. A window opens on top of all that the player has before them, and closing
+/// it leads back there. A page, which has the title bar above it, takes the place of the last one; the windows above go.
 class MainController : public UIViewController<> {
 public:
     /// Opens a screen. Returns false if it is refused: because it is locked, or because another one was requested less than a
     /// tenth of a second ago.
     static bool OpenUI(const std::string& viewName, OpenOptions options = {});
-    /// Opens a screen and closes all screens in the layers above.
+    /// Opens a screen in its own layer and closes all screens in the layers above.
     static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
     /// Opens a screen again for "back", without the delay between two requests.
     static bool Reopen(const std::string& viewName, OpenOptions options);
@@ -38,6 +39,10 @@ public:
     static Ref<GameObject> ContainerMiddle();
     static Ref<GameObject> ContainerTop();
     static Ref<GameObject> ContainerFrontTop();
+    /// Returns the screens and windows that the player has before them, in all layers, from back to front.
+    static std::vector<Ref<UIView>> OpenScreens();
+    /// Returns the layer in which a window lies on top of all that the player has before them: its usual one, or one above that.
+    static Ref<GameObject> TopLayer(const Ref<GameObject>& usual);
     /// Returns whether an object is one of the layers for screens.
     static bool IsLayer(const Ref<GameObject>& object);
     static void setShowCont(bool isShow);
@@ -101,6 +106,7 @@ protected:
 
 private:
     static bool Open(std::string& viewName, OpenOptions& options);
+    void OnPressed();
     void OnClickOpenUI(const std::string& viewName) { OpenUI(viewName); }
     void OnClickMainMission();
     void OnClickChargeBtn();

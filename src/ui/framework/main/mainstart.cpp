@@ -1,6 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "core/game/singleton.h"
+#include "core/gamevo.h"
 #include "core/theworld.h"
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
@@ -24,6 +25,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/popups.h"
+#include "net/playernews.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
@@ -52,30 +54,38 @@ private:
 };
 DESCRIBE(PlotWait)
 
-/// Asks which events run when the player arrives, and again whenever a day has begun: then some end, and others begin.
+/// Asks which events run when the player arrives, when one of them has a new prize, and whenever a day has begun: then some end, and others
+/// begin. The server says when that is, as its clock may be a little behind.
 class RunningEvents : public Component {
 private:
     void OnFrame() override
     {
-        const int32_t now = Singleton::Instance()->curServerTime(), day = 86'400;
-        if (now < next_)
+        constexpr int32_t day = 86'400, pause = 5;
+        const int32_t now = Singleton::Instance()->curServerTime(), today = Singleton::Instance()->dayZero;
+        const bool isDue = shown_ != today || now >= today + day || DataPort::redV2->HasServerData(RedMessage::RedNodeType::Plan);
+        if (!isDue || std::abs(now - asked_) < pause)
             return;
-        next_ = now + day - (now - Singleton::Instance()->dayZero) % day;
+        asked_ = now;
         Request("Plan.getData").Quietly().Send(*this, &RunningEvents::Show);
     }
     void Show(const json::object& reply)
     {
+        const int32_t today = Singleton::Instance()->dayZero;
+        const bool isNewDay = std::exchange(shown_, today) != today;
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*plans);
         for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
             button->UpdateUI();
-        DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
         DataPort::redV2->UpdateDataByCache();
-        DataPort::redMessage->BeginDay(); // some dots show once a day
+        if (isNewDay) {
+            DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
+            DataPort::redMessage->BeginDay(); // some dots show once a day
+        }
         DataPort::redV2->UpdateAll();
+        world.Get<PlayerNews>().changed();
     }
 
-    int32_t next_ = 0;
+    int32_t shown_ = 0, asked_ = 0; // the day that is shown, and when the server was asked last
 };
 DESCRIBE(RunningEvents)
 
@@ -159,7 +169,7 @@ void MainController::OnStart()
 {
     objBtnRankCharge->Shown(IsShowRankCharge);
     objBtnRankUse->Shown(IsShowRankUseSpar);
-    if (SocketServer::connected()) // alone, as in pictures and tests, it has nobody to ask
+    if (GameVO::status == GameVO::GameStatus::InGame) // without a login, as in pictures and tests, it has nobody to ask
         Start(Arrive());
 }
 
@@ -173,6 +183,8 @@ void MainController::FirstLogin()
 
 Routine MainController::Arrive()
 {
+    if (!SocketServer::connected())
+        co_await Until(&SocketServer::connected); // a broken line stands again soon
     Run(services);
     co_await NextFrame();
     if (!DataPort::isFirstLogin)

@@ -74,6 +74,25 @@ std::map<std::string, float> ListsOf(GameObject& view)
     return lists;
 }
 
+std::map<std::string, int32_t> TabsOf(GameObject& view)
+{
+    std::map<std::string, int32_t> chosen;
+    for (const auto& tabs : view.FindAll<TabController>(Look::Everywhere))
+        chosen[PathOf(*tabs->object, view)] = tabs->Chosen();
+    return chosen;
+}
+
+/// Notes how the player leaves a screen, so that they find it so when they come back: what it shows, its tabs and its lists.
+void NoteState(TopVO& entry)
+{
+    const auto screen = entry.view->Find<UIViewController<>>();
+    if (screen && !entry.isDataNoted)
+        if (Any left = screen->LeftWith())
+            entry.data = std::move(left);
+    entry.tabs = TabsOf(*entry.view);
+    entry.lists = ListsOf(*entry.view);
+}
+
 auto Find(std::string_view name)
 {
     return std::ranges::find(history, name, [](const auto& entry) -> std::string_view { return entry->viewName; });
@@ -101,8 +120,11 @@ void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
 
 void MainTopBtn::ReturnWith(std::string_view viewName, Any data)
 {
-    if (const auto entry = Find(viewName); entry != history.end())
-        (*entry)->data = std::move(data);
+    const auto entry = Find(viewName);
+    if (entry == history.end())
+        return;
+    (*entry)->data = std::move(data);
+    (*entry)->isDataNoted = true;
 }
 
 void MainTopBtn::OnCreate()
@@ -191,7 +213,7 @@ void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
     closedAt = world.clock.RealNow();
     const auto closing = Find(vo.viewName);
     if (closing != history.end() && (*closing)->isView && (*closing)->view)
-        (*closing)->lists = ListsOf(*(*closing)->view);
+        NoteState(**closing);
     if (closing == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
     std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
@@ -244,7 +266,8 @@ void MainTopBtn::ChooseTabs()
     constexpr int32_t deepest = 3; // a page may have tabs of its own, which are there only when it shows
     for (int32_t depth = 0; depth < deepest && entry.view; ++depth)
         for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
-            if (const auto chosen = entry.tabs.find(tabs->object->name); chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
+            if (const auto chosen = entry.tabs.find(PathOf(*tabs->object, *entry.view));
+                chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
                 tabs->Press(chosen->second);
     filled_ = entry;
     tries_ = 40;
@@ -268,12 +291,6 @@ void MainTopBtn::ScrollLists()
         Later(0.05, "ScrollLists");
 }
 
-void MainTopBtn::NoteTab(const std::string& viewName, const std::string& tabs, int32_t index)
-{
-    if (const auto entry = Find(viewName); entry != history.end())
-        (*entry)->tabs[tabs] = index;
-}
-
 // ---- The buttons ----
 
 void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
@@ -289,7 +306,7 @@ void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
 
 void MainTopBtn::OnClickBack()
 {
-    if (!history.empty())
+    if (!history.empty() && !isGoingHome_)
         Leave(Way::Back, &MainTopBtn::GoBack);
 }
 
@@ -347,6 +364,7 @@ void MainTopBtn::OnClickCityAfter()
 {
     if (history.empty())
         return;
+    isGoingHome_ = true; // the back event of a page may press "back" itself
     for (const auto& entry : std::vector(history)) {
         const auto view = entry->isView ? UIViewManager::FindPanel(entry->viewName) : nullptr;
         if (!entry->isView && entry->view)
@@ -357,6 +375,7 @@ void MainTopBtn::OnClickCityAfter()
             view->evt();
         MainController::CloseUI(entry->viewName);
     }
+    isGoingHome_ = false;
     history.clear();
     CloseWindows();
     Teach::StepNext(-1);

@@ -14,7 +14,8 @@ struct TopVO {
     Ref<GameObject> contParent; // parent for opening it again
     Any data;
     bool hasHelp = false;
-    std::map<std::string, int32_t> tabs; // the chosen ones, by the name of their control
+    bool isDataNoted = false; // `data` was set by ReturnWith since the screen opened
+    std::map<std::string, int32_t> tabs; // the chosen ones, by their path
     std::map<std::string, float> lists; // how far the player has scrolled them, by their path
 };
 
@@ -34,10 +35,9 @@ public:
     /// Removes screens that are being closed for good, so that "back" doesn't lead there. If no other one shows, the player is in town
     /// again, and the history is over.
     static void Forget(const std::vector<std::string_view>& closing);
-    /// When the player comes back to this screen, it opens with that data in place of its last.
+    /// When the player comes back to this screen, it opens with that data. Only screens whose data is an order need this, such as
+    /// "the gems of that piece": others open with what they show when they close (see UIViewController::LeftWith).
     static void ReturnWith(std::string_view viewName, Any data);
-    /// The player has chosen a tab of a screen, and finds it chosen after coming back.
-    static void NoteTab(const std::string& viewName, const std::string& tabs, int32_t index);
 
     void AddHistory(TopVO entry);
     /// Inserts a screen to which "back" returns from the current one.
@@ -77,4 +77,5 @@ private:
     TopVO reopened_; // its tabs are yet to be chosen
     TopVO filled_; // its lists are yet to be scrolled
     int32_t tries_ = 0;
+    bool isGoingHome_ = false;
 };

@@ -11,5 +11,9 @@ public:
     bool areOff = false;
 };
 
+/// Returns whether a window or a notice takes the touches that the town would get. Then the player's figure stands still, and nobody
+/// begins to talk.
+bool IsTownCovered(World& world);
+
 /// Returns whether the player sees the town, with nothing over the main screen.
 bool IsTownOnTop(World& world);

@@ -28,9 +28,8 @@ const bool fresh = OnFreshStart([] {
     isOpen = false;
     levels.clear();
     then = nullptr;
-    TipEvaluate::oldLv = 0;
 });
-const bool forgets = DataPort::AtReset([] { TipEvaluate::oldLv = 0; }); // the level that another account had
+const bool forgets = DataPort::OfAccount([] { TipEvaluate::oldLv = 0; });
 
 const bool registered = OnReplyKey("ratingInit", [](const json::value& setting, const json::object&) {
     const json::object& members = setting.as_object();

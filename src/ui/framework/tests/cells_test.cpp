@@ -67,6 +67,10 @@ TEST_F(CellsTest, ACellHoldsWhatItWasGivenLast)
     EXPECT_EQ(clicks, 1) << "the screen's own handler replaces the tip";
     cell->Show(New<User_item>(1302, 3));
     EXPECT_EQ(ui->TextOf("txtNum"), "3");
+    EXPECT_FALSE(ui->Find("markPiece")) << "a whole thing doesn't look like a fragment";
+    cell->Data(New<CommonCellData>(std::string("pf_1003:12")));
+    EXPECT_TRUE(ui->Find("markPiece"));
+    cell->Show(New<User_item>(1302, 3));
     EXPECT_TRUE(cell->Data()->originData.Is<User_item>());
     const auto face = New<CommonCellData>(std::string("p_1002:1"));
     face->vip = 6;
@@ -155,28 +159,21 @@ TEST_F(CellsTest, ASharedPictureShowsTheMarkInsteadOfTheButton)
 
 TEST_F(CellsTest, APagerStaysWithinItsPages)
 {
-    const auto left = ui->AddChild<Button>("left"), right = ui->AddChild<Button>("right");
-    const auto text = ui->AddChild<Label>();
-    left->at = layout::Anchor::Read("left");
-    right->at = layout::Anchor::Read("right");
-    left->text = right->text = "o";
-    std::vector<int> shown;
-    auto pages = std::make_unique<PageManage<int>>(
-        PageMaangeVO<int> { left, right, text, 3, [&](const std::vector<int>& items) { shown = items; } });
-    pages->setData({ 1, 2, 3, 4, 5, 6, 7, 8, 9, 10 });
+    const auto pages = templates.Make<PageManage>("Pager", *ui);
+    const auto shown = [&] { return pages->Page<int>(); };
+    pages->num = 3;
+    pages->setData(std::vector { 1, 2, 3, 4, 5, 6, 7, 8, 9, 10 });
     for (int i = 0; i < 5; ++i)
-        ui->Click("right");
-    EXPECT_EQ(text->text, "4/4");
-    EXPECT_EQ(shown, std::vector { 10 });
-    ui->Click("left");
-    EXPECT_EQ(shown, (std::vector { 7, 8, 9 }));
-    pages->setData({ 1, 2, 3, 4 }, false);
-    EXPECT_EQ(text->text, "2/2") << "the list shrank by a page and more";
-    pages->setData({});
-    EXPECT_EQ(text->text, "1/1");
-    EXPECT_EQ(shown, std::vector<int>());
-    pages.reset();
-    ui->Click("right"); // the buttons may live longer than the screen that used them
+        ui->Click("btnRight");
+    EXPECT_EQ(ui->TextOf("txtPage"), "4/4");
+    EXPECT_EQ(shown(), std::vector { 10 });
+    ui->Click("btnLeft");
+    EXPECT_EQ(shown(), (std::vector { 7, 8, 9 }));
+    pages->setData(std::vector { 1, 2, 3, 4 }, false);
+    EXPECT_EQ(ui->TextOf("txtPage"), "2/2") << "the list shrank by a page and more";
+    pages->setData(std::vector<int>());
+    EXPECT_EQ(ui->TextOf("txtPage"), "1/1");
+    EXPECT_TRUE(shown().empty());
 }
 
 namespace {

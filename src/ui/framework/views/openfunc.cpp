@@ -217,7 +217,9 @@ void OpenFunc::OnStart()
 void OpenFunc::AskForNotices()
 {
     if (DataPort::user->data && DataPort::user->data->lv >= data_->lv && !std::exchange(hasAsked_, true))
-        Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh);
+        Request("NoticeAct.initNoticeAct").Quietly().Send(*this, &OpenFunc::Refresh, [](OpenFunc& button) {
+            button.hasAsked_ = false; // the next change asks again
+        });
 }
 
 void OpenFunc::Refresh()

@@ -1,75 +1,55 @@
 #pragma once
 
+#include "platform/any.h"
 #include "platform/ui/widgets.h"
 
-/// The elements of a pager: two buttons, the text between them, and the screen that fills its cells.
-template <class T>
-struct PageMaangeVO {
-    Ref<Widget> btnLeft, btnRight;
-    Ref<Label> txtPage; // "2/5"
-    int32_t num = 1; // entries on a page
-    std::function<void(const std::vector<T>&)> updatePage;
-    int32_t fewest = 1; // pages of an empty list: "1/1", or "0/0" with 0
-};
-
-/// Handles the buttons of a pager.
-class PageButtons : public Component {
+/// Shows a list page by page, with two buttons and the number of the page. The screen draws what belongs to the page:
+///
+///     <Pager id="pages" num="20" turned="DrawPage"/>
+///     pages->setData(records);                                   // calls DrawPage, which asks
+///     for (const Ptr<User_item>& item : pages->Page<Ptr<User_item>>()) ...
+class PageManage : public Row {
 public:
-    std::function<void(int32_t by)> turn;
-
-    void Left() { turn(-1); }
-    void Right() { turn(1); }
-};
-
-/// Shows a list page by page. It is a member of the screen.
-template <class T>
-class PageManage {
-public:
-    explicit PageManage(PageMaangeVO<T> settings)
-        : vo(std::move(settings))
+    /// Sets the list, and begins with its first page or stays at the present one. If the list has become shorter, that is at most its
+    /// last page.
+    template <class T>
+    void setData(const std::vector<T>& items, bool isResetPage = true)
     {
-        buttons_ = vo.btnLeft->object->template Add<PageButtons>();
-        buttons_->turn = [this](int32_t by) { Go(pageCurr + by); };
-        vo.btnLeft->click.Add(*buttons_, &PageButtons::Left);
-        vo.btnRight->click.Add(*buttons_, &PageButtons::Right);
-    }
-    ~PageManage()
-    {
-        if (buttons_)
-            buttons_->Destroy(When::Now);
-    }
-    PageManage(const PageManage&) = delete;
-    PageManage& operator=(const PageManage&) = delete;
-
-    /// Sets the list. If it has become shorter, the current page is at most its last page.
-    void setData(std::vector<T> items, bool isResetPage = true)
-    {
-        listData = std::move(items);
-        Go(isResetPage ? 0 : pageCurr);
+        all_.assign(items.begin(), items.end());
+        Go(isResetPage ? 0 : current_);
     }
 
     /// Turns to the page with that entry.
-    void Show(size_t place) { Go(int32_t(place) / vo.num); }
-    void Redraw() { Go(pageCurr); }
+    void Show(size_t place) { Go(int32_t(place) / num); }
+    void Redraw() { Go(current_); }
 
-    const std::vector<T>& All() const { return listData; }
-    int32_t PageMax() const { return std::max(vo.fewest, (int32_t(listData.size()) + vo.num - 1) / vo.num); }
+    int32_t PageMax() const { return std::max(fewest, (int32_t(all_.size()) + num - 1) / num); }
+    /// Returns the entries of the present page, and those of all pages.
+    template <class T> std::vector<T> Page() const { return Part<T>(size_t(current_ * num), size_t(num)); }
+    template <class T> std::vector<T> All() const { return Part<T>(0, all_.size()); }
+
+    int32_t num = 1; // entries on a page
+    int32_t fewest = 1; // pages of an empty list: "1/1", or "0/0" with 0
+    Signal<> turned; // another page, or other entries
 
 private:
-    void Go(int32_t page)
+    template <class T>
+    std::vector<T> Part(size_t from, size_t count) const
     {
-        pageCurr = std::clamp(page, 0, std::max(0, PageMax() - 1));
-        const auto from = listData.begin() + std::min(ptrdiff_t(listData.size()), ptrdiff_t(pageCurr) * vo.num);
-        const auto to = from + std::min(listData.end() - from, ptrdiff_t(vo.num));
-        vo.txtPage->text = std::to_string(std::min(pageCurr + 1, PageMax())) + "/" + std::to_string(PageMax());
-        vo.btnLeft->grey = pageCurr == 0;
-        vo.btnRight->grey = pageCurr + 1 >= PageMax();
-        if (vo.updatePage)
-            vo.updatePage(std::vector<T>(from, to));
+        std::vector<T> part;
+        for (size_t i = from; i < std::min(from + count, all_.size()); ++i)
+            if constexpr (std::same_as<T, Any>)
+                part.push_back(all_[i]);
+            else
+                part.push_back(*all_[i].template Value<T>());
+        return part;
     }
+    void Go(int32_t page);
+    void OnClickLeft() { Go(current_ - 1); }
+    void OnClickRight() { Go(current_ + 1); }
 
-    PageMaangeVO<T> vo;
-    std::vector<T> listData;
-    int32_t pageCurr = 0;
-    Ref<PageButtons> buttons_;
+    Ref<Button> btnLeft, btnRight;
+    Ref<Label> txtPage; // "2/5"
+    std::vector<Any> all_;
+    int32_t current_ = 0;
 };

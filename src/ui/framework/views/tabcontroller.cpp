@@ -18,7 +18,12 @@ bool IsLocked(const Widget& tab)
 
 }
 
-void TabController::OnStart() { OnSwitchTab(Chosen()); }
+/// The screen may have chosen a tab already, perhaps with something to show there.
+void TabController::OnStart()
+{
+    if (!hasBegun_)
+        OnSwitchTab(Chosen());
+}
 
 std::vector<Widget*> TabController::Buttons() const
 {
@@ -29,6 +34,7 @@ std::vector<Widget*> TabController::Buttons() const
 
 void TabController::OnSwitchTab(int32_t index)
 {
+    hasBegun_ = true;
     curIndex_ = index;
     const auto buttons = Buttons();
     if (size_t(index) < buttons.size() && IsLocked(*buttons[size_t(index)]))
@@ -52,7 +58,6 @@ void TabController::ShowPage(int32_t index)
     const auto screen = Above<UIView>(*this);
     if (!screen)
         return;
-    MainTopBtn::NoteTab(screen->object->name, object->name, index);
     for (const auto& element : screen->object->FindAll<Widget>(Look::Everywhere))
         if (const auto page = std::ranges::find(pages, element->object->name); page != pages.end())
             element->Shown(page - pages.begin() == index);
@@ -62,10 +67,8 @@ void TabController::ShowPage(int32_t index)
 
 void TabController::OnClickInside(Widget& clicked)
 {
-    const auto buttons = Buttons();
-    const auto tab = std::ranges::find(buttons, &clicked);
-    if (tab != buttons.end())
-        OnSwitchTab(int32_t(tab - buttons.begin()));
+    if (const int32_t index = IndexOf(clicked); index >= 0)
+        OnSwitchTab(index);
 }
 
 void TabController::hide(int32_t index)

@@ -28,4 +28,5 @@ private:
     void ShowPage(int32_t index);
 
     int32_t curIndex_ = 0;
+    bool hasBegun_ = false;
 };

@@ -1,5 +1,6 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include "net/playernews.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "platform/guid.h"
@@ -17,6 +18,13 @@ void UIViewController<>::SetUpCallback()
     show.callAfterEnterState.Add(*this, &UIViewController::OnAfterShow);
     hide.callBeforeEnterState.Add(*this, &UIViewController::OnBeforeHide);
     hide.callAfterEnterState.Add(*this, &UIViewController::OnAfterHide);
+    world.Get<PlayerNews>().changed.Add(*this, &UIViewController::HearNews);
+}
+
+void UIViewController<>::HearNews()
+{
+    if (view && view->object->ActiveInScene())
+        OnRecordsChanged();
 }
 
 void UIViewController<>::OnBackKey()

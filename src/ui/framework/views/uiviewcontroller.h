@@ -60,6 +60,9 @@ public:
 
     /// Called for the phone's back button or Escape while this screen is the topmost. It closes the screen.
     virtual void OnBackKey();
+    /// Returns the argument with which the screen opens when the player comes back to it, or nothing for the present one. Called
+    /// when it closes.
+    virtual Any LeftWith() const { return {}; }
 
 protected:
     void OnCreate() override { SetUpCallback(); }
@@ -69,10 +72,16 @@ protected:
     virtual void OnAfterShow() { }
     virtual void OnBeforeHide() { }
     virtual void OnAfterHide() { }
+    /// Called while the screen shows whenever the player's records have changed, by whatever reply: prices, counts and conditions are
+    /// drawn anew here.
+    virtual void OnRecordsChanged() { }
     /// Returns the argument with which the screen was opened. It is kept until the view is destroyed.
     virtual Any GetPinelineData() const;
     /// Calls `take`, and closes the screen if that throws, because the window would be empty.
     void TakeOrClose(const std::function<void()>& take);
+
+private:
+    void HearNews();
 };
 
 /// Shows one T. `UpdateUI` is called whenever `Data()` is set.
@@ -98,6 +107,9 @@ protected:
 /// A screen whose data is set each time it opens.
 template <class T>
 class UIViewController : public DataBound<T, UIViewController<void>> {
+public:
+    Any LeftWith() const override { return Bound<T>::IsNone(this->data) ? Any() : Any(this->data); }
+
 protected:
     void OnBeforeShow() override
     {

@@ -73,6 +73,12 @@ Ref<UIView> UIViewManager::FindPanel(std::string_view name)
     return nullptr;
 }
 
+Ref<UIView> UIViewManager::FindStanding(std::string_view name)
+{
+    const Ref<UIView> view = FindPanel(name);
+    return view && view->object->Active() && !instance().IsLeaving(*view) ? view : nullptr;
+}
+
 bool UIViewManager::HasPanelActiv(std::string_view name)
 {
     const auto view = FindPanel(name);

@@ -36,6 +36,8 @@ public:
     /// Returns a view by name, or null. Views that are being destroyed aren't found.
     static Ref<UIView> FindPanel(std::string_view name);
     static bool HasPanelActiv(std::string_view name);
+    /// The same for a view that shows and is to stay: one on its way out takes nothing more.
+    static Ref<UIView> FindStanding(std::string_view name);
 
     /// Changes the state of a view because somebody wishes it now: what was wished of the view before no longer counts, and
     /// neither do other views that are still coming in the same place.

@@ -1,6 +1,7 @@
 #include "ui/framework/views/uiviewpipeline.h"
 
 #include "core/theworld.h"
+#include "ui/framework/main/maintopbtn.h"
 
 #include <map>
 
@@ -29,7 +30,11 @@ Any UIViewPipeline::Get(const std::string& viewName, bool clear)
     return data;
 }
 
-void UIViewPipeline::Remove(const std::string& viewName) { pipeline.erase(viewName); }
+void UIViewPipeline::Remove(const std::string& viewName)
+{
+    pipeline.erase(viewName);
+    MainTopBtn::ReturnWith(viewName, {});
+}
 
 uint64_t UIViewPipeline::Number(const std::string& viewName)
 {
@@ -40,5 +45,5 @@ uint64_t UIViewPipeline::Number(const std::string& viewName)
 void UIViewPipeline::Remove(const std::string& viewName, uint64_t number)
 {
     if (number != 0 && Number(viewName) == number)
-        Remove(viewName);
+        pipeline.erase(viewName);
 }

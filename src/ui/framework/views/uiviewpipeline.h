@@ -8,6 +8,7 @@ class UIViewPipeline {
 public:
     static void Add(const std::string& viewName, Any data);
     static Any Get(const std::string& viewName, bool clear = false);
+    /// Forgets the argument of a screen that has done what it asked for, so that "back" doesn't ask for it again.
     static void Remove(const std::string& viewName);
 
     /// Returns a number that identifies the current argument, or 0 if there is none. By it a view removes only its own argument.

@@ -238,7 +238,8 @@ const tour::Words words {
             run.TheClient().Pass(args.Number(0));
         } },
     { "round NUMBER [SECONDS]", "fights until that round goes on, and the player's hero stands in it", AwaitRound },
-    { "cut", "the line to the room service breaks", [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(); } },
+    { "cut", "the line to the room service breaks",
+        [](Run& run, const Args&) { run.TheClient().world.Get<Rooms>().Disconnect(Leaving::ToComeBack); } },
     { "slow SECONDS", "the device draws four pictures a second for so long",
         [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0), 0.25); } },
     { "fighting [SECONDS]", "until the battle goes on",

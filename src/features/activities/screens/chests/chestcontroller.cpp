@@ -63,6 +63,9 @@ void GulfTreasureChestContorller::OnDestroy()
         running = nullptr;
 }
 
+/// A page that covers the beach ends the opening.
+void GulfTreasureChestContorller::OnDisable() { CancelOpenChest(); }
+
 void GulfTreasureChestContorller::UpdateChest()
 {
     for (int32_t id = 1; id <= chestNum; ++id) {
@@ -141,8 +144,7 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
 
 void GulfTreasureChestContorller::CancelOpenChest()
 {
-    curSelectChest = nullptr;
-    if (!opening_.Running())
+    if (!std::exchange(curSelectChest, nullptr))
         return;
     opening_.Stop();
     if (const auto screen = GulfTreasure::instance())

@@ -21,6 +21,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;
+    void OnDisable() override;
     void UpdateChest();
     void OnValueChanged(Ptr<User_chest_common> record);
     Routine Open(Ref<GulfTreasureChest> chest, float seconds);

@@ -23,6 +23,7 @@
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
@@ -58,6 +59,7 @@ const bool told = OnBroadcast("Chest", [](const json::object& push) {
     const auto news = New<TipGotoData>();
     news->info = News(name);
     news->closeTime = 12;
+    news->isShowBtn = OpenFunc::IsOpen(UIViewName::GULFTREASURE);
     TipPort::ViewGoto(news);
 });
 
@@ -109,8 +111,11 @@ void GulfTreasure::OnFrame()
 {
     const auto main = MainBarShowHide::instance();
     const bool isCovered = main && main->HasOpenPage();
-    if (bars->Shown() == isCovered)
+    if (bars->Shown() == isCovered) {
         bars->Shown(!isCovered);
+        if (!isCovered)
+            ShowOthers(); // the scene has just shown everybody
+    }
     view->touch = isCovered ? Touchable::Through : Touchable::On; // the back key belongs to the page then
 }
 
@@ -221,7 +226,6 @@ void GulfTreasure::OnClickFormation()
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::NORMAL;
     lineUp->btnType = 1;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 

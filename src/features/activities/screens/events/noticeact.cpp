@@ -8,6 +8,7 @@
 #include "features/activities/model/noticeactport.h"
 #include "features/activities/model/signport.h"
 #include "net/request.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/sceneutils.h"
 #include "ui/framework/views/uicontroller.h"
@@ -24,7 +25,7 @@ constexpr int32_t signTab = 3; // of the activity hall
 size_t Idx = 0; // of the notice that is shown
 bool isFirst = true; // the notices weren't left since the login
 
-const bool forgets = DataPort::AtReset([] {
+const bool forgets = DataPort::OfAccount([] {
     Idx = 0;
     isFirst = true;
 });
@@ -116,7 +117,7 @@ void NoticeAct_Controller::OnClickKnow()
 void NoticeAct_Controller::OnClickOpen()
 {
     const Target* target = Idx < Notices().size() ? FindTarget(Notices()[Idx]->func) : nullptr;
-    if (!target)
+    if (!target || !OpenFunc::IsOpen(target->view, target->data, true))
         return;
     SavePreference();
     isFirst = false;
@@ -132,7 +133,7 @@ void NoticeAct_Controller::OnClickClose()
         return;
     if (DataPort::sign->HasSignBuyServerOrDay(Port_sign::Week))
         MainController::OpenUI("Activity", { .data = signTab });
-    else if (DataPort::sign->HasSignBuyMth())
+    else if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen("SignMthPanel"))
         MainController::OpenUI("SignMthPanel");
 }
 

@@ -113,6 +113,17 @@ void DigGems::OnDestroy()
         running = nullptr;
 }
 
+/// Whoever comes back finds the map that they left.
+void DigGems::OnBeforeShow()
+{
+    const auto left = GetPinelineData().Record<DigGem_voCellList>();
+    if (!left)
+        return;
+    left->Refresh();
+    if (left->user)
+        OpenDigMap(left);
+}
+
 void DigGems::OnBeforeHide() { objMane->Shown(false); }
 
 void DigGems::UpdateUI()
@@ -128,12 +139,14 @@ void DigGems::OpenDigMap(const Ptr<DigGem_voCellList>& vo)
     objList->Shown(false);
     objDiging->Shown(true);
     objDiging->SetData(vo);
+    level_ = vo;
 }
 
 void DigGems::OnClickBackList()
 {
     objList->Shown(true);
     objDiging->Shown(false);
+    level_ = nullptr;
 }
 
 void DigGems::ClickHelp() { TipPort::ViewExplain(41); }

@@ -34,11 +34,14 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnDestroy() override;
+    void OnBeforeShow() override;
     void OnBeforeHide() override;
+    Any LeftWith() const override { return level_; }
     void UpdateUI();
     void ClickHelp();
 
     Ref<Widget> objMane;
     Ref<List> objList;
     Ref<DigGem_panelDig> objDiging;
+    Ptr<DigGem_voCellList> level_; // whose map shows
 };

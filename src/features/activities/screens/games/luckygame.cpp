@@ -93,6 +93,8 @@ void LuckyGameController::OnDisable()
     TipPort::ViewUnblock(*this);
     if (!DataPort::activityYY)
         return;
+    if (!running_.empty()) // a new day has made the panel anew
+        TipPort::ViewAwardList(std::exchange(running_, {}));
     Logs().OnInsertData.Remove(*this, &LuckyGameController::UpdateView);
     Logs().ClearData();
 }
@@ -255,6 +257,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
             TipPort::ViewAwardList(values::TextForm(*awards));
         return;
     }
+    running_ = awards ? values::TextForm(*awards) : "";
     TipPort::ViewBlock(*this);
     const json::value* slots = reply.if_contains("nums");
     listTenData = slots ? values::Numbers(values::TextForm(*slots)) : std::vector<int32_t>();
@@ -283,8 +286,8 @@ void LuckyGameController::RunNext(const json::object& reply)
 void LuckyGameController::OnAnimationComplete(const json::object& reply)
 {
     TipPort::ViewUnblock(*this);
-    if (const json::value* awards = reply.if_contains("wheelAwards"))
-        MainController::Reopen("TipAwardNew", { .data = values::TextForm(*awards) });
+    if (!running_.empty())
+        MainController::Reopen("TipAwardNew", { .data = std::exchange(running_, {}) });
     handlerData(reply);
 }
 

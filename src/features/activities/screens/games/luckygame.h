@@ -72,6 +72,7 @@ private:
     int32_t endTime = -1;
     int32_t freeTimes = 0; // free spins that there are in all
     int32_t totalSpar = 0;
+    std::string running_; // what a run will show at its end
     std::vector<int32_t> listTenData; // the slots of ten spins that the highlight has still to visit
     int32_t tried_ = 0;
     bool hasLeft_ = false;

@@ -436,6 +436,7 @@ void ActivTurnDisc::Lose()
 void ActivTurnDisc::GoOn()
 {
     noClickObj->Shown(false);
+    lightManage->StopFlashOne(); // drawn anew, no slot is chosen
     TipPort::ViewUnblock(*this);
     isRefresh = true;
     updataUI();

@@ -61,6 +61,7 @@ void ActivityCellAction::Get(const char* request)
         .Locks(BtnGetPrize)
         .Locks(BtnRepickPrizeSpar)
         .Quietly()
+        .Finishes()
         .Send(*this, [award = data->award](ActivityCellAction&) { TipPort::ViewAwardList(award); });
 }
 

@@ -101,6 +101,10 @@ void Activity::OnBeforeShow()
     const Any wanted = GetPinelineData();
     if (const int32_t* index = wanted.Value<int32_t>())
         tabIndex = *index;
+    if (const ActivityType* left = wanted.Value<ActivityType>())
+        shown_ = *left;
+    if (wanted && !controls_.empty()) // it shows already
+        ShowFirst();
 }
 
 void Activity::OnStart()
@@ -155,6 +159,8 @@ void Activity::ShowFirst()
             return Select(byIndex[tabIndex]);
         TipPort::ViewSys(Language::DebugGet(9013));
     }
+    if (std::ranges::find(controls_, shown_, &ActivityControl::voID) != controls_.end())
+        return Select(shown_);
     if (!controls_.empty())
         return Select(controls_.front()->voID);
     if (tabIndex != -1)
@@ -170,11 +176,17 @@ void Activity::Select(ActivityType type)
     onClickTopTab(type);
 }
 
-void Activity::OnTab(int32_t row) { onClickTopTab(controls_[size_t(row)]->voID); }
+/// The chosen tab stays as it is.
+void Activity::OnTab(int32_t row)
+{
+    if (!currPanel || controls_[size_t(row)]->voID != shown_)
+        onClickTopTab(controls_[size_t(row)]->voID);
+}
 
 /// Tabs with the same template share their panel.
 void Activity::onClickTopTab(ActivityType type)
 {
+    shown_ = type;
     const std::string& name = FindHallPanel(type);
     if (!currPanel || currPanel->object->name != name) {
         destroyCurrPanel();

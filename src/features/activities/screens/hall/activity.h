@@ -31,6 +31,7 @@ private:
     void OnBeforeShow() override;
     void OnAfterShow() override;
     void OnStart() override;
+    Any LeftWith() const override { return shown_; }
 
     void SortTabs();
     void RefreshDots() { tabs->Refresh(); }
@@ -49,4 +50,5 @@ private:
     std::vector<Ptr<ActivityControl>> controls_;
     Ref<ActivityPanel> currPanel;
     int32_t tabIndex = -1; // asked for by whoever opened the hall
+    ActivityType shown_ {};
 };

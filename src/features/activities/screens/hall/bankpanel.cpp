@@ -71,6 +71,7 @@ void ActivityCellBank::getSpar()
     Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
         .Locks(BtnGetPrize)
         .Quietly()
+        .Finishes()
         .Send(*this, [](ActivityCellBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
@@ -88,6 +89,8 @@ void BankAmount::setOptions(int32_t step, int32_t count)
 }
 
 int32_t BankAmount::Amount() const { return dropDown->options.empty() ? 0 : (dropDown->Value() + 1) * step_; }
+
+void BankAmount::ChooseFirst() { dropDown->Value(0); }
 
 void BankAmount::ChangeCoin(int32_t steps)
 {
@@ -189,7 +192,10 @@ void ActivityPanelBank::Desposit(int32_t pearls, bool isOnce, const Ref<Button>&
     Request("Activity_bank.Desposit", { { "addSpar", std::to_string(pearls) }, { "type", isOnce ? 0 : 1 } })
         .Locks(button)
         .Quietly()
-        .Send(*this);
+        .Send(*this, [](ActivityPanelBank& panel) {
+            for (const Ref<BankAmount>& amount : { panel.once, panel.seven, panel.more })
+                amount->ChooseFirst();
+        });
 }
 
 void ActivityPanelBank::deposit()
@@ -223,5 +229,6 @@ void ActivityPanelBank::OnClickGet()
     Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
         .Locks(btnGetOnce)
         .Quietly()
+        .Finishes()
         .Send(*this, [](ActivityPanelBank&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }

@@ -26,6 +26,7 @@ class BankAmount : public Row {
 public:
     void setOptions(int32_t step, int32_t count);
     int32_t Amount() const;
+    void ChooseFirst();
 
 private:
     void ChangeCoin(int32_t steps);

@@ -70,7 +70,7 @@ void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const jso
     data->quality = 0;
     if (const int32_t dress = values::IntIn(entry, "dressid"); dress != 0) {
         const auto row = DataPort::dress->ListBaseDress.Find(dress);
-        data->urlPic = type == Fight ? std::to_string(dress) : row ? row->head : data->urlPic;
+        data->urlPic = row ? row->head : data->urlPic;
     }
     cell->Data(data);
     cell->onPointerClick = [uid = values::TextIn(entry, "uid")](Ref<CommonCell>) { TipPort::ViewUserInfoCity(uid); };

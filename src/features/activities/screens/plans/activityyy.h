@@ -57,6 +57,7 @@ private:
     void OnBeforeShow() override;
     void OnDestroy() override;
     void OnBeforeHide() override { CloseOthers(""); }
+    Any LeftWith() const override { return shown_ ? Any(shown_->id) : Any(); }
 
     void GetData(bool isGameOver);
     void LoadSevenDays();

@@ -312,6 +312,8 @@ void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan
 {
     if (!plan_ || plan_->id != plan->id)
         OpenPlan(plan);
+    else
+        GetUpdateData(); // the player may have done something for it meanwhile
     pageInt_ = day;
     SelectDay(day);
 }

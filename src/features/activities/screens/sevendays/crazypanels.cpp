@@ -57,7 +57,7 @@ void ActivityCrazyCell::OnClickCharge()
 void ActivityCrazyCell::OnClickGoto()
 {
     if (!Data()->jumpKey.empty())
-        MainController::OpenUI_Jump(Data()->jumpKey);
+        MainController::OpenUI(Data()->jumpKey);
 }
 
 // ---- The offer ----

@@ -34,8 +34,8 @@
 DESCRIBE(ActivCellSignMth, txt_Name, txt_Vip, cell, fxSelect, imgComplete)
 DESCRIBE(ActivSignMthBoxs, boxs, onClickBox)
 DESCRIBE(ActivityPanelSignMth, tbView, btn_sign, btn_signB, btn_call, txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info,
-    txt_icon_name, txt_icon_number, obj_hero, obj_cards, _HeroModel, img_quality, _StarImageV2, img_slider, onClickSign, onClickBSignSpar,
-    OnClickOpenHelp, OnClickCallHero)
+    txt_icon_name, txt_icon_number, obj_hero, obj_cards, cardCell, _HeroModel, img_quality, _StarImageV2, img_slider, onClickSign,
+    onClickBSignSpar, OnClickOpenHelp, OnClickCallHero)
 DESCRIBE(SignMthPanel, currPanel)
 
 using M::Language;
@@ -134,7 +134,7 @@ void ActivSignMthBoxs::setData()
             isReached          ? Claimable
                 : entry == "1" ? Claimed
                                : Unfinished,
-            Language::DebugGet(9154, { rows[i]->day }) });
+            fmt::format("{}\n{}", Language::DebugGet(9154, { rows[i]->day }), Language::DebugGet(9155)) });
     }
     boxs->SetData(std::move(boxes), sign->mthSignNum);
 }
@@ -187,7 +187,7 @@ void ActivityPanelSignMth::callback()
         [month = Date().month](const auto& row) { return row->month == month; });
     updataUI();
     tbView->Rows(dataList);
-    tbView->ReloadData(std::exchange(isaWake, false) ? BeginRow() * tbView->cols : -2);
+    tbView->ReloadData(std::exchange(isaWake, false) ? BeginRow() : -2);
     UpdateHeroChip();
 }
 
@@ -301,6 +301,7 @@ void ActivityPanelSignMth::UpdateHeroChip()
         txt_info->Shown(type == "p" && isSigned < int32_t(i) + 1);
         txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name });
         obj_cards->Shown(type == "pf");
+        cardCell->Show(Any(hero_));
         return ShowCards(*hero_);
     }
     obj_hero->Shown(false);

@@ -71,6 +71,7 @@ private:
     Ref<Button> btn_sign, btn_signB, btn_call;
     Ref<Label> txt_singSpar, txt_signMonthNum, txt_DayNumber, txt_info, txt_icon_name, txt_icon_number;
     Ref<Widget> obj_hero, obj_cards;
+    Ref<CommonCell> cardCell; // the hero whose cards the month brings
     Ref<HeroModel> _HeroModel;
     Ref<Glow> img_quality;
     Ref<StarImageV2> _StarImageV2;

@@ -60,6 +60,12 @@ int32_t FoughtOf(int32_t cid)
     return record ? record->num : 0;
 }
 
+bool WasMet(int32_t cid)
+{
+    const auto record = DataPort::heroContentsPort->queue.Find(cid);
+    return record && record->met;
+}
+
 }
 
 int32_t HeroContents::selectedCid = 0;
@@ -72,7 +78,7 @@ void HeroCustomsPass::UpdateUI()
     img_lock->Shown(day.days > day.nowday);
     img_select->Shown(day.cid == HeroContents::selectedCid);
     txt_status->Shown(isPast || day.days == day.nowday);
-    txt_status->text = Language::DebugGet(!isPast ? "dungeons/today" : FoughtOf(day.cid) < 1 ? "dungeons/missed" : "dungeons/met");
+    txt_status->text = Language::DebugGet(!isPast ? "dungeons/today" : WasMet(day.cid) ? "dungeons/met" : "dungeons/missed");
     grey = isPast;
 }
 
@@ -107,8 +113,7 @@ void HeroContents::SetData()
     std::vector<Ptr<User_copyactivity_famous_show>> round = DataPort::heroContentsPort->listShow;
     std::ranges::stable_sort(round, {}, [](const auto& day) { return day->days; });
     std::erase_if(round, [](const auto& day) { return !HeroOf(day->cid); });
-    if (std::exchange(todayCid, today->cid) != today->cid) // on opening, and when a new day has come
-        selectedCid = today->cid;
+    selectedCid = today->cid;
     days->Rows(round);
     const auto hero = HeroOf(today->cid);
     txt_hero_tip->text = Language::DebugGet("dungeons/herotoday", { hero ? hero->name : "" });

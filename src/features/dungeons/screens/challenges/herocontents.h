@@ -49,5 +49,4 @@ private:
     Ref<HeroModel> heroModel;
     Ref<Button> btnFight, btnBuy;
     int32_t currTime = 0, costAction = 0;
-    int32_t todayCid = 0; // whose day it was when the screen was drawn last
 };

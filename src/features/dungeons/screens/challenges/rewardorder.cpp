@@ -54,6 +54,8 @@ Ptr<Base_rewardorder_fight> FightOf(const RewardOrder_type_cellVo& order)
         [&](const Base_rewardorder_fight& row) { return row.lv == DataPort::user->Lv() && row.quality == order.base_->quality; });
 }
 
+constexpr int32_t done = 2; // the state of an order that was carried out
+
 std::string Setting(std::string_view type)
 {
     const auto row = DataPort::port_RewardOrder->BaseRewardorder.First([&](const Base_rewardorder& each) { return each.type == type; });
@@ -74,7 +76,7 @@ void RewardOrder_type_cell::UpdateUI()
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
     for (size_t i = 0; i < obj_status.size(); ++i)
-        obj_status[i]->Shown(order.bSelect ? i == 0 : int32_t(i) == order.status);
+        obj_status[i]->Shown(order.bSelect && order.status != done ? i == 0 : int32_t(i) == order.status);
     obj_select->Shown(order.bSelect);
 }
 
@@ -83,11 +85,11 @@ void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
     filled->Shown(bool(order));
     img_property->Shown(bool(order));
     empty->Shown(!order);
+    frame = order ? "slotranked" : "panel";
+    tint = order ? QualityColor(*order->base_) : theme::Color();
     if (!order)
         return;
     const auto enemy = EnemyOf(*order->base_);
-    frame = "slotranked";
-    tint = QualityColor(*order->base_);
     img_property->src = kinds.at(size_t(std::clamp<int32_t>(order->base_->type, 1, kinds.size())) - 1);
     ri_hero->src = enemy ? "icon/head/" + enemy->urlPic : "";
     txtName->text = enemy ? enemy->name : "";
@@ -138,8 +140,9 @@ void RewardOrder::InitView()
             if (!row)
                 continue;
             constexpr size_t orders = 5;
-            offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, values::ParseInt(states[list][i]), false,
-                int32_t(list * orders + i), values::ParseInt(powers[list][i]), values::ParseInt(values::Entry(awards[list][i], 1, ':')) }));
+            const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
+            offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
+                values::ParseInt(powers[list][i]), status == done ? 0 : award })); // each pays once
         }
     }
 }
@@ -248,7 +251,6 @@ void RewardOrder::OnClickChangeHero()
     lineUp->type = FormationType::REWARD;
     lineUp->btnType = 1;
     lineUp->fujiangShow = false;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI("FormationV2"); };
     lineUp->API_CB = [screen = Ref<RewardOrder>(*this)] {
         if (screen)
             screen->ChangeHeroHandle();

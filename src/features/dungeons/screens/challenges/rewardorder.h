@@ -57,6 +57,7 @@ private:
 
     void OnStart() override;
     void OnAfterShow() override;
+    void OnRecordsChanged() override { ChangeHeroHandle(); }
     void Entered();
     void RenewOffer();
     void InitView();

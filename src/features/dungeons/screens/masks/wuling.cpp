@@ -114,6 +114,14 @@ void WuLing::InitCB()
     ShowResets();
 }
 
+/// The line-up may have changed.
+void WuLing::OnUser(Ptr<User>)
+{
+    ShowResets();
+    if (readyFight->Shown())
+        ShowReady();
+}
+
 void WuLing::BuildMap()
 {
     for (const Ref<WuLingMapCell>& cell : listCell)
@@ -216,7 +224,7 @@ void WuLing::ShowReady()
     const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
     txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508);
     txtName->text = enemy ? enemy->name : "";
-    txtAction->text = std::to_string(chosen_->baseData->needAction);
+    txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
     itemView->setData(chosen_->baseData->awards, false);
     if (enemy) {
         const auto shown = New<CommonCellData>(Any(enemy));
@@ -272,7 +280,6 @@ void WuLing::InitShop()
     Request("Flourish.initShop", { { "idx", chosen_->index } }).Send(*this, [](WuLing& screen) {
         screen.readyFight->Shown(false);
         screen.shop->Shown(true);
-        screen.good_ = 0;
         screen.ShowShop();
     });
 }

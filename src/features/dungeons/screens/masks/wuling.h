@@ -64,7 +64,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void InitCB();
-    void OnUser(Ptr<User>) { ShowResets(); }
+    void OnUser(Ptr<User>);
     void BuildMap();
     void ShowResets();
     void OnClickMap(Ptr<WuLingMapCell_VO> place);

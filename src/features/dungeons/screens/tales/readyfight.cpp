@@ -76,7 +76,7 @@ void SwordsmanReadyFight::UpdateUI()
     btnNoFrenzy->Shown(!hasFrenzy);
     tog_FrenzyMode->Shown(hasFrenzy);
     isOnFrenzyBG->Shown(hasFrenzy && tog_FrenzyMode->On());
-    sweep->SetData(CopySweepBtnStatusVO(data->dataUser), row.conditionInfo);
+    sweep->SetData(CopySweepBtnStatusVO(data->dataUser), row.name);
 }
 
 void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }

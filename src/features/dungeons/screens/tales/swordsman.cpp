@@ -1,11 +1,13 @@
 #include "features/dungeons/screens/tales/swordsman.h"
 
+#include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
 #include "data/tables/dbhandle.h"
+#include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/challengehub.h"
@@ -25,7 +27,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
-DESCRIBE(Sword::SwordsmanPassCell, txtNum, lockObj, starObj, stars)
+DESCRIBE(Sword::SwordsmanPassCell, img, txtNum, lockObj, starObj, stars)
 DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, iconTrans, redNode)
 DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,
     redNodes, heroTip, tipIcon, txtTipName, txtTipInfo, OnClickChapter, onClickStage, OnClickPass, OnClickBox, onClickBack, OnClickHero,
@@ -57,8 +59,13 @@ Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
 {
 }
 
+/// Each tale has the face of one who waits there.
 void Sword::SwordsmanPassCell::UpdateUI()
 {
+    const auto enemies = values::Numbers(Data()->dataBase->eid);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[size_t(Data()->dataBase->pass) % enemies.size()]);
+    if (enemy)
+        AssetBundleTrack::GetSetImageSprite(img, "icon/head", enemy->urlPic);
     const bool isReached = bool(Data()->dataUser);
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isReached);
@@ -149,6 +156,10 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
 {
     const auto& port = *DataPort::copySwordsman;
     chapter = pass->dataBase->chapter;
+    if (!panelPass->Shown()) {
+        imgHead->alpha = 0;
+        world.tweens.To(*imgHead, &Widget::alpha, 1.f, 0.6);
+    }
     panelChapter->Shown(false);
     panelPass->Shown(true);
     const auto isOfChapter = [this](const auto& copy) { return copy->chapter == chapter && copy->isPass; };
@@ -170,8 +181,13 @@ void Swordsman::onClickBack()
 {
     if (!contPass->object->Active())
         return setReadyFightShowHide(false);
+    constexpr double closing = 0.35;
     panelPass->Shown(false);
     panelChapter->Shown(true);
+    panelChapter->scale = glm::vec2(1.15f);
+    panelChapter->alpha = 0;
+    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1), closing).With(Ease::QuadOut);
+    world.tweens.To(*panelChapter, &Widget::alpha, 1.f, closing);
     inCells->Refresh();
 }
 
@@ -261,14 +277,16 @@ void Swordsman::ShowBoxes()
         content.push_back({ row->prize, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
-    txtStars->text = fmt::format("{}/{}", stars, 3 * cells->Rows().size());
-    box->SetData(std::move(content), stars);
+    const auto all = int32_t(3 * cells->Rows().size());
+    txtStars->text = fmt::format("{}/{}", stars, all);
+    box->SetData(std::move(content), stars, all);
 }
 
 void Swordsman::OnClickBox(int32_t index)
 {
     Request("CopyActivityCombat.getBoxAward", { { "index", index + 1 }, { "chapter", chapter }, { "stage", stage } })
         .Locks(box)
+        .Quietly()
         .Send(*this, [](Swordsman& screen, const json::object& reply) {
             screen.ShowBoxes();
             if (const json::value* award = reply.if_contains("award"))

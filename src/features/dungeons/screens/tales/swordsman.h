@@ -30,6 +30,7 @@ class SwordsmanPassCell : public UIDataController<PassVo> {
 private:
     void UpdateUI() override;
 
+    Ref<Image> img;
     Ref<Label> txtNum;
     Ref<Widget> lockObj, starObj;
     std::vector<Ref<Image>> stars;

@@ -88,6 +88,7 @@ void TowerPetHPCell::SetData(const std::string& pid)
     const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));
     obj_none->Shown(!hero);
     obj_have->Shown(bool(hero));
+    slider->Shown(bool(hero));
     if (!hero)
         return;
     slider->value = float(hero->blood) / 100;

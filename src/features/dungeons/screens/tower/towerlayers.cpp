@@ -95,11 +95,11 @@ void TowerProgress::CurLayer(int32_t layer)
 void TowerProgress::UpdateUI()
 {
     constexpr float step = 0.2f;
-    const int32_t layerMax = Top();
+    const bool isDone = !DataPort::tower->HasNextLayer(); // the top one was beaten, too
     const auto shown = Points(curLayer, int32_t(pointTxt.size()));
     float filled = 0;
     for (size_t i = 0; i < shown.size(); ++i) {
-        const bool isCurrent = curLayer == shown[i].value, isPassed = curLayer > shown[i].value || (isCurrent && curLayer == layerMax);
+        const bool isCurrent = curLayer == shown[i].value, isPassed = curLayer > shown[i].value || (isCurrent && isDone);
         pointImg[i]->Shown(isPassed);
         pointTxt[i]->text = shown[i].text;
         pointTxt[i]->alpha = isPassed || isCurrent ? 1.f : 0.6f;
@@ -115,7 +115,7 @@ void TowerProgress::UpdateUI()
 void TowerProgress::SetEffect(size_t point)
 {
     for (size_t i = 0; i < effectObj.size(); ++i) {
-        effectObj[i]->Shown(i > 0 || curLayer != Top());
+        effectObj[i]->Shown(i > 0 || DataPort::tower->HasNextLayer());
         effectObj[i]->object->transform->Parent(points.at(point)->object, Placement::KeepLocal);
     }
 }

@@ -52,7 +52,7 @@ void TowerRankListCell::UpdateUI()
     const auto& bands = DataPort::tower->ListBaseTowerRanking();
     const auto band
         = std::ranges::find_if(bands, [&](const auto& row) { return row->minRank <= place.rank && place.rank <= row->maxRank; });
-    btr = band != bands.end() ? *band : bands.empty() ? nullptr : bands.back();
+    btr = band != bands.end() ? *band : bands.empty() || place.rank < 1 ? nullptr : bands.back(); // whoever isn't ranked gets nothing
     mark->Show(bands.empty() || place.rank < bands.back()->minRank ? place.rank : 0); // behind the list nobody is ranked
     const bool isTaken = place.lv >= 0;
     player->Shown(isTaken);

@@ -86,6 +86,8 @@ void TipTowerOpenBox::GetAward()
 void TipTowerOpenBox::OnClickClose()
 {
     constexpr double look = 1.5; // seconds
+    if (btnOpen->touch == Touchable::Off) // it closes already
+        return;
     if (isClose)
         return Leave();
     GetAward();

@@ -95,7 +95,6 @@ void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBo
 
 void WorldBossController::Redraw()
 {
-    DataPort::redMessage->InitWorldBossRedMessage();
     if (!Boss() || !Own())
         return;
     for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })

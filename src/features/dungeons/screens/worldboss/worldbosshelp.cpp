@@ -21,7 +21,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, btnInvite, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
-DESCRIBE(WorldBossInviteCell, player, btnGo, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
+DESCRIBE(WorldBossInviteCell, player, txtStatus, btnGo, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower, OnClickPlayer)
 DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, askRow, btnClear, OnClickTab, OnClickInviteAll, OnClickGuildInvite, OnClickClear)
 
@@ -60,6 +60,7 @@ void WorldBossInviteCell::UpdateUI()
 {
     const User_worldboss_invite& other = *Data();
     player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
+    txtStatus->text = other.status != 0 ? "<color=green>" + Language::DebugGet(13038) + "</color>" : Language::DebugGet(13039);
 }
 
 void WorldBossInviteCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_string(Data()->uid)); }
@@ -135,8 +136,10 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     if (isInvitations) {
         Show(std::vector<Any>(port.queueNotSortInviteLog.begin(), port.queueNotSortInviteLog.end()));
         UpdateRedMessage();
-    } else
+    } else {
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
+        DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
+    }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
     txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) });
 }

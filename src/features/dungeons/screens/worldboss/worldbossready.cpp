@@ -89,7 +89,8 @@ void WorldBossReadyFight::SuperHero()
         const auto row = cell->Data()->originData.Record<Base_pet>();
         const auto hero = row ? DataPort::pet->GetUserPetPID(row->id) : nullptr;
         const bool isThere = hero && hero->lv > 0 && hero->position > 0;
-        cell->grey = !isThere;
+        cell->setDefaultBg(false);
+        cell->setGrey(!isThere);
         superRoleNum += isThere;
     };
     cellHeroList->setData(GetPetStr(), false);

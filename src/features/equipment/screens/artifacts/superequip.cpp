@@ -231,14 +231,15 @@ void SuperEquipController::UpdateCurRedStatus()
         return finished ? finished->BaseData() && finished->BaseData()->aid == artifact.aid : !running && port.IsCanWish(artifact);
     };
     const auto hasWork = [&](int32_t aid) { return port.IsCheckCurArtifactActivity(aid) || port.IsArtifactDiskRed(aid); };
+    const auto hasSoul = [&](int32_t aid) {
+        return port.IsSoulActived(aid) && (port.IsCheckSoulMax(50) || port.IsCheckSoulSave()) && port.IsChectSoulLvMax(aid);
+    };
     const auto& front = selectArtifact;
     redTab->dot = front && std::ranges::any_of(port.queue, [&](const auto& other) {
-        return other->aid != front->aid && (hasWork(other->aid) || hasWish(*other));
+        return other->aid != front->aid && (hasWork(other->aid) || hasSoul(other->aid) || hasWish(*other));
     });
     UpdateRedActive(Slots - 1, front && hasWork(front->aid));
-    UpdateRedActive(Soul - 1,
-        front && port.IsSoulActived(front->aid) && (port.IsCheckSoulMax(50) || port.IsCheckSoulSave())
-            && port.IsChectSoulLvMax(front->aid));
+    UpdateRedActive(Soul - 1, front && hasSoul(front->aid));
     UpdateRedActive(Wishes - 1, front && hasWish(*front));
 }
 

@@ -21,7 +21,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art,
@@ -240,8 +239,7 @@ void SuperEquipWishController::OnClickGetGain()
 void SuperEquipWishController::GainCallBack(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("addWards"))
-        MainController::OpenUI(
-            UIViewName::TIP_EGG_AWARDS, { .parent = UIController::CanvasFront(), .data = values::TextForm(*awards), .isAdd = true });
+        MainController::OpenUI(UIViewName::TIP_EGG_AWARDS, { .data = values::TextForm(*awards) });
     templates.Make("ArtifactRise", *btn_get->Parent()); // the button goes
     Redraw();
 }

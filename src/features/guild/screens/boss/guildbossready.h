@@ -15,6 +15,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { updataUI(); }
     void SuperHero();
     void updataUI();
     void Refresh();

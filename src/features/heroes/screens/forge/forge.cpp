@@ -41,13 +41,15 @@ void Forge::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::pet->onValueChangedPetOne.Add(*this, &Forge::onChangePet);
-    DataPort::user->onValueChanged.Add(*this, &Forge::ShowDay);
-    DataPort::user->onValueChanged.Add(*this, &Forge::OnUserChanged);
     cards->pick.Add(*this, &Forge::OnPickCard);
 }
 
 /// A higher VIP level allows more.
-void Forge::OnUserChanged() { SetNumber(std::max(1, number_)); }
+void Forge::OnRecordsChanged()
+{
+    ShowDay();
+    SetNumber(std::max(1, number_));
+}
 
 void Forge::OnBeforeShow()
 {
@@ -270,8 +272,7 @@ void Forge::ForgeAll()
         return TipPort::ViewSys(Language::DebugGet(348));
     if (IsNamed() && Remainder() < 1)
         return TipPort::ViewSys(Language::DebugGet(11026));
-    MainController::OpenUI(
-        "ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }), .isAdd = true });
+    MainController::OpenUI("ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }) });
 }
 
 void Forge::ShowAwards(const json::object& reply)
@@ -280,5 +281,5 @@ void Forge::ShowAwards(const json::object& reply)
     if (!awards)
         return;
     TheWorld().Get<audio::Mixer>().Play("MissionOK");
-    MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards), .isAdd = true });
+    MainController::OpenUI("TipAwardNew", { .data = values::Text(*awards) });
 }

@@ -38,7 +38,7 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void onChangePet();
-    void OnUserChanged();
+    void OnRecordsChanged() override;
     void ShowDay();
 
     // The cards that go in

@@ -108,9 +108,6 @@ void FormationV2::OnCreate()
     cards->onClickCard = [self = Ref<FormationV2>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
     for (const auto& place : posCells)
         place->picked.Add(*this, &FormationV2::OnClickPosCell);
-    DataPort::user->onValueChanged.Add(*this, &FormationV2::ChangePet);
-    DataPort::pet->onPetNewChanged.Add(*this, &FormationV2::OnHeroesChanged);
-    DataPort::pet->onValueChanged.Add(*this, &FormationV2::OnHeroesChanged);
     if (const auto bar = MainTop::instances()) {
         bar->SetDefaltSort();
         bar->EvtSortClickAll.Add(*this, &FormationV2::OnClickSortType);
@@ -150,7 +147,7 @@ void FormationV2::UpdateUI()
     ShowPlaces();
     ShowCards();
     cards->Offset(0);
-    btnFight->Shown(bool(data->fightBtnCallBack));
+    btnFight->Shown(data->btnType == 1 || data->fightBtnCallBack);
     btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
     const std::string need = data->fightNeedStr == "ticket" ? "item/ticketscroll" : "money/" + data->fightNeedStr;
     txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name={}> {}", need, data->fightNeed) : "";
@@ -179,9 +176,9 @@ void FormationV2::InitFormationTip()
         WeakTip::setVOToStep("Lieutenant");
 }
 
-void FormationV2::ChangePet()
+void FormationV2::OnRecordsChanged()
 {
-    if (!data || !object->ActiveInScene())
+    if (!data)
         return;
     if (pending_ == 0 && !isChosen_)
         SetCurrPos();
@@ -362,7 +359,7 @@ void FormationV2::SaveToApi()
 void FormationV2::Saved()
 {
     --pending_;
-    ChangePet();
+    OnRecordsChanged();
     if (pending_ == 0 && std::exchange(isFightNext_, false))
         OnClickFight();
 }
@@ -374,11 +371,13 @@ void FormationV2::OnClickFight()
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013));
-    if (data->btnType == 1)
-        SaveToApi();
-    else if ((isFightNext_ = pending_ > 0))
+    isFightNext_ = data->btnType != 1 && pending_ > 0;
+    if (isFightNext_)
         return; // the fight asks the server for the line-up
-    if (data->fightBtnCallBack)
+    if (data->btnType == 1) {
+        SaveToApi();
+        OnBackKey();
+    } else if (data->fightBtnCallBack)
         data->fightBtnCallBack();
     WeakTip::onClickBtnNext(object, "CloseFormation");
 }

@@ -109,7 +109,7 @@ void HeroPanel_RisingStar::OnRisen()
 void HeroPanel_RisingStar::ShowNews()
 {
     if (!news_.empty()) {
-        MainController::OpenUI(news_.front(), { .parent = MainController::ContainerFrontTop(), .data = data, .isAdd = true });
+        MainController::OpenUI(news_.front(), { .data = data });
         return;
     }
     if (const auto panel = HeroPanel::Instance())

@@ -205,7 +205,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     TipPowerUpV2::wait();
     const bool isNew = !hadUltimate_ && HasUltimate(*data);
     MainController::OpenUI(
-        UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data, isNew }), .isAdd = true });
+        UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data, isNew }) });
     Teach::StepNext("BtnRiseRune");
 }
 

@@ -42,7 +42,7 @@ constexpr int32_t firstGroup = 0; // of dragged icons; one for each place
 void Tell(TipHeroStarInfoVO::Type type, const Ptr<User_pet_star_item>& part)
 {
     MainController::OpenUI(
-        UIViewName::HEROSTARINFO, { .data = New<TipHeroStarInfoVO>(TipHeroStarInfoVO { type, part->BaseData(), part }), .isAdd = true });
+        UIViewName::HEROSTARINFO, { .data = New<TipHeroStarInfoVO>(TipHeroStarInfoVO { type, part->BaseData(), part }) });
 }
 
 }
@@ -82,7 +82,7 @@ void HeroStarPropertyCell::UpdateUI()
     txt1->text = SetTexts(*hero, data->num, "\n");
 }
 
-void HeroStarPropertyCell::OnClick(const Touch&) { MainController::OpenUI("TipHeroStarGroupInfo", { .data = data, .isAdd = true }); }
+void HeroStarPropertyCell::OnClick(const Touch&) { MainController::OpenUI("TipHeroStarGroupInfo", { .data = data }); }
 
 // ---- The screen ----
 
@@ -280,4 +280,4 @@ void HeroStar::OnPick(int32_t row)
     Tell(TipHeroStarInfoVO::InBag, part);
 }
 
-void HeroStar::OnClickReset() { MainController::OpenUI(UIViewName::HEROSTAR_RESET, { .isAdd = true }); }
+void HeroStar::OnClickReset() { MainController::OpenUI(UIViewName::HEROSTAR_RESET); }

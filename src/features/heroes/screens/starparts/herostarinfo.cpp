@@ -128,7 +128,7 @@ void TipHeroStarEquipInfo::OnClickRefine()
     if (!part)
         return;
     MainController::CloseUI(UIViewName::HEROSTARINFO, true);
-    MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part, .isAdd = true });
+    MainController::OpenUI(UIViewName::HEROSTAR_REFINE, { .data = part });
 }
 
 // ---- The tip ----

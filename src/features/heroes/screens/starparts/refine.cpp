@@ -72,7 +72,6 @@ void HeroStarRefine::OnCreate()
 {
     UIViewController::OnCreate();
     DataPort::petStar->onValueChanged.Add(*this, &HeroStarRefine::ChangeValue);
-    DataPort::item->OnItemValueChange.Add(*this, &HeroStarRefine::OnBagChanged);
 }
 
 void HeroStarRefine::ChangeValue()
@@ -87,9 +86,9 @@ void HeroStarRefine::ChangeValue()
 }
 
 /// Stones may come while a window lies over this one.
-void HeroStarRefine::OnBagChanged()
+void HeroStarRefine::OnRecordsChanged()
 {
-    if (!data || !object->ActiveInScene())
+    if (!data)
         return;
     ShowCosts();
     ShowChance();
@@ -195,7 +194,7 @@ void HeroStarRefine::OnClickUseLuck()
         self->luckStoneNum = count;
         self->ShowChance();
     };
-    MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice, .isAdd = true });
+    MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice });
 }
 
 void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }

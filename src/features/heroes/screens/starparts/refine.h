@@ -13,7 +13,7 @@ private:
     void OnCreate() override;
     void UpdateUI() override;
     void ChangeValue();
-    void OnBagChanged();
+    void OnRecordsChanged() override;
 
     void ShowCosts();
     void ShowChance();

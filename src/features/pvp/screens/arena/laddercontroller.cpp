@@ -97,6 +97,7 @@ void LadderController::OnCreate()
         label->text = "";
     contListHistory->Shown(false);
     DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
+    DataPort::ladder->OnValueChange.Add(*this, &LadderController::OnMine);
 }
 
 void LadderController::OnStart()
@@ -117,6 +118,9 @@ void LadderController::OnBeforeHide()
     CancelLater("StopWaitRefresh");
     _isWaiting = false;
 }
+
+/// Somebody may have taken the player's place.
+void LadderController::OnMine(Ptr<User_ladder>) { UIUpdateBaseInfo(); }
 
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 
@@ -219,7 +223,9 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
     if (IsTeamEmpty())
         return TipPort::ViewSys(Language::DebugGet(16009));
     enemyFight_ = opponent.fight;
-    Request("Ladder.ReadyFight", { { "puid", opponent.uid } }).Locks(btnFight).Send(*this, &LadderController::StartFight);
+    Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
+        .Locks(btnFight)
+        .Send(*this, &LadderController::StartFight, &LadderController::Init); // somebody else may stand there now
 }
 
 /// The first answer brings the opponent's heroes, the second one the number under which the fight is known.
@@ -327,7 +333,7 @@ void LadderController::OnClickTab(int32_t tab)
 {
     const bool isHistory = tab == 1;
     if (isHistory && Now() - currTime < 1)
-        return tabCtrl->Chosen(0);
+        return tabCtrl->Chosen(contListHistory->Shown() ? 1 : 0);
     btnsCont->Shown(!isHistory);
     contListFight->Shown(!isHistory);
     contListHistory->Shown(isHistory);

@@ -9,6 +9,7 @@ class HeroPetCardInfo;
 class LadderFightRecordController;
 class LadderPlayerChallengeVo;
 class TabController;
+struct User_ladder;
 struct User_pet;
 
 class LadderHeroIcon : public UIDataController<User_pet> {
@@ -57,6 +58,7 @@ private:
     void Init();
     void CallBackInit();
     void UIUpdateBaseInfo();
+    void OnMine(Ptr<User_ladder>);
     void UpdateUIChangllePlayers();
     void CallToUpdateFight();
     void ToFight(const LadderPlayerChallengeVo& opponent);

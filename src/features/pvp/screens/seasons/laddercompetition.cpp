@@ -314,7 +314,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
     const auto line = [](const User_ladder_high_rank& row, int32_t place) {
         const auto made = New<RankOfList>();
         made->rank = place;
-        made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId };
+        made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId, .isWhole = true };
         made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount));
         return made;
     };

@@ -88,6 +88,12 @@ void Matching::ChooseType(const std::string& mode)
     txtBtn->text = Language::DebugGet(15504);
     txtTime->text = "";
     matchingUI->Shown(true);
+    ShowPlaces();
+}
+
+/// The player stands in the first place, and nobody in the others.
+void Matching::ShowPlaces()
+{
     ClearSlots();
     const User& me = *DataPort::user->data;
     Stand(true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
@@ -110,9 +116,7 @@ void Matching::ShowSearch(bool isSearching)
         txtTime->text = "";
         return ClearSlots();
     }
-    moduleL[1]->Data(nullptr);
-    for (const Ref<HeroModel>& model : moduleR)
-        model->Data(nullptr);
+    ShowPlaces(); // somebody may have gone before the battle began
     effLoading->Shown(true);
     Repeat(0, 1, "UpdateTime");
 }

@@ -30,6 +30,7 @@ private:
 
     void UpdateTime();
     void ClearSlots();
+    void ShowPlaces();
     void loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player);
     void Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const std::string& caption);
 

@@ -98,7 +98,7 @@ Routine MatchingFlow::IEWaiteDisconnect()
 {
     constexpr double pause = 0.1;
     while (!rooms.CanConnect()) {
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
     }
     SetNetRoomViewID();
@@ -137,7 +137,7 @@ Routine MatchingFlow::ChangeToOfflineMode()
     autoConnect = false;
     if (!rooms.CanConnect()) {
         constexpr double pause = 0.5;
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
     }
     if (doBattleStart)
@@ -369,9 +369,9 @@ void MatchingFlow::LeaveRoom()
 {
     autoConnect = false;
     if (rooms.IsInRoom())
-        rooms.Leave(Leaving::ToComeBack);
+        rooms.Leave(Leaving::ForGood);
     else
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
 }
 
 void MatchingFlow::Cancel()

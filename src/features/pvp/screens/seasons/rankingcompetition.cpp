@@ -246,9 +246,9 @@ void RankingCompetition::OnClickRank()
             list.clear();
             // The list ends somewhere, but the player's own standing of this season is known.
             const bool isKnown = page == 0 && Mine();
-            screen.own_.at(page) = New<RankOfList>(
-                RankOfList { 0, PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId },
-                    fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
+            screen.own_.at(page) = New<RankOfList>(RankOfList { 0,
+                PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId, .isWhole = true },
+                fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
                 const auto number = [&each](std::string_view key) {
@@ -257,8 +257,11 @@ void RankingCompetition::OnClickRank()
                 };
                 const json::value* name = each.as_object().if_contains("name");
                 list.push_back(New<RankOfList>(RankOfList { int32_t(list.size()) + 1,
-                    PlayerOfRow {
-                        .name = name ? values::Text(*name) : "", .lv = number("lv"), .power = number("fight"), .roleId = number("roleId") },
+                    PlayerOfRow { .name = name ? values::Text(*name) : "",
+                        .lv = number("lv"),
+                        .power = number("fight"),
+                        .roleId = number("roleId"),
+                        .isWhole = true },
                     fmt::format("{}   {}", NameOf(LevelOf(number("matchLv"))), number("showScore")), {} }));
                 if (number("uid") == user.uid)
                     screen.own_.at(page) = list.back();

@@ -30,6 +30,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
@@ -41,10 +42,15 @@ using Const = ConstUtility;
 
 namespace {
 
+/// The city's window is no place to come back to.
+void CloseCity()
+{
+    MainTopBtn::Forget({ UIViewName::GUILD_FIGHT_ROOM });
+    MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+}
+
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
-constexpr double longestPause = 8, longestDelay = 3; // seconds between searches
-constexpr int32_t mostLetDowns = 3; // then a player may not come any more during this search
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -59,22 +65,16 @@ Ref<Role> RoleOf(const Ref<Widget>& element)
     return nullptr;
 }
 
+}
+
 /// What rooms of both kinds hold.
-room::Keys CommonKeys(const Base_guild_fight& city)
+room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
 {
     const std::vector<int32_t> numbers;
     return { { "C2", city.id }, { "C3", GuildId() }, { Const::NETROOMTYPE, city.type }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 10 }, { Const::NetRoomCampScore2, 10 },
         { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers }, { Const::NETROOMLOSSER, numbers },
         { Const::NETROOMMASTERUID, 0 } };
-}
-
-void AddOnce(std::vector<std::string>& users, const std::string& user)
-{
-    if (std::ranges::find(users, user) == users.end())
-        users.push_back(user);
-}
-
 }
 
 room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
@@ -92,6 +92,8 @@ room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std
 
 room::Lobby GuildFightMatching::typedLobby() const { return { "GuildMatching" + GlobalData::I()->roomnetLobby(), filtered }; }
 room::Lobby GuildFightMatching::GuildLobby() const { return RoomList()->typedLobby(); }
+
+Ref<RoomView> GuildFightMatching::PageView() { return RoomList()->View(); }
 
 Ref<GuildFightRoomView> GuildFightMatching::RoomList() const
 {
@@ -135,12 +137,20 @@ void GuildFightMatching::OnDestroy()
     CancelLater();
     if (ppz)
         ppz->object->Destroy();
-    if (!isStarting_) {
-        if (rooms.IsInRoom() && !isFightRoom && rooms.IsMaster() && rooms.Members().size() == 1 && DataPort::guild->userGuild)
+    if (phase_ != Phase::Starting) {
+        if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild)
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     }
     BaseNetConnection::OnDestroy();
+}
+
+/// Called residents don't stay without a player, and whoever is away may not come back.
+bool GuildFightMatching::IsLast() const
+{
+    return rooms.IsInRoom() && std::ranges::none_of(rooms.Members(), [](const Ptr<room::Player>& player) {
+        return !player->isMe && !player->isAway && !M_Utility::IsRobot(player);
+    });
 }
 
 void GuildFightMatching::SetFormationIcon()
@@ -164,10 +174,9 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
     txtCitySorce->text = Language::DebugGet(18506, { row.seize });
     _BtnMatch->Shown(false);
     ppz->Shown(false);
-    IsMatching = IsBacking = IsMaster = isFightRoom = hasCancelled_ = isStarting_ = false;
+    phase_ = Phase::Gathering;
+    search_.reset();
     playernum = 0;
-    leaderUserId.clear();
-    OldRoomMasterId = -1;
     sendWordTime = 0;
     CancelLater("TallAllTime");
     TallAllTime();
@@ -179,19 +188,19 @@ void GuildFightMatching::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
         return;
-    if (!IsMatching && !IsBacking) {
+    if (phase_ == Phase::Gathering) {
         const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
         if (rooms.Members().size() != playernum || changed != Changetime)
             UpdataMatchPanel();
         Changetime = changed;
     }
-    const auto needed = 2 * vo->dataBase->type;
-    const auto isWelcome = [this](const Ptr<room::Player>& player) { return !HasLetDown(*player); };
-    if (isFightRoom && IsMatching && !isStarting_ && rooms.IsMaster() && std::ranges::count_if(rooms.Members(), isWelcome) >= needed) {
-        if (!isRequestSpawn)
-            StopDownTime();
+    if (phase_ != Phase::Searching || !search_->isInRoom)
+        return;
+    constexpr double longestWait = 3; // for those of the team who follow into the room
+    if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - search_->joinedAt > longestWait))
+        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
+    else if (rooms.IsMaster() && search_->IsComplete(rooms))
         CallBattleServer(false);
-    }
 }
 
 void GuildFightMatching::UpdataMatchPanel()
@@ -226,7 +235,6 @@ void GuildFightMatching::UpdataMatchPanel()
     if (isMaster)
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
     playernum = rooms.Members().size();
-    OldRoomMasterId = rooms.Master() ? values::ParseInt(rooms.Master()->user) : -1;
 }
 
 // ---- The hero ----
@@ -239,7 +247,6 @@ void GuildFightMatching::OnClickFormation()
     };
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::GUILDFIGHT;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI(UIViewName::FORMATION); };
     lineUp->btnType = 1;
     lineUp->fujiangShow = false;
     lineUp->API_CB = [self = Ref<GuildFightMatching>(*this)] {
@@ -285,7 +292,7 @@ void GuildFightMatching::SendWorld()
 
 void GuildFightMatching::TallAllTime()
 {
-    const bool canCall = sendWordTime < 1;
+    const bool canCall = sendWordTime < 2; // the last second isn't shown
     btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime });
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;
@@ -306,69 +313,59 @@ void GuildFightMatching::ClickToMatch()
         return;
     if (rooms.Members().size() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520));
-    leaderUserId.clear();
     if (rooms.IsMaster())
         RoomList()->UpRoomInfoToSQL(1, 1);
     RoomList()->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
+/// Between two rooms nobody could hear it: the team is told once it is together again.
 void GuildFightMatching::test()
 {
-    if (std::exchange(hasCancelled_, true) || isStarting_)
+    if (phase_ != Phase::Searching)
         return;
-    if (rooms.IsInRoom())
-        RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
-    else
-        TakeCall("backClose");
+    search_->isCalledOff = true;
+    if (search_->IsAlone())
+        GoHome();
 }
 
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
-    if (tip == "startPiPei") {
-        IsBacking = false;
-        IsMatching = true;
-        IsMaster = rooms.IsMaster();
-        searchPause_ = 1;
-        hasLookedAgain_ = false;
-        letDown_.clear(); // also who means well may lose the line three times in an evening
-        team_.clear();
-        for (const Ptr<room::Player>& player : rooms.Members())
-            AddOnce(team_, player->user);
-        leaderUserId = team_;
-        StarDownTime();
-        ppz->Shown(true);
-        if (const Ref<GameObject> top = MainController::ContainerFrontTop())
-            ppz->transform->Parent(top, Placement::KeepLocal);
-    } else if (tip == "backClose") {
-        if (!IsMatching || isStarting_)
-            return;
-        IsMatching = false;
-        IsBacking = true;
-        CancelLater("DelayClose");
-        CancelLater("Search");
-        StopDownTime();
-        ppz->Shown(false);
-    } else {
-        return;
-    }
-    if (rooms.IsInRoom())
-        rooms.Leave(Leaving::ForGood);
-    else if (IsBacking)
+    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
+        BeginSearch();
+    else if (tip == "backClose" && phase_ == Phase::Searching)
+        GoHome();
+}
+
+void GuildFightMatching::BeginSearch()
+{
+    GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
+    for (const Ptr<room::Player>& player : rooms.Members())
+        team.users.push_back(player->user);
+    search_ = std::make_unique<GuildFightSearch>(vo->dataBase, GuildId(), typedLobby(), std::move(team));
+    phase_ = Phase::Searching;
+    StarDownTime();
+    ppz->Shown(true);
+    if (const Ref<GameObject> top = MainController::ContainerFrontTop())
+        ppz->transform->Parent(top, Placement::KeepLocal);
+    rooms.Leave(Leaving::ForGood);
+}
+
+/// The search is over, and the team gathers again in the guild's room.
+void GuildFightMatching::GoHome()
+{
+    phase_ = Phase::Returning;
+    starting_.Stop();
+    CancelLater("DelayClose");
+    CancelLater("Search");
+    StopDownTime();
+    ppz->Shown(false);
+    TipPort::ViewUnblock(*this);
+    if (!rooms.Leave(Leaving::ForGood))
         rooms.JoinLobby(GuildLobby());
 }
 
 /// Keys tell of a guild, but may lie.
-bool GuildFightMatching::IsOfTeam(const room::Player& player) const
-{
-    return !isFightRoom || std::ranges::find(team_, player.user) != team_.end();
-}
-
-/// Whoever keeps coming without ever fighting would keep others from coming.
-bool GuildFightMatching::HasLetDown(const room::Player& player) const
-{
-    const auto times = letDown_.find(player.user);
-    return times != letDown_.end() && times->second >= mostLetDowns;
-}
+bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !search_ || !search_->isInRoom || search_->IsOfTeam(player); }
 
 void GuildFightMatching::StarDownTime()
 {
@@ -385,104 +382,79 @@ void GuildFightMatching::StopDownTime()
     _BtnMatch->text = Language::DebugGet(18523);
 }
 
+/// While both teams are there, they wait for a battle server, and nobody's time runs out.
 void GuildFightMatching::RepeatingTime()
 {
-    if (timeCurr < 1)
+    if (timeCurr < 1 || search_->IsComplete(rooms))
         return;
     _BtnMatch->text = Language::DebugGet(18522, { std::to_string(timeCurr) });
     ppztime->text = std::to_string(timeCurr);
     if (--timeCurr > 0)
         return;
     StopDownTime();
-    staysAtHome_ = isFightRoom && !rooms.IsMaster();
+    staysAtHome_ = search_->isInRoom && !rooms.IsMaster();
     if (rooms.IsInRoom() && rooms.IsMaster())
         RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     constexpr double pause = 0.5;
     Later(pause, "DelayClose"); // also when the master has gone
 }
 
-/// Called at the first connection, and after each room that was left.
+/// Called at each connection, and after each room that was left.
 void GuildFightMatching::OnServerReached()
 {
     DropOthers();
-    if (IsMatching) {
+    switch (phase_) {
+    case Phase::Gathering: // the player has left the guild's room
+        CancelLater("TallAllTime");
+        return CloseCity();
+    case Phase::Searching:
         TipPort::ViewBlock(*this);
         rooms.JoinLobby(typedLobby());
-    } else if (IsBacking) {
-        rooms.JoinLobby(GuildLobby());
-    } else {
-        CancelLater("TallAllTime");
-        MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
+        return;
+    case Phase::Starting: return; // it has failed, and the player is told
+    case Phase::Returning: rooms.JoinLobby(GuildLobby()); return;
     }
 }
 
 void GuildFightMatching::OnLobbyJoined()
 {
-    if (IsMatching) {
+    if (phase_ == Phase::Searching) {
         spdlog::debug("已经加入战斗大厅，开始匹配");
         TipPort::ViewUnblock(*this); // the search can be cancelled
         constexpr double pause = 0.5;
         std::exchange(isMisled_, false) ? Later(pause, "Search") : Search();
-    } else if (IsBacking) {
+    } else if (phase_ == Phase::Returning) {
         spdlog::debug("开始返回公会大厅{}", oldName);
         rooms.Join(oldName);
     }
 }
 
-/// The owner looks for another guild's room that has no opponent yet; the others follow the owner. Whoever waited there in vain the last
-/// time, or was sent away, opens a room at once.
+/// Whoever waited in another guild's room in vain the last time, or was sent away from it, opens a room at once.
 void GuildFightMatching::Search()
 {
-    if (!IsMatching || rooms.IsInRoom())
+    if (phase_ != Phase::Searching || rooms.IsInRoom())
         return;
-    if (IsMaster && staysAtHome_)
-        return OpenFightRoom();
-    const int32_t city = vo->dataBase->id;
-    std::string filter;
-    if (IsMaster) {
-        std::erase(leaderUserId, Const::MASTERUID);
-        AddOnce(leaderUserId, std::to_string(Me().uid));
-        filter = fmt::format("C2 = {} AND C3 != {} AND C1 = 0", city, GuildId());
-    } else {
-        leaderUserId.clear();
-        filter = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", OldRoomMasterId, city);
-    }
-    rooms.JoinAny({ filter, uint8_t(2 * vo->dataBase->type + 2), leaderUserId, typedLobby() });
+    if (search_->Who().isOwn && (staysAtHome_ || search_->isCalledOff))
+        OpenFightRoom();
+    else
+        rooms.JoinAny(search_->Wanted());
 }
 
 void GuildFightMatching::OnJoinAnyFailed(room::Refusal)
 {
-    if (!IsMatching)
+    if (phase_ != Phase::Searching)
         return;
-    if (IsMaster && !std::exchange(hasLookedAgain_, true)) // two who begin at the same moment would each wait in a room of their own
-        return Later(longestDelay * world.random.Share(), "Search");
-    if (IsMaster) {
-        spdlog::debug("没有合适的战斗房间自己创建");
-        return OpenFightRoom();
-    }
-    if (searchPause_ > longestPause)
-        return TakeCall("backClose"); // the owner would have opened one by now, and has given up
-    spdlog::debug("等待房主创建战斗房间");
-    Later(searchPause_, "Search");
-    searchPause_ *= 2;
+    if (const std::optional<double> pause = search_->NextTry(world))
+        Later(*pause, "Search");
+    else
+        OpenFightRoom();
 }
 
 void GuildFightMatching::OpenFightRoom()
 {
-    const Base_guild_fight& city = *vo->dataBase;
-    room::Plan plan;
-    plan.options = { .places = uint8_t(2 * city.type + 2),
-        .listed
-        = { "C0", "C1", "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
-    plan.keys = RoomPlayer::Join({ { { "C0", Me().uid }, { "C1", 0 } }, CommonKeys(city),
-        { { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() }, { Const::NETROOMSCENEDATA, "" },
-            { Const::NETROOMBATTLESCENE, city.scene } } });
-    plan.lobby = typedLobby();
-    AddOnce(leaderUserId, Const::MASTERUID);
-    AddOnce(leaderUserId, std::to_string(Me().uid));
-    plan.expected = leaderUserId;
+    spdlog::debug("没有合适的战斗房间自己创建");
     DropOthers();
-    rooms.JoinOrCreate(NewGuid(), plan);
+    rooms.JoinOrCreate(NewGuid(), search_->NewRoom());
 }
 
 /// Keys may lie about the guild. A stranger would take a member's place, and leave in the middle of the search.
@@ -502,11 +474,11 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     spdlog::debug("新玩家加入: {}", player->user);
-    if (!isFightRoom && rooms.IsMaster())
-        SendStrangerAway(player);
-    if (!isFightRoom || !rooms.IsMaster() || player->user == room::BattleServerUser)
+    if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (HasLetDown(*player))
+    if (!search_ || !search_->isInRoom)
+        return SendStrangerAway(player);
+    if (search_->HasLetDown(*player))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
     if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
@@ -516,72 +488,82 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 /// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
-    if (!isFightRoom)
+    if (!search_ || !search_->isInRoom)
         return;
     // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
     // the battle. Either way the others have none.
-    const bool isRemoved = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
-    if (!IsOfTeam(*player))
-        letDown_[player->user] += isRemoved ? mostLetDowns : 1;
-    if (isStarting_)
+    const bool byServer = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
+    const bool isOurs = search_->IsOfTeam(*player);
+    if (!isOurs)
+        search_->LetDown(*player, byServer);
+    if (phase_ != Phase::Searching)
         return;
-    const auto isOurs = [this](const Ptr<room::Player>& each) { return IsOfTeam(*each); };
-    if (isOurs(player))
-        return TakeCall("backClose");
-    if (!rooms.IsMaster() || !std::ranges::all_of(rooms.Members(), isOurs))
+    if (isOurs)
+        return GoHome();
+    if (!rooms.IsMaster()
+        || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;
     // The room may not have known yet whose team this is: its owner had closed the game.
-    M_Utility::SetNetRoomProperties({ { "C0", OldRoomMasterId }, { "C1", 0 }, { "C3", GuildId() } });
+    M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", 0 }, { "C3", GuildId() } });
 }
 
 void GuildFightMatching::OnRoomJoined()
 {
-    isFightRoom = IsMatching;
     isRequestSpawn = false;
-    // Anybody may open a room under the owner's name.
-    const auto isOwner = [this](const Ptr<room::Player>& player) { return player->user == std::to_string(OldRoomMasterId); };
-    if (IsMatching && !IsMaster && std::ranges::none_of(rooms.Members(), isOwner)) {
-        isMisled_ = true;
-        return rooms.Leave(Leaving::ForGood);
+    if (phase_ == Phase::Searching) {
+        search_->isInRoom = true;
+        search_->joinedAt = world.clock.RealNow();
+        isMisled_ = search_->IsMisled(rooms);
+        if (isMisled_)
+            rooms.Leave(Leaving::ForGood);
+    } else if (phase_ == Phase::Returning) {
+        spdlog::debug("已经回到了旧的房间");
+        if (rooms.IsMaster())
+            RoomList()->UpRoomInfoToSQL(0, 1);
+        StopDownTime();
+        init(vo, oldName);
     }
-    if (!IsBacking)
-        return;
-    spdlog::debug("已经回到了旧的房间");
-    if (rooms.IsMaster())
-        RoomList()->UpRoomInfoToSQL(0, 1);
-    StopDownTime();
-    init(vo, oldName);
 }
 
 void GuildFightMatching::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
-    staysAtHome_ |= isFightRoom && IsMatching; // whoever leads that room would send the team away each time
-    isFightRoom = false;
+    if (search_) // whoever leads that room would send the team away each time
+        staysAtHome_ |= std::exchange(search_->isInRoom, false) && phase_ == Phase::Searching;
     DisconnectedSpawner();
 }
 
+/// Who loses the connection in the guild's room comes back into it.
 void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
-    isFightRoom = false;
-    if (!IsMatching && !IsBacking && !isStarting_) // the window is about to close
-        TellFailure();
+    if (search_)
+        search_->isInRoom = false;
+    if (phase_ == Phase::Gathering)
+        phase_ = Phase::Returning;
     DisconnectedSpawner();
 }
 
-/// The guild's room is gone meanwhile: it is opened anew under the same name.
-void GuildFightMatching::OnJoinFailed(room::Refusal)
+/// When the guild's room is gone meanwhile, it is opened anew under the same name. One that others have filled is theirs now.
+void GuildFightMatching::OnJoinFailed(room::Refusal why)
 {
-    if (!IsBacking)
+    if (phase_ != Phase::Returning)
         return;
-    spdlog::debug("加入前公会房间失败，尝试创建");
-    rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby()));
+    if (why == room::Refusal::NoSuchRoom) {
+        spdlog::debug("加入前公会房间失败，尝试创建");
+        rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby()));
+        return;
+    }
+    TipPort::ViewSys(Language::DebugGet(18512));
+    const Ref<GuildFightRoomView> list = RoomList();
+    object->Active(false);
+    list->object->Active(true);
+    list->SetData(vo);
 }
 
 void GuildFightMatching::OnCreateFailed(room::Refusal)
 {
-    if (!IsBacking)
+    if (phase_ != Phase::Returning)
         return;
     spdlog::debug("创建前公会房间失败，尝试加入");
     rooms.Join(oldName);
@@ -591,13 +573,16 @@ void GuildFightMatching::OnCreateFailed(room::Refusal)
 
 void GuildFightMatching::BattleStartD()
 {
-    if (std::exchange(isStarting_, true))
+    if (phase_ != Phase::Searching)
         return;
+    phase_ = Phase::Starting;
     StopDownTime();
     CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
 
+/// Whoever searches alone looks for others when the opponent has gone before the battle could begin. A larger team would lose each other on
+/// the way and goes back to the guild's room.
 Routine GuildFightMatching::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();
@@ -605,32 +590,36 @@ Routine GuildFightMatching::ProcessStartBattle()
     GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
     co_await FetchHeroes(fetched, Others(), 0);
-    if (!fetched->failed) {
-        constexpr float longest = 30;
+    constexpr float longest = 30;
+    if (!fetched->failed)
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+    if (!fetched->failed && rooms.IsInRoom()) {
         json::object battle = BattleData();
-        if (battle.at("gid2") == 0 && rooms.IsInRoom())
+        const bool hasOpponents = battle.at("gid2") != 0;
+        if (!hasOpponents && search_->IsAlone())
             co_return SearchOn();
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
-        co_await RoomBattle::Load(nullptr, std::move(battle), begun);
+        if (hasOpponents) {
+            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            co_await RoomBattle::Load(nullptr, std::move(battle), begun);
+        }
     }
     if (*begun)
         co_return;
     staysAtHome_ = true;
-    isStarting_ = false;
     TipPort::ViewUnblock(*this);
     TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
-        if (self)
-            self->TakeCall("backClose");
+        if (self && self->phase_ == Phase::Starting)
+            self->GoHome();
     });
 }
 
-/// The opponents have gone before the battle could begin. Its room is closed, so that the team looks for others from a new one.
+/// The room of the fight is closed by now, so others are looked for from a new one.
 void GuildFightMatching::SearchOn()
 {
+    if (search_->isCalledOff)
+        return GoHome();
     staysAtHome_ = true;
-    isStarting_ = false;
-    searchPause_ = 1;
+    phase_ = Phase::Searching;
     StarDownTime();
     rooms.Leave(Leaving::ForGood);
 }
@@ -655,15 +644,15 @@ json::object GuildFightMatching::BattleData() const
 
 // ---- The way out ----
 
-/// The last one takes the room off the guild's list. Whoever is still on the way back from a search doesn't go there any more.
+/// The last player takes the room off the guild's list. Whoever is still on the way back from a search doesn't go there any more.
 void GuildFightMatching::exit()
 {
-    IsBacking = false;
+    phase_ = Phase::Gathering;
     if (!rooms.IsInRoom())
-        return MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
-    if (!rooms.IsMaster() || rooms.Members().size() > 1)
-        return rooms.Leave(Leaving::ForGood);
-    spdlog::debug("删除sql");
+        return CloseCity();
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
+    if (!IsLast())
+        return leave(*this);
+    spdlog::debug("删除sql");
     Request("GuildFight.delRoom", { { "room_id", oldName } }).Send(*this, leave, leave);
 }

@@ -2,6 +2,7 @@
 
 #include "features/guild/model/guildwar.h"
 #include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/screens/guildwar/guildfightsearch.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;
@@ -26,6 +27,8 @@ public:
     /// During the search, those count who began it together. Before it, whoever is in the guild's room does.
     bool IsOfTeam(const room::Player& player) const;
 
+    /// What the rooms of both kinds hold.
+    static room::Keys CommonKeys(const Base_guild_fight& city);
     /// A room in which a guild's team gathers.
     static room::Plan GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby);
 
@@ -35,6 +38,13 @@ public:
     int32_t timeOver = 60; // seconds for which an opponent is looked for
 
 private:
+    enum class Phase : uint8_t {
+        Gathering, // in the guild's room, or on the way out of it for good
+        Searching, // between the rooms, or in one for the fight
+        Starting, // the battle server has called both teams
+        Returning, // on the way back into the guild's room
+    };
+
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
@@ -53,11 +63,15 @@ private:
     void OnJoinFailed(room::Refusal why) override;
     void OnCreateFailed(room::Refusal why) override;
 
+    Ref<RoomView> PageView() override;
+
     void UpdataMatchPanel();
+    bool IsLast() const;
+    void BeginSearch();
+    void GoHome();
     void Search();
     void SearchOn();
     void SendStrangerAway(const Ptr<room::Player>& player);
-    bool HasLetDown(const room::Player& player) const;
     void OpenFightRoom();
     void StarDownTime();
     void StopDownTime();
@@ -84,16 +98,11 @@ private:
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
     std::string oldName, Changetime; // the guild's room
-    int32_t OldRoomMasterId = -1; // who owns it
-    std::vector<std::string> leaderUserId; // for whom the fight's room keeps places
-    std::vector<std::string> team_; // who searches together
-    std::map<std::string, int32_t> letDown_; // how often other players were there and no battle came of it
-    bool IsMatching = false, IsBacking = false, IsMaster = false, isFightRoom = false;
-    bool hasCancelled_ = false, isStarting_ = false, hasLookedAgain_ = false;
+    Phase phase_ = Phase::Gathering;
+    std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
     bool isMisled_ = false; // the last room wasn't the own team's
     bool staysAtHome_ = false; // the last try in somebody else's room was in vain
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
-    double searchPause_ = 1;
     RoutineHandle starting_;
 };

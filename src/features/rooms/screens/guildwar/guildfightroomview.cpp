@@ -72,7 +72,7 @@ void GuildFightRoomView::OnEnable()
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
     isOpening_ = false;
-    rooms.Disconnect(); // and connects anew by itself
+    rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
     SetNetRoomViewID();
 }
 
@@ -124,8 +124,7 @@ void GuildFightRoomView::GetListToAPI()
 void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
 {
     BaseNetConnection::OnRoomList(changed);
-    if (!rooms.IsInRoom() && vo)
-        GetListToAPI();
+    LookAgain();
 }
 
 void GuildFightRoomView::OnLobbyJoined()

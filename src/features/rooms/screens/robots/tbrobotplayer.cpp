@@ -180,7 +180,7 @@ void TBRobotPlayer::End(bool tooLate)
     CancelLater();
     timeCurWait = timeCurReady = 0;
     ++asked_;
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     cancelled(tooLate);
 }
 

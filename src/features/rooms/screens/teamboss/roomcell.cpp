@@ -26,6 +26,7 @@ void RoomCell::UpdateUI()
     const Rooms& rooms = TheWorld().Get<Rooms>();
     const bool isMaster = rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->name == Data()->room.name;
     txtNum->text = fmt::format("{}/{}", entries.size(), most);
+    bool isMine = false; // the place is kept for who lost the connection
     for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
         PleyerIconCell& seat = *_PleyerIconCell[i];
         if (i >= entries.size()) {
@@ -33,12 +34,12 @@ void RoomCell::UpdateUI()
             continue;
         }
         seat.setData(values::SplitAll(entries[i]), isMaster);
-        if (seat.uid == DataPort::user->Uid())
-            myLabel->Shown(true);
+        isMine |= seat.uid == DataPort::user->Uid();
     }
+    myLabel->Shown(isMine);
     if (entries.empty())
         return;
-    const bool isFull = entries.size() >= most;
+    const bool isFull = entries.size() >= most && !isMine;
     JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035);
     JoinBtn->touch = isFull ? Touchable::Off : Touchable::On;
     JoinBtn->grey = isFull;

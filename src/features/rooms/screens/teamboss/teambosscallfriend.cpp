@@ -51,7 +51,7 @@ void TeamBossFriendCell::UpdateUI()
         .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
             : isOnline    ? ""
                           : Language::DebugGet(14040) });
-    btn->Shown(isOnline && !isInRoom_);
+    btn->Shown(isOnline && !isInRoom_ && !world.Get<Rooms>().IsOffline()); // into a room of robots nobody can come
 }
 
 void TeamBossFriendCell::OnFrame()

@@ -126,7 +126,6 @@ void TeamBossRoomInfoView::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TEAM_BOSS;
-    lineUp->fightBtnCallBack = [] { MainController::CloseUI(UIViewName::FORMATION); };
     lineUp->btnType = 1;
     lineUp->fujiangShow = false;
     lineUp->API_CB = [self = Ref<TeamBossRoomInfoView>(*this)] {

@@ -26,7 +26,7 @@
 
 DESCRIBE(TeamBossRoomView, tbView, btnRefresh, btnCreate, btnTellAll, btnRobots, _roomHardInfo, txt_info, noListObj, _MainRoomViewObj,
     _RoomInfoView, callFriend, _PlayerInfoPanel, lesson, pipeiTeach, templetCell, onClickRefresh, onClickCreate, SendWorld,
-    B_InTheRoom_ReadyOrCancel, OfflineModeModel, ClossRoomInfoView, updateTime)
+    B_InTheRoom_ReadyOrCancel, OfflineModeModel, ClossRoomInfoView, updateTime, back, OnClickBack, OnClickHelp)
 REMOTE(TeamBossRoomView, BattleStart, Master)
 
 using M::Language;
@@ -40,11 +40,20 @@ const User& Me() { return *DataPort::user->data; }
 
 void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
 {
+    const bool isOther = vo && choice && vo->vo->id != choice->vo->id;
     vo = std::move(choice);
     SetRoomPitcure(vo);
+    if (!isOther || !object->Active())
+        return;
+    dataList.clear(); // they are rooms of another boss
+    if (rooms.IsInLobby())
+        rooms.JoinLobby(typedLobby());
+    RefreshRoomList();
 }
 
 void TeamBossRoomView::SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice) { templetCell->Data(choice); }
+
+void TeamBossRoomView::OnClickHelp() { TipPort::ViewExplain(43); }
 
 /// A lobby that lists its rooms.
 room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
@@ -87,7 +96,7 @@ void TeamBossRoomView::OnDisable()
 void TeamBossRoomView::OnDestroy()
 {
     if (!doBattleStart)
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     BaseNetConnection::OnDestroy();
 }
 
@@ -97,8 +106,16 @@ bool TeamBossRoomView::PlaysOnline() const
     return (autoJoin_ || MainController::TeamBossRobotLV < Me().lv) && !GlobalData::I()->netGameTeamBoss_OfflineMode;
 }
 
+bool TeamBossRoomView::IsUnreachable() const
+{
+    constexpr double patience = 10;
+    return PlaysOnline() && world.clock.RealNow() - lobbySeenAt_ > patience;
+}
+
 void TeamBossRoomView::Init()
 {
+    lobbySeenAt_ = world.clock.RealNow();
+    ownRoom_.clear();
     txt_info->text = Language::DebugGet(24013);
     creating_.Stop();
     TipPort::ViewUnblock(*this);
@@ -115,7 +132,7 @@ void TeamBossRoomView::Init()
         rooms.PlayOffline();
         OnLobbyJoined();
     } else if (rooms.IsOffline()) {
-        rooms.Disconnect(); // connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // connects anew by itself
     } else if (rooms.IsConnected()) {
         OnServerReached();
     }
@@ -131,11 +148,11 @@ void TeamBossRoomView::ShowLesson()
 void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
-    IsBattleStart = false;
+    IsBattleStart = autoJoin_ = false;
     ShowCreate(14027, false);
     if (!staysConnected && !doBattleStart) {
         ShowInside(false);
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     }
     _PlayerInfoPanel->Closs();
 }
@@ -159,6 +176,9 @@ void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 void TeamBossRoomView::OnLobbyJoined()
 {
     IsBattleStart = false;
+    txt_info->text = Language::DebugGet(24013);
+    if (!ownRoom_.empty()) // the place there is kept for a minute
+        rooms.Join(std::exchange(ownRoom_, ""));
     ShowCreate(14027, true);
     dataList.clear();
     RefreshRoomList();
@@ -191,27 +211,40 @@ void TeamBossRoomView::RefreshRoomList()
     noListObj->Shown(rows.empty());
     if (!rooms.IsInLobby() || !std::exchange(autoJoin_, false))
         return;
-    if (TeamBosses::HasAttempt(*vo->vo)) // or says once why not
-        rooms.Join(autoJoinPk::TagetRoomName);
+    JoinInvited();
+}
+
+/// Without an attempt, the player may buy one and is led into the room then.
+void TeamBossRoomView::JoinInvited()
+{
+    const auto join = [self = Ref<TeamBossRoomView>(*this), room = autoJoinPk::TagetRoomName] {
+        if (self && self->object->Active() && !self->rooms.IsInRoom())
+            self->rooms.Join(room);
+    };
+    if (TeamBosses::HasAttempt(*vo->vo, join))
+        join();
+    else
+        autoJoinPk::End();
 }
 
 void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
 {
     setData(std::move(choice));
-    if (!rooms.IsInRoom() && TeamBosses::HasAttempt(*vo->vo))
-        rooms.Join(room);
+    autoJoinPk::TagetRoomName = room;
+    JoinInvited();
 }
 
 void TeamBossRoomView::OnRoomCreated()
 {
     DisconnectedSpawner();
-    btnTellAll->Shown(true);
+    btnTellAll->Shown(!rooms.IsOffline());
     ShowCreate(14028, false);
 }
 
 void TeamBossRoomView::OnRoomJoined()
 {
     _PlayerCount = 0;
+    ownRoom_ = rooms.IsOffline() ? "" : rooms.Current()->name;
     ShowInside(true);
     Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
         page.callFriend->SetData(page.vo->vo, reply);
@@ -220,6 +253,7 @@ void TeamBossRoomView::OnRoomJoined()
 
 void TeamBossRoomView::OnJoinFailed(room::Refusal)
 {
+    autoJoinPk::End();
     TipPort::ViewSys(Language::DebugGet(14030));
     ShowCreate(14027, true);
     RefreshRoomList();
@@ -235,6 +269,7 @@ void TeamBossRoomView::OnRoomLeft()
         btnTellAll->Shown(false);
     }
     isRobotCall = IsBattleStart = false;
+    ownRoom_.clear();
     _PlayerCount = 0;
     ShowCreate(14027, true);
     DisconnectedSpawner();
@@ -244,9 +279,13 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
     if (!isRobotCall) {
-        if (_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
+        if (!_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
+            ownRoom_.clear();
+        else if (ownRoom_.empty())
             TellFailure();
         ShowInside(false);
+    } else {
+        ownRoom_.clear();
     }
     ShowCreate(14027, false);
     DisconnectedSpawner();
@@ -262,13 +301,17 @@ void TeamBossRoomView::OnPlayerProperties(const Ptr<room::Player>&, const room::
 void TeamBossRoomView::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
+    if (rooms.IsInLobby() || rooms.IsInRoom())
+        lobbySeenAt_ = world.clock.RealNow();
+    else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
+        ShowCreate(14027, true); // a room of one's own needs no server
     if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
         return;
     const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
     if (rooms.Members().size() != _PlayerCount || changed != Changetime) {
         _PlayerCount = rooms.Members().size();
         Changetime = changed;
-        btnTellAll->Shown(rooms.IsMaster());
+        btnTellAll->Shown(rooms.IsMaster() && !rooms.IsOffline()); // nobody could come
         btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
         _RoomInfoView->UpdataMatchPanel();
     }
@@ -290,10 +333,10 @@ void TeamBossRoomView::onClickCreate()
 {
     if (Me().lv < vo->vo->openlv)
         return TipPort::ViewSys(Language::DebugGet(14038));
-    if (PlaysOnline()) {
+    if (PlaysOnline() && !IsUnreachable()) {
         autoConnect = true;
         if (rooms.IsOffline())
-            rooms.Disconnect();
+            rooms.Disconnect(Leaving::ForGood);
         return ClickCreateRoom();
     }
     autoConnect = false;
@@ -305,7 +348,7 @@ Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
 {
     constexpr double pause = 0.1;
     while (!rooms.IsOffline() && !rooms.CanConnect()) {
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
     }
     rooms.PlayOffline();
@@ -373,7 +416,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     ShowInside(false);
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // to where others are
-        rooms.Disconnect();
+        rooms.Disconnect(Leaving::ForGood);
     } else {
         rooms.Leave(Leaving::ForGood);
     }

@@ -37,6 +37,11 @@ public:
 
     bool doBattleStart = false; // the battle is being loaded
 
+    /// The title bar leads out of the room first, then to the choice.
+    Signal<> back;
+    void OnClickBack() { back(); }
+    void OnClickHelp();
+
     // What its parts call.
     void KictOut(int32_t uid);
     /// Leaves the room, and shows the list.
@@ -77,10 +82,14 @@ private:
     void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
     void OnDisconnected(const std::string& why) override;
     void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
+    void OnServersBusy() override { AwaitStart(); }
     void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // the page is drawn anew for the new leader
 
     void Init();
     bool PlaysOnline() const;
+    /// The room server doesn't answer, though it should.
+    bool IsUnreachable() const;
+    void JoinInvited();
     void ShowCreate(int32_t text, bool canCreate);
     void RefreshRoomList();
     void updateTime();
@@ -92,6 +101,8 @@ private:
     Routine IEWaiteCreateRoom();
 
     // teambossstart.cpp
+    /// The battle must begin within some seconds, so that nobody waits for a master who does nothing.
+    void AwaitStart();
     void WatchStart();
     void BattleStartC();
     void FailStart();
@@ -116,7 +127,9 @@ private:
     std::vector<room::Listing> dataList;
     bool autoJoin_ = false;
     bool IsBattleStart = false; // the master has begun
-    double startDue_ = 0; // when the battle must go on; nobody waits for a master who does nothing
+    double startDue_ = 0; // when the battle must go on
+    double lobbySeenAt_ = 0; // when there was a lobby or a room last
+    std::string ownRoom_; // where the player was when the connection was lost
     bool isRobotCall = false; // the page leaves the room service for a room of its own
     size_t _PlayerCount = 0;
     std::string Changetime;

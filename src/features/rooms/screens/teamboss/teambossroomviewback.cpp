@@ -84,7 +84,7 @@ void TeamBossRoomView_Back::OnStart()
     Repeat(0, 1, "updateTime");
     Init();
     if (rooms.IsConnected())
-        rooms.Disconnect(); // and connects anew by itself
+        rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
 }
 
 void TeamBossRoomView_Back::Init()
@@ -102,7 +102,7 @@ void TeamBossRoomView_Back::OnDestroy()
     RoomBattle::OnServerCall().Remove(*this, &TeamBossRoomView_Back::BattleStartC);
     CancelLater();
     if (!GameInfo::isLoadFight())
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     BaseNetConnection::OnDestroy();
 }
 
@@ -118,7 +118,7 @@ void TeamBossRoomView_Back::Closs(int32_t a)
     isRequestSpawn = IsBattleStart = false;
     ShowCreate(14027, false);
     if (a == 0 && rooms.IsConnected())
-        LeaveForGood();
+        rooms.Disconnect(Leaving::ForGood);
     _PlayerInfoPanel->Closs();
 }
 
@@ -225,7 +225,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + scene }, { Const::NETROOMBATTLESCENE, scene },
         { Const::NETROOMTYPE, scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
-        { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
+        { Const::NetRoomCampScore2, 100 }, { "C0", vo->vo->id }, { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers },
         { Const::NETROOMLOSSER, numbers }, { Const::NETROOMMASTERUID, 0 } };
     plan.lobby = typedLobby();
     plan.expected = { Const::MASTERUID };

@@ -39,9 +39,14 @@ void TeamBossRoomView::BattleStart()
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     IsBattleStart = true;
+    AwaitStart();
+    txt_info->text = Language::DebugGet(25001);
+}
+
+void TeamBossRoomView::AwaitStart()
+{
     constexpr double longest = 45;
     startDue_ = world.clock.RealNow() + longest;
-    txt_info->text = Language::DebugGet(25001);
 }
 
 /// The master has a battle server called once it has begun.
@@ -110,10 +115,11 @@ Routine TeamBossRoomView::StartOfflineGame()
 
 void TeamBossRoomView::OfflineModeModel()
 {
+    if (changing_.Running())
+        return;
     const bool isAlone = !rooms.IsOffline() && rooms.Members().size() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(24007));
-    changing_.Stop();
     changing_ = Start(WaitAndChangeToOfflineMode(true));
 }
 
@@ -125,7 +131,7 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
         co_return;
     isRobotCall = true;
     autoConnect = false;
-    rooms.Disconnect();
+    rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
     if (doBattleStart)
         co_return;
@@ -141,8 +147,8 @@ void TeamBossRoomView::AddRobots()
 {
     Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
         const json::value* players = reply.if_contains("players");
-        if (!players || !players->is_array() || !page.rooms.IsOffline() || !page.rooms.IsInRoom())
-            return;
+        if (!players || !players->is_array() || !page.rooms.IsOffline() || !page.rooms.IsInRoom() || page.doBattleStart)
+            return; // the fight has begun without them
         std::vector<json::object> robots;
         for (const json::value& robot : players->get_array())
             robots.push_back(robot.as_object());

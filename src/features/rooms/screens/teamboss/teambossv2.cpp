@@ -23,6 +23,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(TeamBossSelectCell, inRoomList, rawImgLoadBG, txtTitle, txtOpen, txtFigth, txtNum, selectObj, lockObj, itemList)
 DESCRIBE(TeamBossSelectView, list, txtNum, txtInfo, btnBuy, careerImg, OnPick, OnClickBuy, onClickCareer)
@@ -176,7 +178,10 @@ void TeamBossV2::OnStart()
     const Any given = GetPinelineData();
     if (const int32_t* type = given.Value<int32_t>()) {
         spdlog::debug("自动加入");
-        AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
+        const int32_t invited = *type;
+        UIViewPipeline::Remove(object->name); // an invitation is followed once
+        MainTopBtn::ReturnWith(object->name, {});
+        AutoJoinRoom(autoJoinPk::TagetRoomName, invited);
     }
 }
 

@@ -189,7 +189,8 @@ void CardCollectionEff::CallHeroEvent()
     txtGoOn->alpha = card->alpha = 0;
     heroModel->scale = glm::vec2(.2f);
     light->scale = glm::vec2(0);
-    world.Get<audio::Mixer>().Play("HeroCalled", { .bus = "UI" });
+    if (data->index == 0) // a hero who was there already isn't called
+        world.Get<audio::Mixer>().Play("HeroCalled", { .bus = "UI" });
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), .5).With(Ease::BackOut);
     world.tweens.To(*heroModel, &Widget::scale, glm::vec2(1), .5).Delay(.15).With(Ease::BackOut).Then(*this, &CardCollectionEff::Arrive);
 }

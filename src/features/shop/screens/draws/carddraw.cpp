@@ -4,6 +4,7 @@
 #include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/records/skill.h"
@@ -33,8 +34,8 @@
 DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
 DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
 DESCRIBE(CardDrawTenCell, cell, txtName, obj_translate)
-DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd, btnAgain, cdbc, buttonSpar,
-    buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
+DESCRIBE(CardDrawController, contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, btnOn, rowEnd, btnAgain, cdbc,
+    buttonSpar, buttonLove, txt_freeOneTime, txtCard, txt_Cost, txt_spar, cellCard, rays, burst, listResult, SetFreeText, OnClickBtnSpar,
     OnClickBtnFriend, OnClickSkip, OnClickReturn, OnClickAgain, OnClickBack, OnPickResult)
 DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillInfo, heroSkillIcon, tipProperty, objSkillPanel)
 
@@ -136,7 +137,11 @@ void CardDrawController::OnBeforeShow()
     Repeat(0, 1, "SetFreeText");
 }
 
-void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
+void CardDrawController::OnDisable()
+{
+    CancelLater("SetFreeText");
+    DataPort::titleRecevie->Open();
+}
 
 void CardDrawController::SetFreeText()
 {
@@ -163,7 +168,12 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     json::object wish { { "type", isSpar ? 1 : 0 } };
     if (isTen)
         wish["ten"] = 1;
-    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
+    if (isFree)
+        wish["free"] = 1; // the server refuses it if that isn't so yet, in place of taking the price
+    DataPort::titleRecevie->Close(); // the cards come first
+    Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn, [](CardDrawController&) {
+        DataPort::titleRecevie->Open();
+    });
 }
 
 void CardDrawController::OnDrawn(const json::object& reply)
@@ -195,6 +205,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;
     btnSkip->Shown(true);
+    btnOn->Shown(false);
     rowEnd->Shown(false);
     txt_Cost->text = "";
     for (const auto& card : cards) {
@@ -214,10 +225,18 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
             break;
     }
     isSkipped_ = false;
+    const auto last = std::ranges::find_if(cards.rbegin(), cards.rend(), [](const auto& card) { return card->IsConverted(); });
     for (const auto& card : cards) {
-        if (card->IsConverted() && !isSkipped_)
-            co_await SellOff(card);
+        if (!card->IsConverted() || isSkipped_)
+            continue;
+        co_await SellOff(card);
+        if (cards.size() == 1 || card != *last || isSkipped_)
+            continue;
+        btnSkip->Shown(false); // the player closes the last one
+        btnOn->Shown(true);
+        co_await Until([this] { return isSkipped_; });
     }
+    btnOn->Shown(false);
     ShowResult(std::move(cards));
 }
 
@@ -232,12 +251,16 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     co_await Pause(0.5);
     cellCard->grey = true;
     const std::string currency = card->awards.substr(0, card->awards.find(':'));
-    world.tweens.Value(*this, 0, float(AmountOf(card->awards)), 1, [this, currency](float value) {
+    const auto show = [this, currency](float value) {
         txt_Cost->text = currency.find('_') == currency.npos
             ? Func::MoneyItemToIcon(fmt::format("{}:{:.0f}", currency, value), 40, " ", false)
             : fmt::format("{} x{:.0f}", New<CommonCellData>(currency + ":1")->name, value);
-    });
+    };
+    const auto amount = float(AmountOf(card->awards));
+    world.tweens.Value(*txt_Cost, 0, amount, 1, show);
     co_await Pause(1.6);
+    world.tweens.Kill(*txt_Cost); // or a skipped count would run on below the next card
+    show(amount);
 }
 
 /// A single card stays where it is.
@@ -270,6 +293,7 @@ void CardDrawController::OnClickBack()
     reveal->Shown(false);
     result->Shown(false);
     contentContainer->Shown(true);
+    DataPort::titleRecevie->Open();
     DataPort::redMessage->UpdateMessageByName("all");
 }
 

@@ -75,13 +75,13 @@ private:
     void ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards);
     void OnClickSkip() { isSkipped_ = true; }
     /// From the cards to the results, and from there back to the draw.
-    void OnClickReturn() { btnSkip->Shown() ? OnClickSkip() : OnClickBack(); }
+    void OnClickReturn() { btnSkip->Shown() || btnOn->Shown() ? OnClickSkip() : OnClickBack(); }
     void OnClickAgain();
     void OnClickBack();
     void OnPickResult(int32_t index);
     Wait Pause(double seconds);
 
-    Ref<Widget> contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, rowEnd;
+    Ref<Widget> contentContainer, reveal, result, objFree, objWait, objSpar, btnSkip, btnOn, rowEnd;
     Ref<CardDrawBoxController> cdbc;
     Ref<CardDrawButtonController> buttonSpar, buttonLove;
     Ref<Label> txt_freeOneTime, txtCard, txt_Cost, txt_spar;

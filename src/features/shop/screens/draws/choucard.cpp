@@ -5,13 +5,13 @@
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 namespace {
 
 /// What the screen may be opened with.
-enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
+enum Draw : int32_t { Chests, Free, Equipment = 4, StarParts };
 
 }
 
@@ -19,6 +19,10 @@ enum Draw : int32_t { Free = 1, Equipment = 4, StarParts };
 class ChouCard : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnAfterShow() override { ShowTitleBackground(false); }
+    void OnBeforeHide() override { ShowTitleBackground(true); }
+    Any LeftWith() const override { return int32_t(tickets->Shown() ? Equipment : Chests); }
+    static void ShowTitleBackground(bool isShown);
     void DrawFree();
     void OnCallEquip();
     void OnCloseTickets();
@@ -30,6 +34,13 @@ private:
 };
 DESCRIBE(ChouCard, treasures, tickets, OnCallEquip, OnCloseTickets, OnClickScore, OnClickCollection)
 
+/// The chests reach up behind the title bar.
+void ChouCard::ShowTitleBackground(bool isShown)
+{
+    if (const auto bar = MainTop::instances())
+        bar->TopBgHandle(isShown);
+}
+
 void ChouCard::OnBeforeShow()
 {
     Teach::StepNext("DrawCardStart");
@@ -37,7 +48,7 @@ void ChouCard::OnBeforeShow()
     const int32_t* kind = data.Value<int32_t>();
     treasures->Shown(true);
     tickets->Shown(false);
-    if (!kind) {
+    if (!kind || *kind == Chests) {
         treasures->lotteryType = LotteryType::Common;
         treasures->OnClickReturnMain();
     } else if (*kind == Free) {
@@ -51,9 +62,6 @@ void ChouCard::OnBeforeShow()
 void ChouCard::DrawFree()
 {
     UIViewPipeline::Remove(object->name);
-    for (const auto& entry : MainTopBtn::History())
-        if (entry->viewName == object->name)
-            entry->data = {};
     treasures->OnClickReturnMain();
     WeakTip::onClickBtnNext(object, "OpenFreeBox");
     Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {

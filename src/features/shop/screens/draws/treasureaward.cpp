@@ -21,7 +21,7 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(LotteryDrawCardV2_award, obj_token, eff_token, txtTap, btns, btnsFree, btn_QuickJump, grid, burst, ring, EventEffShow,
+DESCRIBE(LotteryDrawCardV2_award, obj_token, eff_token, txtTap, btns, btnAgain, btnsFree, btn_QuickJump, grid, burst, ring, EventEffShow,
     OnClickToken, OnClickQuickJump, ButtonShowHide, OnClickConfirm, OnClickAgain, CloseUI)
 
 namespace {

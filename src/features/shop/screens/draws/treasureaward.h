@@ -23,6 +23,7 @@ public:
     void TakeSnapshot();
 
     Ref<LotteryDrawCardV2> panel;
+    Ref<Button> btnAgain;
 
 private:
     void OnCreate() override;

@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
+#include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
@@ -176,15 +177,18 @@ void LotteryDrawCardV2::OnClickPreview(int32_t index)
     OnClickOpenView(Page::Preview);
     preview1->Rows(PreviewOf(row.preview_ratio));
     preview2->Rows(PreviewOf(row.preview_hero));
+    preview1->BeginAt(0);
+    preview2->BeginAt(0);
 }
 
 /// Until the awards are there, the page stays as it is, so that a refused draw can be tried again.
 void LotteryDrawCardV2::OnClickConfirm()
 {
+    DataPort::titleRecevie->Close(); // the awards come first
     award->TakeSnapshot();
     Request("Box.pump", { { "num", 10 }, { "type", base_Box_Treasures.at(size_t(i_token_index))->type } })
         .Locks(btnConfirm)
-        .Send(*this, &LotteryDrawCardV2::OnDrawn, [](LotteryDrawCardV2& panel) { panel.OnClickReturnMain(); });
+        .Send(*this, &LotteryDrawCardV2::OnDrawn, &LotteryDrawCardV2::UpdateUICardInfo);
 }
 
 void LotteryDrawCardV2::OnDrawn(const json::object& reply)
@@ -192,15 +196,19 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
     UpdateUICardInfo();
     const json::value* awards = reply.if_contains("award");
     if (!awards)
-        return OnClickReturnMain();
+        return;
     Teach::StepNext(-1);
     OnClickOpenView(Page::Award);
     award->SetData(values::TextForm(*awards));
+    const auto& row = *base_Box_Treasures.at(size_t(i_token_index));
+    award->btnAgain->text
+        = fmt::format("{}  {}", Language::DebugGet("shop/again"), PriceText(row)); // it may cost pearls without a question
 }
 
 /// A free draw follows, so the heroes of this moment are those from before it.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
+    DataPort::titleRecevie->Open();
     award->TakeSnapshot();
     OnClickOpenView(Page::Token);
 }

@@ -21,7 +21,7 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 
-DESCRIBE(TimelimitDressBtn, box, timer, OnClick, OnOver)
+DESCRIBE(TimelimitDressBtn, timer, Open, OnOver)
 DESCRIBE(TimelimitDressTip, picture, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver,
     OnClickBuy)
 
@@ -71,22 +71,22 @@ void TimelimitDressBtn::OnStart()
 
 void TimelimitDressBtn::Refresh()
 {
-    box->Shown(IsOn());
+    Shown(IsOn());
     if (!IsOn())
         return;
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
-    if (DataPort::dress->bUpgradeShow && !world.Get<Popups>().areOff && main && !main->AddPopViewNameHandle(view, false))
-        MainController::OpenUI(view);
+    if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, true))
+        main->PopViewNameHandle(); // when nothing lies over the town
 }
 
-void TimelimitDressBtn::OnClick()
+void TimelimitDressBtn::Open()
 {
     if (IsOn()) {
         MainController::OpenUI(view);
         return;
     }
-    box->Shown(false);
+    Shown(false);
     TipPort::ViewSys(Language::DebugGet(9150));
 }
 

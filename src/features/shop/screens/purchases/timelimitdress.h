@@ -9,14 +9,13 @@ class Countdown;
 struct Base_dress_discount;
 
 /// The main screen's button for an offer of costumes, which is there until the offer ends.
-class TimelimitDressBtn : public Component {
+class TimelimitDressBtn : public Box {
 private:
     void OnStart() override;
     void Refresh();
-    void OnClick();
-    void OnOver() { box->Shown(false); }
+    void Open();
+    void OnOver() { Shown(false); }
 
-    Ref<Widget> box;
     Ref<Countdown> timer;
 };
 

@@ -19,6 +19,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(ChargeCell, icon, txtSpar, info, price)
 DESCRIBE(Charge, list, vipLvView, pictureRun, btnFirstCharge, OnClickVIP, OnClickOpenMthCard, OnClickFirstCharge, OnClickBtnHant, onEnter,
@@ -110,8 +111,11 @@ void Charge::ShowChargeAwards(const json::object& reply)
 {
     TipPort::ShowAwards(reply);
     const int32_t level = DataPort::vip->VipLv(), before = std::exchange(vipOri, level);
-    if (level != before)
-        MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before), .isAdd = true });
+    if (level == before)
+        return;
+    const auto celebrate
+        = [before] { MainController::Reopen("VIPLvUpSucceed", { .data = DataPort::vip->SelectFirstBase(before), .isAdd = true }); };
+    reply.contains("addWards") ? WhenClosed("TipUp", celebrate) : celebrate();
 }
 
 void Charge::OnClickVIP() { MainController::OpenUI("VIP"); }
@@ -138,11 +142,7 @@ void Charge::OnClickBtnHant()
         *this, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
 }
 
-void Charge::onEnter()
-{
-    OnBackKey();
-    MainController::OpenUI("Mission", { .data = std::string("missionDaily") });
-}
+void Charge::onEnter() { recharge::ShowMissions(); }
 
 void Charge::onClickPic(int32_t index)
 {

@@ -1,6 +1,7 @@
 #include "features/shop/screens/recharge/firstrecharge.h"
 
 #include "core/awards.h"
+#include "core/game/func.h"
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/firstcharge.h"
@@ -11,13 +12,17 @@
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
 #include "net/request.h"
+#include "platform/ui/lights.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(FirstRecharge, btn_get, btnExtreme, btnMonth, btnSix, obj_charge, view, hero, OnClickRecharge, RechargeExtremeCard,
     RechargeMonthCard, RechargeSixCard)
@@ -57,8 +62,11 @@ std::string ClaimedGift(const json::object& reply)
 void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
 {
     button->Shown(bool(offer));
-    if (offer)
-        button->text = fmt::format("{}  {}{}", offer->name, offer->symbol, values::Shown(offer->price));
+    if (!offer)
+        return;
+    const std::string pearls
+        = offer->type == recharge::Starter ? Func::MoneyItemToIcon(fmt::format("spar:{}", offer->spar), 30, " ", false) + "  " : "";
+    button->text = fmt::format("{}  {}{}{}", offer->name, pearls, offer->symbol, values::Shown(offer->price));
 }
 
 }
@@ -124,17 +132,29 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
         return void(TipPort::ShowAwards(reply));
-    TipPort::ViewAnswer(Language::DebugGet(type == recharge::ExtremeCard ? 19063 : 19064), [self = Ref<FirstRecharge>(*this)] {
-        if (self)
-            self->OnBackKey(); // it lies above the missions
-        MainController::OpenUI("Mission", { .data = std::string("missionDaily") });
-    });
+    const bool isExtreme = type == recharge::ExtremeCard;
+    if (!OpenFunc::IsOpen("Mission", std::string("missionDaily")))
+        return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007));
+    TipPort::ViewAnswer(Language::DebugGet(isExtreme ? 19063 : 19064), recharge::ShowMissions);
 }
 
 // ---- The pop-up ----
 
+/// A fine hero among the gifts lies in the light of the quality.
+static void LightHero(int32_t, const Ref<CommonCell>& cell)
+{
+    constexpr int32_t fine = 3;
+    const auto row = cell->Data()->originData.Record<Base_pet>();
+    if (!row || row->quality < fine || !cell->object->FindAll<Glow>().empty())
+        return;
+    const auto light = templates.Make<Glow>("GiftLight", *cell);
+    light->tint = theme::Color::Read(fmt::format("q{}", std::min(row->quality, 6)));
+    light->transform->Index(0);
+}
+
 void ActivityFirstImpulse::OnBeforeShow()
 {
+    view->OnUpdateCommonCell = LightHero;
     ShowGift();
     if (Gift().empty()) // it opens by itself, maybe before the arrival in town has brought the gift
         Request("RechargeGift.GetData").Quietly().Send(*this, &ActivityFirstImpulse::ShowGift);

@@ -60,10 +60,12 @@ void PictureRun::Place(float offset)
 /// Each picture stays for its own time.
 void PictureRun::runTime()
 {
-    if (isHeld_ || isMoving_ || pictures_.size() < 2 || ++seconds_ != pictures_[current_]->time)
+    if (IsPressed() || isMoving_ || pictures_.size() < 2 || ++seconds_ != pictures_[current_]->time)
         return;
     Move(Beside(1) >= 0 ? 1 : -1);
 }
+
+void PictureRun::OnUp(const Touch&) { seconds_ = 0; }
 
 void PictureRun::OnDragBegin(const Touch&) { isHeld_ = !isMoving_; }
 

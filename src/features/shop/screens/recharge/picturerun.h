@@ -27,6 +27,7 @@ protected:
     bool TakesPress() const override { return !pictures_.empty(); }
     bool TakesDrag(glm::vec2 way) const override { return pictures_.size() > 1 && std::abs(way.x) >= std::abs(way.y); }
     void OnClick(const Touch&) override { pick(current_); }
+    void OnUp(const Touch&) override;
     void OnDragBegin(const Touch&) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;

@@ -16,6 +16,7 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
 
 namespace {
 
@@ -118,9 +119,18 @@ void recharge::CheckOrders(Component& owner, Credited credited)
     });
 }
 
+void recharge::ShowMissions()
+{
+    const std::string page = "missionDaily";
+    if (!OpenFunc::IsOpen("Mission", page, true))
+        return;
+    for (const char* shop : { "FirstRecharge", "Charge", "ActivityFirstImpulse" })
+        MainController::CloseUI(shop);
+    MainController::OpenUI("Mission", { .data = page });
+}
+
 void recharge::Leave()
 {
     DataPort::titleRecevie->Open();
-    DataPort::titleRecevie->NextStep();
     SocketController::api("Recharge.execute", {}, [](const json::object&) { Prefs().Set(OwedKey(), 0); }, {}, Curtain::Hide);
 }

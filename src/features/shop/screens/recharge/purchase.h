@@ -41,6 +41,10 @@ bool CollectForgotten();
 /// Lets the SDK look for orders that were paid but never delivered, and credits them.
 void CheckOrders(Component& owner, Credited credited);
 
+/// Opens today's missions, to which the cards add some, and closes whatever sells pearls above them. While they are still locked, a notice
+/// says so.
+void ShowMissions();
+
 /// Called before the player leaves a screen where something can be bought: credits what is still open, without showing anything.
 void Leave();
 

@@ -226,8 +226,4 @@ void VipLvUpSucceed::UpdateUI()
     txtInfo->text = row ? Language::WithBreaks(row->info) : "";
 }
 
-void VipLvUpSucceed::OnAfterHide()
-{
-    DataPort::titleRecevie->Open();
-    DataPort::titleRecevie->NextStep();
-}
+void VipLvUpSucceed::OnAfterHide() { DataPort::titleRecevie->Open(); }

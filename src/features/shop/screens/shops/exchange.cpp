@@ -173,9 +173,7 @@ void Exchange::ListChoose(const std::string& typeOpen)
 void Exchange::OnClickTab(int32_t index)
 {
     if (size_t(index) == shops.size()) {
-        const auto left = int32_t(std::ranges::find(shops, curPaging, &ShopKind::type) - shops.begin());
-        tabCont->Chosen(left);
-        MainTopBtn::NoteTab(object->name, tabCont->object->name, left);
+        tabCont->Chosen(int32_t(std::ranges::find(shops, curPaging, &ShopKind::type) - shops.begin()));
         MainController::OpenUI(pointShop);
         return;
     }
@@ -253,8 +251,8 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
 
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
 {
-    Choose(nullptr);
     Show(items);
+    Choose(nullptr); // the mark of an earlier visit, too
     list->BeginAt(0);
     const auto& shop = DataPort::exchange->Shop(curPaging);
     RefreshTime->text = Language::DebugGet(5003, { shop.TimeString });
@@ -437,12 +435,13 @@ void Exchange::OnClickSeveral()
 
 void Exchange::OnBoughtSeveral() { DataPort::ladder->UpdateBaseInfo(); }
 
-/// Marks what was bought. In the common shop only costumes and mounts can't be bought again.
+/// Marks what was bought. In the common shop only costumes and mounts can't be bought again; everything else stays chosen there.
 void Exchange::ReFreshOnce(const Ptr<ExchangeItemData>& item)
 {
     constexpr int32_t costume = 2;
-    if (item->shopType != ExchangeCellType::Common || item->type >= costume)
-        DataPort::exchange->AfterBuy(item->shopType, item->index, commonCurPaging);
+    if (item->shopType == ExchangeCellType::Common && item->type < costume)
+        return;
+    DataPort::exchange->AfterBuy(item->shopType, item->index, commonCurPaging);
     Choose(nullptr);
 }
 

@@ -197,7 +197,7 @@ void HandBookStar::UpdateUI()
     OnClickBtn_SkillInfo(0);
 }
 
-void HandBookStar::OnClickHero() { MainController::OpenUI("Tip_Hero", { .data = data->basePet, .isAdd = true }); }
+void HandBookStar::OnClickHero() { MainController::OpenUI("Tip_Hero", { .data = data->basePet }); }
 
 /// Parts stand at the places where they are worn.
 void HandBookStar::ShowParts()
@@ -263,6 +263,6 @@ void HandBookStar::OnClickBtn_HeroStarInfo(int32_t index)
 {
     for (const auto& row : DataPort::petStar->GetBaseStarItem(data->basePet->id))
         if (row->pos == index + 1)
-            return void(MainController::OpenUI(UIViewName::HEROSTARINFO,
-                { .data = New<TipHeroStarInfoVO>(TipHeroStarInfoVO { TipHeroStarInfoVO::Row, row, nullptr }), .isAdd = true }));
+            return void(MainController::OpenUI(
+                UIViewName::HEROSTARINFO, { .data = New<TipHeroStarInfoVO>(TipHeroStarInfoVO { TipHeroStarInfoVO::Row, row, nullptr }) }));
 }

@@ -175,7 +175,7 @@ void HeroPetPropertyV2::Go(int32_t way)
 
 // ---- What can be made better ----
 
-void HeroPetPropertyV2::OnClickGrowth() { MainController::OpenUI(UIViewName::HERO_UPGRADE, { .data = heroModel->Data(), .isAdd = true }); }
+void HeroPetPropertyV2::OnClickGrowth() { MainController::OpenUI(UIViewName::HERO_UPGRADE, { .data = heroModel->Data() }); }
 
 void HeroUpgrade::UpdateUI()
 {

@@ -55,7 +55,7 @@ Ref<SkillLvUpPanel> SkillLvUpPanel::Instance() { return running; }
 
 void SkillLvUpPanel::Open(const Ptr<SkillSystemCellVo>& vo)
 {
-    MainController::OpenUI("SkillLvUpPanel", { .data = vo, .isAdd = true });
+    MainController::OpenUI("SkillLvUpPanel", { .data = vo });
     Teach::StepNext("OpenSkillLvUp");
 }
 

@@ -22,10 +22,9 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, OnClickBuy, OnClickVip)
+DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, btnVip, OnClickBuy, OnClickVip)
 DESCRIBE(HeroSkillController, skillAdd, UpdateSkillTime, OnClickAddSkillStudyPoint)
 DESCRIBE(HeroSkillCell_MainRole, canUpgrade)
 DESCRIBE(HeroSkillControllerMainRole, OnClickResetEquipedSkill, OnClickResetSkillPoint, OnClickAddSkillStudyPoint)
@@ -44,6 +43,7 @@ void TipBuySkillDialog::UpdateUI()
     const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { user.buySkillTime + 1 });
     price_ = offer ? offer->cost : 0;
     btnBuy->Shown(user.vip >= leastVip && left > 0 && offer);
+    btnVip->Shown(!btnBuy->Shown());
     txtContent->text = user.vip < leastVip
         ? Language::DebugGet(12113)
         : Language::DebugGet(
@@ -111,7 +111,7 @@ void HeroSkillController::OnClickAddSkillStudyPoint()
             self->Buy();
     };
     vo->OnClickVIP = [] { MainController::OpenUI("VIP"); };
-    MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .parent = UIController::CanvasFront(), .data = vo, .isAdd = true });
+    MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .data = vo });
 }
 
 void HeroSkillController::Buy()
@@ -243,7 +243,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
     if (DataPort::vip->VipLv() < vip) {
         vo.enterBtnName = Language::Get(12044);
         vo.content = Language::Get(12045, { std::to_string(vip) });
-        vo.onEnter = [] { MainController::OpenUI("VIP", { .parent = UIController::CanvasFront() }); };
+        vo.onEnter = [] { MainController::OpenUI("VIP"); };
         return TipPort::ViewDialog(std::move(vo));
     }
     if (Points() > 0)

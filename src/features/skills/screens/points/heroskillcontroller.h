@@ -16,7 +16,7 @@ private:
     void OnClickVip();
 
     Ref<Label> txtContent;
-    Ref<Button> btnBuy;
+    Ref<Button> btnBuy, btnVip;
     int32_t price_ = 0;
 };
 

@@ -55,10 +55,9 @@ bool ShowAttributes(const std::vector<Ref<Label>>& labels, const Property& prope
 void HeroSprite::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::pet->onPetNewChanged.Add(*this, &HeroSprite::ShowHeroes);
     gift->onPointerClick = [self = Ref<HeroSprite>(*this)](auto) {
         if (const auto found = self->NextHero())
-            MainController::OpenUI("HeroSpriteTip", { .data = found->basePet, .isAdd = true });
+            MainController::OpenUI("HeroSpriteTip", { .data = found->basePet });
     };
 }
 
@@ -178,7 +177,7 @@ void HeroSprite::delay()
     isSprite = true;
     const int32_t lv = DataPort::user->data->godOriginLv;
     if (std::exchange(toldLv_, lv) != lv)
-        MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }), .isAdd = true });
+        MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }) });
     if (const auto hero = std::exchange(bp, nullptr)) // right behind the notice
         MainController::Reopen(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())

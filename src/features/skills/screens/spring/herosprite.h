@@ -15,6 +15,7 @@ private:
     void OnBeforeShow() override;
     void OnAfterHide() override;
     void ShowHeroes();
+    void OnRecordsChanged() override { ShowHeroes(); }
     void updataUI();
     void ShowTexts();
     Ptr<struct HeroSpriteVO_Base> NextHero() const;

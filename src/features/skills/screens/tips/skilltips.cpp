@@ -76,7 +76,9 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     const User_skill_tactics tactics(0, vo.bst->id);
     txtContent->text = Language::WithBreaks(tactics.Info());
     const auto skill = tactics.GetMainSkill();
-    const bool isTold = skill && skill->BSkill()->info.find("#s_cd#") != std::string::npos; // by the description
+    // The tactics' text may contain the skill's own description, which may tell it.
+    const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
+    const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
     txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
     txtMainCD->Shown(!txtMainCD->text.empty());
     Place(vo.position, { 0, -1 }, *txtSkillName); // its neighbours and the button stay free

@@ -1,4 +1,4 @@
-#include "battle/actors/hits/reception.h"
+#include "battle/fighter/controls/reception.h"
 
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hiteffects.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/actors/hits/damage.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/movesetscript.h"
 
 namespace M {

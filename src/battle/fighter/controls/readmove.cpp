@@ -1,7 +1,7 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/actors/hits/hitpass.h"
 #include "battle/fighter/character.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"

@@ -3,7 +3,7 @@
 #include "battle/actors/hits/hitpass.h"
 #include "battle/actors/hits/projectilemove.h"
 #include "battle/fighter/character.h"
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"

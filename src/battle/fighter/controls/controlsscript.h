@@ -27,7 +27,7 @@ class Character;
 /// energy, counts stuns down and returns the fighter to rest.
 ///
 /// A fighter of another machine only plays its moves here; what happens to it is decided where it belongs. What moves, hits and deaths
-/// do to a fighter stands in files of its own beside this class and in actors/hits.
+/// do to a fighter stands in the other files of this folder.
 class ControlsScript : public Component {
 public:
     using Move = Ptr<MoveInfo>;

@@ -1,4 +1,4 @@
-#include "battle/fighter/controlsscript.h"
+#include "battle/fighter/controls/controlsscript.h"
 
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/fighter/character.h"

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "servers/game.h"
+
+/// The fights that players have begun. Only these count, and each only once.
+namespace fights {
+
+/// The player begins a fight of that kind. `what` says which, such as the stage or the opponent.
+void Begin(server::Player& player, std::string_view kind, json::value what = true);
+/// Returns what the player has begun and not ended, or null.
+json::value Open(server::Player& player, std::string_view kind);
+/// The same, and the fight has ended.
+json::value Take(server::Player& player, std::string_view kind);
+/// Refuses the end of a fight that wasn't begun.
+void Require(server::Player& player, std::string_view kind, const json::value& what);
+
+}

@@ -1,0 +1,199 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netingameui.h"
+#include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "presentation/effects/effectmanager.h"
+#include "ui/common/notices/tipport.h"
+
+REMOTE(M::Battle::NetInGameManager, RumqRPC_TellMissed, Anyone)
+REMOTE(M::Battle::NetInGameManager, RumqRPC_TakeClock, Master, int32_t)
+
+/// Who is still in a battle, what the others hear of it, and what is told to those who come late or back.
+namespace M::Battle {
+
+int32_t NetInGameManager::MyNumber()
+{
+    const int32_t number = TheWorld().Get<Rooms>().Me()->number;
+    const Ref<NetInGameManager> battle = number < 0 ? I() : nullptr;
+    return battle ? battle->ownNumber_ : number;
+}
+
+// Leaving
+
+namespace {
+
+/// Tells the others in the room that a player has left or come back, so that they know why a hero doesn't fight. Whoever does so over and
+/// over would cover the fight with notices.
+void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
+{
+    constexpr int32_t most = 10;
+    if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe && ++times <= most)
+        TipPort::ViewSys(
+            Language::DebugGet(text, { Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME)) }));
+}
+
+}
+
+/// The heroes of a player who has gone for good leave the field on every machine. Those of a lost connection stay.
+void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
+{
+    spdlog::info("{}玩家断线啦！！！", player->number);
+    if (isGameEnd)
+        return;
+    TellOf(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
+    if (player->isAway)
+        return;
+    for (const Ref<Player>& hero : HeroesOf(player->number)) {
+        if (hero)
+            hero->IsDied(true);
+        if (hero)
+            hero->object->Active(false);
+    }
+}
+
+/// Who has lost the connection may come back for some seconds before the own side counts them as gone.
+bool NetInGameManager::IsHere(int32_t actorNumber)
+{
+    constexpr double longest = 12;
+    const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
+    if (!player || !player->isAway)
+        return awaySince_.erase(actorNumber), bool(player);
+    const auto [since, isNew] = awaySince_.try_emplace(actorNumber, world.clock.RealNow());
+    return world.clock.RealNow() - since->second < longest;
+}
+
+/// Residents fight on for nobody, unless the whole side is theirs.
+bool NetInGameManager::IsDeserted(int32_t camp)
+{
+    bool hadPlayers = false, hasPlayers = false, hasAnybody = false;
+    for (const auto& owner : netRoomPlayers.players) {
+        if (owner->camp != camp)
+            continue;
+        const Players heroes = HeroesOf(owner->actorNumber);
+        const bool isPlayer = heroes.empty() || !heroes.front() || heroes.front()->isSteered, isHere = IsHere(owner->actorNumber);
+        hadPlayers |= isPlayer;
+        hasPlayers |= isPlayer && isHere;
+        hasAnybody |= isHere;
+    }
+    return hadPlayers ? !hasPlayers : !hasAnybody;
+}
+
+/// A side whose players have all gone has lost, also against a boss.
+void NetInGameManager::WatchSides()
+{
+    if (isGameEnd || !isReadyStart || !M_Utility::IsOwnServer())
+        return;
+    const bool isFirstGone = IsDeserted(0);
+    if (Kind().IsTogether()) {
+        if (isFirstGone)
+            FightEnd(false, 0, -1);
+    } else if (const bool isSecondGone = IsDeserted(1); isFirstGone && isSecondGone) {
+        FightEnd(false, -1, 1);
+    } else if (isFirstGone || isSecondGone) {
+        FightEnd(true, isFirstGone ? 1 : 0, 1);
+    }
+}
+
+/// Whoever has given up was let go by the master. There is nothing more to hear.
+void NetInGameManager::OnRoomLeft()
+{
+    if (isGameEnd)
+        world.Get<Rooms>().Disconnect(Leaving::ForGood);
+}
+
+void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
+{
+    spdlog::info("主机断线啦！新主机{}", newMaster ? newMaster->number : -1);
+}
+
+// Coming late or back
+
+void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
+{
+    if (!isGameEnd)
+        TellOf(player, "battle/back", noticesOf_[player->number]);
+}
+
+void NetInGameManager::AskMissed()
+{
+    if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())
+        View()->Call(To::Master, "RumqRPC_TellMissed");
+}
+
+void NetInGameManager::RumqRPC_TellMissed()
+{
+    if (const Ptr<room::Player>& from = world.Get<Rooms>().Caller(); from && M_Utility::IsServer())
+        latecomers_[from->number].isWaiting = true;
+}
+
+/// Nobody is told more than once a second, however often they ask.
+void NetInGameManager::TellLatecomers()
+{
+    constexpr double pause = 1;
+    const double now = world.clock.RealNow();
+    for (auto& [number, latecomer] : latecomers_) {
+        if (!latecomer.isWaiting || now - latecomer.toldAt < pause)
+            continue;
+        latecomer = { false, now };
+        if (const Ptr<room::Player> player = world.Get<Rooms>().Find(number); player && !player->isAway)
+            missed(player);
+    }
+}
+
+/// Who is on the field, and whose panels show them.
+void NetInGameManager::TellField(const Ptr<room::Player>& late)
+{
+    const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
+    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members())) {
+        std::vector<int32_t> ids;
+        for (const Ref<Player>& hero : HeroesOf(player->number)) {
+            ids.push_back(hero->View()->Id());
+            View()->Call(late, "RumqRPC_SetPlayerScenodeActive", ids.back(), hero->object->Active());
+        }
+        if (hud && !ids.empty())
+            hud->Call(late, "RumqRPC_SetPlayerUIInfo", player, ids);
+    }
+}
+
+void NetInGameManager::TellClock(const Ptr<room::Player>& late)
+{
+    if (!isRoundEnd_)
+        View()->Call(late, "RumqRPC_TakeClock", world.Get<Rooms>().Stamp() - int32_t(GameRunTime * 1000));
+}
+
+/// `begun` is when the clock began, in the room's time.
+void NetInGameManager::RumqRPC_TakeClock(int32_t begun)
+{
+    if (!isGameEnd && !isTimeEnd && !isRoundEnd_)
+        GameRunTime = std::max(0.f, float(world.Get<Rooms>().Stamp() - begun) / 1000);
+}
+
+void NetInGameManager::TellCounters(const room::To& whom)
+{
+    using Type = NetPlayerInfo::ValueType;
+    const auto tell = [&](const Info& info, Type type, const room::Value& value) {
+        View()->Call(whom, "RumqRPC_SetNetPlayerInfo", info->actorNumber, int32_t(type), value);
+    };
+    for (const Info& info : std::vector(netPlayerInfo)) {
+        tell(info, Type::DiedTimes, info->diedTimes);
+        tell(info, Type::HelpTimes, info->helpTimes);
+        tell(info, Type::Hurt, info->hurt);
+        tell(info, Type::KillTimes, info->killTimes);
+        tell(info, Type::MaxComboTimes, info->maxComboTimes);
+        tell(info, Type::SkillScore, info->skillScore);
+        tell(info, Type::TakeTimes, info->takeTimes);
+    }
+    if (Kind().IsTogether())
+        View()->Call(whom, "RumqRPC_SetKillInfoUI", curKillCount);
+}
+
+void NetInGameManager::TellEffects(const Ptr<room::Player>& late)
+{
+    if (Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->ShowTo(late);
+}
+
+}

@@ -1,0 +1,58 @@
+#include "data/ports/dataport.h"
+#include "features/red-dots/model/redkeys.h"
+#include "features/red-dots/model/redmessagev2.h"
+#include "testing/run.h"
+
+namespace tour {
+
+namespace {
+
+/// Adds the paths of all nodes that are red by themselves.
+void AddRed(const RedMessage::Node_Red& node, std::set<std::string>& red)
+{
+    for (const auto& [name, child] : node.Nodes())
+        AddRed(*child, red);
+    if (const std::string path = node.GetTotalName(); node.Nodes().empty() && DataPort::redV2->GetRed(path))
+        red.insert(path);
+}
+
+/// Everything that has a red dot somewhere.
+std::set<std::string> RedNow(Run& run)
+{
+    run.Settle();
+    std::set<std::string> red;
+    AddRed(*DataPort::redV2->GetNodeRedFromRoot("root"), red);
+    for (const char* key : { "activity", "artifact", "card", "copyAct", "guild", "hero", "ladder", "menu", "mission", "role", "social" }) {
+        DataPort::redMessage->UpdateWithParts(key);
+        for (const std::string_view part : RedMessage::PartsOf(key))
+            if (const auto news = DataPort::redMessage->NewsOf(part); news && news->isRed)
+                red.emplace(part);
+    }
+    return red;
+}
+
+void CompareDots(Run& run, const Args&)
+{
+    const std::set<std::string> before = RedNow(run);
+    run.Do({ "restart" });
+    run.Do({ "wait", "Account.Start", "60" });
+    run.Do({ "click", "btnEnter" });
+    run.Do({ "wait", "Main", "60" });
+    run.Do({ "step", "2" });
+    const std::set<std::string> now = RedNow(run);
+    std::vector<std::string> differences;
+    std::ranges::set_difference(before, now, std::back_inserter(differences));
+    for (const std::string& path : differences)
+        throw std::runtime_error(fmt::format("{} is red only before the login", path));
+    std::ranges::set_difference(now, before, std::back_inserter(differences));
+    if (!differences.empty())
+        throw std::runtime_error(fmt::format("only after the login these are red: {}", fmt::join(differences, ", ")));
+}
+
+const Words words {
+    { "dots", "all red dots are those that a new login shows, which comes then", CompareDots },
+};
+
+}
+
+}

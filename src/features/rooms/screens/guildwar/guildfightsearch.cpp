@@ -1,0 +1,81 @@
+#include "features/rooms/screens/guildwar/guildfightsearch.h"
+
+#include "core/constutility.h"
+#include "data/tables/guild.h"
+#include "features/rooms/model/roomplayer.h"
+#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "platform/world.h"
+
+using Const = ConstUtility;
+
+GuildFightSearch::GuildFightSearch(Ptr<Base_guild_fight> city, int32_t guild, room::Lobby lobby, Team team)
+    : city_(std::move(city))
+    , guild_(guild)
+    , lobby_(std::move(lobby))
+    , team_(std::move(team))
+{
+}
+
+bool GuildFightSearch::IsOfTeam(const room::Player& player) const
+{
+    return std::ranges::find(team_.users, player.user) != team_.users.end();
+}
+
+bool GuildFightSearch::IsTogether(const Rooms& rooms) const
+{
+    return std::ranges::all_of(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); });
+}
+
+bool GuildFightSearch::IsComplete(const Rooms& rooms) const
+{
+    const auto isWelcome
+        = [this](const Ptr<room::Player>& player) { return player->user != room::BattleServerUser && !HasLetDown(*player); };
+    return isInRoom && std::ranges::count_if(rooms.Members(), isWelcome) >= 2 * city_->type;
+}
+
+bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }
+
+room::Wanted GuildFightSearch::Wanted() const
+{
+    const uint8_t places = uint8_t(2 * city_->type + 2);
+    if (!team_.isOwn)
+        return { fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", team_.owner, city_->id), places, {}, lobby_ };
+    return { fmt::format("C2 = {} AND C3 != {} AND C1 = 0", city_->id, guild_), places, team_.users, lobby_ };
+}
+
+room::Plan GuildFightSearch::NewRoom() const
+{
+    room::Plan plan;
+    plan.options = { .places = uint8_t(2 * city_->type + 2),
+        .listed
+        = { "C0", "C1", "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    plan.keys = RoomPlayer::Join({ { { "C0", team_.owner }, { "C1", 0 } }, GuildFightMatching::CommonKeys(*city_),
+        { { Const::NETROOMOTHERPLAYERS, std::vector<std::string>() }, { Const::NETROOMSCENEDATA, "" },
+            { Const::NETROOMBATTLESCENE, city_->scene } } });
+    plan.lobby = lobby_;
+    plan.expected = team_.users;
+    plan.expected.emplace_back(Const::MASTERUID);
+    return plan;
+}
+
+std::optional<double> GuildFightSearch::NextTry(World& world)
+{
+    constexpr double longestPause = 8, longestDelay = 3;
+    if (team_.isOwn)
+        return std::exchange(hasLookedAgain_, true) ? std::nullopt : std::optional(longestDelay * world.random.Share());
+    return std::exchange(pause_, std::min(2 * pause_, longestPause));
+}
+
+namespace {
+
+constexpr int32_t mostLetDowns = 3; // then a player may not come any more during this search
+
+}
+
+bool GuildFightSearch::HasLetDown(const room::Player& player) const
+{
+    const auto times = letDown_.find(player.user);
+    return times != letDown_.end() && times->second >= mostLetDowns;
+}
+
+void GuildFightSearch::LetDown(const room::Player& player, bool byServer) { letDown_[player.user] += byServer ? mostLetDowns : 1; }

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/room/rooms.h"
+
+#include <map>
+
+struct Base_guild_fight;
+
+/// One search of a guild's team for another guild's: who takes part, which rooms come into question, and who has let the team down.
+///
+/// The team's owner looks for a room in which another guild waits, or opens one; the others follow the owner.
+class GuildFightSearch {
+public:
+    struct Team {
+        std::vector<std::string> users; // of all who search together
+        int32_t owner = 0;
+        bool isOwn = false; // this player is the owner
+    };
+    GuildFightSearch(Ptr<Base_guild_fight> city, int32_t guild, room::Lobby lobby, Team team);
+
+    const Team& Who() const { return team_; }
+    bool IsAlone() const { return team_.users.size() < 2; }
+    bool IsOfTeam(const room::Player& player) const;
+    /// Returns whether the whole team is in the room.
+    bool IsTogether(const Rooms& rooms) const;
+    /// Returns whether enough players for a battle are in the room, apart from those who have let the team down.
+    bool IsComplete(const Rooms& rooms) const;
+    /// Anybody may open a room under the owner's name.
+    bool IsMisled(const Rooms& rooms) const;
+
+    room::Wanted Wanted() const;
+    /// A room of one's own, in which places are kept for the team and the battle server.
+    room::Plan NewRoom() const;
+    /// Seconds until the next try, after one in vain. The owner tries once more only, as two who begin at the same moment would each wait
+    /// in a room of their own; then it is nothing.
+    std::optional<double> NextTry(World& world);
+
+    /// Whoever keeps coming without ever fighting would keep others from coming.
+    bool HasLetDown(const room::Player& player) const;
+    void LetDown(const room::Player& player, bool byServer);
+
+    bool isInRoom = false; // in a room for the fight
+    double joinedAt = 0;
+    bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
+
+private:
+    Ptr<Base_guild_fight> city_;
+    int32_t guild_;
+    room::Lobby lobby_;
+    Team team_;
+    std::map<std::string, int32_t> letDown_; // how often other players were there and no battle came of it
+    double pause_ = 1;
+    bool hasLookedAgain_ = false;
+};
