@@ -140,7 +140,8 @@ void PrintGuide(int32_t days)
         fmt::print("{}\t{:.0f}", row->lv, std::round(power / 100) * 100);
         for (const auto& [name, column] : columns) {
             const auto before = [&](int32_t lv) { return double(values::ParsedInt(json::parse((*rows.at(lv)).*column).at("data"))); };
-            const double value = measured.contains(name) ? At(measured[name], row->lv, before) : before(row->lv);
+            const bool isMeasured = std::ranges::any_of(measured[name], [](const auto& each) { return each.second > 0; });
+            const double value = isMeasured ? At(measured[name], row->lv, before) : before(row->lv);
             fmt::print("\t{{\"data\":{}}}", std::max<int64_t>(1, std::llround(value)));
         }
         fmt::print("\n");

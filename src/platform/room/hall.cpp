@@ -65,7 +65,7 @@ void Hall::Serve(Guest& guest)
     if (guest.since < 0)
         guest.since = now_; // between two updates nobody tells the time
     try {
-        while (!guest.isOut) {
+        for (size_t left = !admit_ || guest.Payer() == Budget::host ? SIZE_MAX : MostInTurn; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
