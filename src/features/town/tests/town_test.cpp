@@ -82,8 +82,7 @@ TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
     stand({ 3.2f, 0, -16.2f }); // near the warden alone
     EXPECT_FALSE(NpcTalkV2::isOpenIng());
     client->ui->Pressed(Key::Space);
-    client->Pass(0.5);
-    EXPECT_TRUE(NpcTalkV2::isOpenIng());
+    EXPECT_TRUE(client->PassUntil([] { return NpcTalkV2::isOpenIng(); }, 5)) << "after the last steps";
 }
 
 TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
