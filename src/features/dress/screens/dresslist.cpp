@@ -23,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
