@@ -86,6 +86,10 @@ void Fresh(Run& run, const Args& args)
     UICache::ClearCache();
     MainController::OpenUI(view, { .data = data });
     run.Settle();
+    for (size_t i = 1; i < args.size(); ++i) {
+        run.TheClient().Pass(.5);
+        run.Click(args[i]);
+    }
     run.TheClient().Pass(1.5);
     const std::vector<std::string> now = Shown(run.TheUi(), view);
     const auto old = Missing(before, now), fresh = Missing(now, before);
@@ -95,7 +99,8 @@ void Fresh(Run& run, const Args& args)
 }
 
 const Words words {
-    { "fresh VIEW", "the open screen says what it says when it is opened anew, which it is then", Fresh },
+    { "fresh VIEW [TAB] [TAB]", "the open screen says what it says when it is opened anew, and those tabs are pressed; both happens then",
+        Fresh },
 };
 
 }

@@ -23,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
@@ -197,12 +196,6 @@ void DressDetailController::UpdateUI()
 void DressDetailController::OnClickBuyDress()
 {
     if (!DressPort::IsDressCanBuy(*data)) {
-        WhenClosed("VIP", [me = Ref<DressDetailController>(*this)] { // the player may have risen
-            if (me)
-                me->UpdateUI();
-            if (const auto screen = DressUpController::Instance)
-                screen->UpdateUIData();
-        });
         MainController::OpenUI("VIP");
         return;
     }

@@ -117,6 +117,12 @@ void ChangeMainRoleController::UpdateUI()
     SetCurPosition(-1);
 }
 
+void ChangeMainRoleController::OnRecordsChanged()
+{
+    for (const auto& each : cell)
+        each->Data(each->Data());
+}
+
 void ChangeMainRoleController::SetCurPosition(int32_t value)
 {
     if (value < 0) {

@@ -41,12 +41,12 @@ public:
     static Ref<ChangeMainRoleController> Instance();
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
-    void OnRecordsChanged() override { UpdateUI(); }
     /// Below 0: the role that is played.
     void SetCurPosition(int32_t value);
 
 private:
     void OnCreate() override;
+    void OnRecordsChanged() override;
     void OnDestroy() override;
     void OnClickCell(int32_t index, ChangeMainRoleCell::Status status);
     void OnClickBtnContinueGame();

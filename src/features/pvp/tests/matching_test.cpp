@@ -93,3 +93,15 @@ TEST_F(MatchingTest, ResidentsCompleteTheTeamsOfPlayersWhoWaitTogether)
     EXPECT_TRUE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 4);
 }
+
+/// An absent hero would let the others down, who wait for the rest of their teams.
+TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
+{
+    LookForAMatch("2v2");
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
+    Join("anna", 2);
+    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
+    for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere))
+        search->Cancel();
+    EXPECT_TRUE(Both([&] { return other.Members().size() == 1; }, 5));
+}

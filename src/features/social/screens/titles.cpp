@@ -87,6 +87,12 @@ void TitleController::OnBeforeShow()
     Repeat(1, 1, "UIUpdateFresh");
 }
 
+void TitleController::OnRecordsChanged()
+{
+    BaseDataInit();
+    UIUpdateView();
+}
+
 void TitleController::MarkSeen(const TitleMessageCellVo& vo)
 {
     const std::string id = std::to_string(vo.bt->id);

@@ -45,6 +45,7 @@ private:
 
     void OnBeforeShow() override;
     void OnAfterHide() override { MarkSeen(); }
+    void OnRecordsChanged() override;
     void OnClickTab(int32_t page);
     void BaseDataInit();
     void UIUpdateView();

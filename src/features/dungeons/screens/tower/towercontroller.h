@@ -48,6 +48,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { UpdateTextFight(); }
     void OnBeforeHide() override { _isClosing = true; }
     void Ask(const char* request);
     void DataReturn(const json::object& reply);

@@ -62,6 +62,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnRecordsChanged() override { Redraw(); }
     void Invite(int32_t type, int32_t answer);
     void Redraw();
     void UpdateRedMessage();

@@ -15,6 +15,7 @@ class WorldBossReadyFight : public UIViewController<WorldBossReadyFightData> {
 private:
     void UpdateUI() override;
     void UpdateUINull() override;
+    void OnRecordsChanged() override { updataUI(); }
     void init();
     void updataUI();
     void SuperHero();

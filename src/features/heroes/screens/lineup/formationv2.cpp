@@ -108,9 +108,6 @@ void FormationV2::OnCreate()
     cards->onClickCard = [self = Ref<FormationV2>(*this)](const Ref<HeroPetCard>& card) { self->OnClickCard(card); };
     for (const auto& place : posCells)
         place->picked.Add(*this, &FormationV2::OnClickPosCell);
-    DataPort::user->onValueChanged.Add(*this, &FormationV2::ChangePet);
-    DataPort::pet->onPetNewChanged.Add(*this, &FormationV2::OnHeroesChanged);
-    DataPort::pet->onValueChanged.Add(*this, &FormationV2::OnHeroesChanged);
     if (const auto bar = MainTop::instances()) {
         bar->SetDefaltSort();
         bar->EvtSortClickAll.Add(*this, &FormationV2::OnClickSortType);
@@ -179,9 +176,9 @@ void FormationV2::InitFormationTip()
         WeakTip::setVOToStep("Lieutenant");
 }
 
-void FormationV2::ChangePet()
+void FormationV2::OnRecordsChanged()
 {
-    if (!data || !object->ActiveInScene())
+    if (!data)
         return;
     if (pending_ == 0 && !isChosen_)
         SetCurrPos();
@@ -362,7 +359,7 @@ void FormationV2::SaveToApi()
 void FormationV2::Saved()
 {
     --pending_;
-    ChangePet();
+    OnRecordsChanged();
     if (pending_ == 0 && std::exchange(isFightNext_, false))
         OnClickFight();
 }

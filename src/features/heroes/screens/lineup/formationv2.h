@@ -58,7 +58,7 @@ private:
     void OnBeforeShow() override;
     void OnBeforeHide() override { ShowBelow(true); }
     static void ShowBelow(bool isShown);
-    void ChangePet();
+    void OnRecordsChanged() override;
     void OnHeroesChanged();
     void OnClickSortType(int32_t type, int32_t quality, bool lowestFirst);
 

@@ -48,7 +48,6 @@ void HeroPanel::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
-    DataPort::pet->onValueChanged.Add(*this, &HeroPanel::OnHeroChanged);
     heads->SelectHeadEvent.Add(*this, &HeroPanel::OnSelect);
     heroModel->click.Add(*this, &HeroPanel::OnClickHero);
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
@@ -126,10 +125,13 @@ void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
 void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
 void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
 
-void HeroPanel::OnHeroChanged(const Ptr<User_pet>& hero)
+/// Also what changes the player's other records, such as a VIP level, may make the hero stronger.
+void HeroPanel::OnRecordsChanged()
 {
-    if (!data || hero->pid != data->pid || !object->ActiveInScene())
+    if (!data)
         return;
+    const auto own = DataPort::pet->GetUserPetPID(data->pid);
+    const auto hero = own && own->lv > 0 ? own : data;
     const bool hasJoined = data != hero || (!isHere_ && hero->lv > 0); // it was looked at before it came
     data = hero;
     hasJoined ? ShowHeads() : heads->Refresh();

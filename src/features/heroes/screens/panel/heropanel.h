@@ -45,7 +45,7 @@ private:
     void ShowHeader();
     void OnSelect(const Ptr<User_pet>& hero);
     void Select(const Ptr<User_pet>& hero);
-    void OnHeroChanged(const Ptr<User_pet>& hero);
+    void OnRecordsChanged() override;
     void OnClickBtn(int32_t index);
     void ShowDots();
     void OnLoadModel();

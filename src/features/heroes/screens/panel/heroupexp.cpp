@@ -18,6 +18,7 @@
 #include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -101,7 +102,7 @@ void HeroUpExpController::OnCreate()
 {
     running = *this;
     DataPort::item->OnItemValueChange.Add(*this, &HeroUpExpController::OnBagChanged);
-    DataPort::pet->onValueChanged.Add(*this, &HeroUpExpController::OnHeroChanged);
+    world.Get<PlayerNews>().changed.Add(*this, &HeroUpExpController::OnRecordsChanged);
     expProg->levelOf = LevelOf;
     expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);
 }
@@ -120,10 +121,12 @@ void HeroUpExpController::SetData(Ptr<User_pet> hero)
 }
 
 /// The server's word counts, unless the player feeds on already.
-void HeroUpExpController::OnHeroChanged(const Ptr<User_pet>& hero)
+void HeroUpExpController::OnRecordsChanged()
 {
-    if (data && hero->pid == data->pid && used_.empty() && !isSending_)
-        SetData(hero);
+    if (!data || !Shown() || !used_.empty() || isSending_)
+        return;
+    const auto own = DataPort::pet->GetUserPetPID(data->pid);
+    SetData(own && own->lv > 0 ? own : data);
 }
 
 int32_t HeroUpExpController::Left(int32_t item) const

@@ -50,7 +50,7 @@ private:
     void OnFrame() override;
     void OnDisable() override;
     void OnBagChanged() { ShowBottles(); }
-    void OnHeroChanged(const Ptr<User_pet>& hero);
+    void OnRecordsChanged();
 
     void OneKeyLvUp();
     bool Feed(HeroUpExpBottle& bottle);

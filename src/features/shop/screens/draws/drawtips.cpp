@@ -120,6 +120,7 @@ class TipUpdateVip : public UIViewController<> {
 private:
     void OnClickClose() { OnBackKey(); }
     void OnBeforeShow() override;
+    void OnRecordsChanged() override { OnBeforeShow(); }
 
     Ref<Label> vipLvText, vipInfoText;
 };

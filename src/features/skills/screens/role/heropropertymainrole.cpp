@@ -15,6 +15,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/skills/model/skillcell.h"
 #include "features/skills/screens/role/tactics.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
@@ -44,13 +45,13 @@ void HeroPropertyController_MainRole::OnCreate()
         = [self](int32_t pid, int32_t index, int32_t bstid) { self->OnClickLockButtonFunc(pid, index, bstid); };
     if (const auto window = HeroUpgrade_MainRole::Instance())
         window->before.Add(*tacticsController, &TacticsController_MainRole::SetHideInfo);
-    UIView::HideEvent().Add(*this, &HeroPropertyController_MainRole::OnOtherUIHide);
+    world.Get<PlayerNews>().changed.Add(*this, &HeroPropertyController_MainRole::OnRecordsChanged);
 }
 
-/// The player may have taken another title.
-void HeroPropertyController_MainRole::OnOtherUIHide(const std::string& name)
+/// A window above may have brought cards, or another title.
+void HeroPropertyController_MainRole::OnRecordsChanged()
 {
-    if (data && name == UIViewName::TITLE)
+    if (data && object->ActiveInScene())
         Data(DataPort::pet->GetRoleMain());
 }
 

@@ -24,7 +24,7 @@ private:
     void OpenGrowUI();
     void OnClickOpenRole();
     void OnClickOpenTitle();
-    void OnOtherUIHide(const std::string& name);
+    void OnRecordsChanged();
     void OnClickOpen(const std::string& view);
     void OnClickTactics(const TacticsInfoClickInfo& info);
     void OnClickLockButtonFunc(int32_t pid, int32_t index, int32_t bstid);

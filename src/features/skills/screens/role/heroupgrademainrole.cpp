@@ -44,7 +44,6 @@ void HeroUpgrade_MainRole::OnCreate()
     UIViewController::OnCreate();
     running = *this;
     chance_.seed(std::random_device()());
-    DataPort::pet->onValueChanged.Add(*this, &HeroUpgrade_MainRole::UpdateProperty);
     UIView::HideEvent().Add(*this, &HeroUpgrade_MainRole::OnViewHidden);
     for (int32_t page = 0; page < std::ssize(tabController->Kids()); ++page)
         tabController->Kids()[page]->Shown(HasPage(page));
@@ -144,6 +143,11 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
         heroModel->Play("greet");
     if (heroModel->person && std::exchange(isFirstOpen, false))
         heroModel->person->PlayPetWinSound();
+    ShowValues(role);
+}
+
+void HeroUpgrade_MainRole::ShowValues(const Ptr<User_pet>& role)
+{
     txtName->text = role->BasePet()->name;
     txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
     txtFight->text = std::to_string(role->FightPower());
@@ -153,13 +157,14 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
     growthDot->SetNodeName(fmt::format("root/hero/p_{}/starUp", role->pid));
 }
 
-void HeroUpgrade_MainRole::UpdateProperty(const Ptr<User_pet>& obj)
+void HeroUpgrade_MainRole::OnRecordsChanged()
 {
-    if (_curPage < 0 || !obj->IsRole() || obj->pid != DataPort::pet->GetRoleMain()->pid)
+    const auto role = DataPort::pet->GetRoleMain();
+    if (_curPage < 0 || !role)
         return;
     const int32_t before = career_;
-    ShowRole(obj);
-    if (before != 0 && career_ != 0 && before != career_ && !obj->GetWeapon()->BaseEquip()->skillid.empty())
+    _curPage == Costumes ? ShowValues(role) : ShowRole(role); // the figure may be trying something on
+    if (before != 0 && career_ != 0 && before != career_ && !role->GetWeapon()->BaseEquip()->skillid.empty())
         ChangeWeapon(); // its skill is another one, too
 }
 

@@ -56,7 +56,7 @@ private:
     void OnAfterHide() override;
     void UpdateUI() override;
     void UpdateUINull() override { UpdateUI(); }
-    void UpdateProperty(const Ptr<User_pet>& obj);
+    void OnRecordsChanged() override;
     void OnViewHidden(const std::string& name);
 
     bool HasPage(int32_t page) const;
@@ -65,6 +65,7 @@ private:
     void OnClickAfterSwitchPage(int32_t page);
     void ShowTab();
     void ShowRole(const Ptr<User_pet>& role);
+    void ShowValues(const Ptr<User_pet>& role);
     void OnClickChangeRole();
     void OnOpenSwitchRole();
     void Loop();

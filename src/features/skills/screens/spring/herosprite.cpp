@@ -55,7 +55,6 @@ bool ShowAttributes(const std::vector<Ref<Label>>& labels, const Property& prope
 void HeroSprite::OnCreate()
 {
     UIViewController::OnCreate();
-    DataPort::pet->onPetNewChanged.Add(*this, &HeroSprite::ShowHeroes);
     gift->onPointerClick = [self = Ref<HeroSprite>(*this)](auto) {
         if (const auto found = self->NextHero())
             MainController::OpenUI("HeroSpriteTip", { .data = found->basePet });
@@ -186,7 +185,6 @@ void HeroSprite::delay()
 }
 
 /// Whoever leaves while the water still rises is told in a few lines what it has brought.
-void HeroSprite::OnRecordsChanged() { heroes->Refresh(); }
 void HeroSprite::OnAfterHide()
 {
     CancelLater("delay");

@@ -14,8 +14,8 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterHide() override;
-    void OnRecordsChanged() override;
     void ShowHeroes();
+    void OnRecordsChanged() override { ShowHeroes(); }
     void updataUI();
     void ShowTexts();
     Ptr<struct HeroSpriteVO_Base> NextHero() const;
