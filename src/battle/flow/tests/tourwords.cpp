@@ -143,7 +143,7 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
         { "famous", "user_copyactivity_famous" } };
     server::Player& player = run.TheClient().game.Find(run.Account());
     if (const auto found = begun.find(kind); found != begun.end())
-        fights::Begin(player, found->second, json::array { id, player.DayZero() });
+        fights::Begin(player, found->second, json::array { int64_t(id), player.DayZero() });
     if (kind == "arena")
         fights::Begin(player, "arena", int64_t(200'001));
     if (kind == "worldboss")
