@@ -120,6 +120,8 @@ private:
             return;
         if (error)
             return Fail(error.message());
+        if (limit_.expiry() <= std::chrono::steady_clock::now()) // the timer's handler may come later than this one
+            return Fail("nobody answered in time");
         limit_.cancel();
         open_ = true;
         socket_.set_option(tcp::no_delay(true), ignored_);
