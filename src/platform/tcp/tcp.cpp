@@ -58,6 +58,8 @@ public:
         resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this(), longest](Error error, const auto& places) {
             if (error || self->ended_)
                 return self->Fail(error.message());
+            if (longest <= std::chrono::milliseconds(0))
+                return self->Fail("there was no time");
             self->limit_.expires_after(longest); // a slow name server takes nothing of it
             self->limit_.async_wait([self](Error error) {
                 if (!error && !self->open_)
