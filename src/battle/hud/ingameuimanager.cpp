@@ -88,7 +88,8 @@ void InGameUIManager::OnStart()
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();
     roleLieutenantInfo->Show(!GameInfo::fightSType || HasLieutenant(*GameInfo::fightSType));
-    const bool isOpen = OpenFunc::IsOpen(BtnFuncCellType::z自动战斗) || GameSetting::AutoAiMode() != 0; // what is on can be switched off
+    constexpr int32_t autoBattle = 452; // the function
+    const bool isOpen = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0; // what is on can be switched off
     autoObj->Shown(GameInfo::hasAutoAi() && isOpen);
     SetAutoBtn();
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs

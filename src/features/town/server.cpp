@@ -105,8 +105,8 @@ constexpr size_t walkers = 5; // in each town
 
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
-/// One step along a ring round what stands in the middle of each town's square. The ring lies between that and the benches, and clients move
-/// residents straight to their next place, so a step is short. Nobody takes two at a time, however often players come and go.
+/// One step along a ring round what stands in the middle of each town's square. The ring lies between that and the benches, and clients
+/// move residents straight to their next place, so a step is short. Nobody takes two at a time, however often players come and go.
 void Stroll(Player& resident, int64_t room)
 {
     if (resident.HasPutOff("W.B"))

@@ -64,8 +64,8 @@ class MLPAudioClip3DWait : public MLPAudioClip3D {
 
 }
 
-DESCRIBE(command::SoundCommand, pack, clip, bus)
-DESCRIBE(command::MLPAudioClip2D, key, volume, pitch, delay, variation, destroyOnLoad)
-DESCRIBE(command::MLPAudioClip2DWait, key, volume, pitch, delay, variation, destroyOnLoad)
-DESCRIBE(command::MLPAudioClip3D, subject, key, volume, pitch, delay, variation, destroyOnLoad)
+DESCRIBE(command::SoundCommand, pack, clip, bus, key, volume, pitch, delay, variation, destroyOnLoad)
+DESCRIBE(command::MLPAudioClip2D)
+DESCRIBE(command::MLPAudioClip2DWait)
+DESCRIBE(command::MLPAudioClip3D, subject)
 DESCRIBE(command::MLPAudioClip3DWait)

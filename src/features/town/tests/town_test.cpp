@@ -80,8 +80,7 @@ TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
     stand({ 3.2f, 0, -16.2f }); // near the warden alone
     EXPECT_FALSE(NpcTalkV2::isOpenIng());
     client->ui->Pressed(Key::Space);
-    client->Pass(0.5);
-    EXPECT_TRUE(NpcTalkV2::isOpenIng());
+    EXPECT_TRUE(client->PassUntil(&NpcTalkV2::isOpenIng, 3)); // the figure goes to where one talks first
 }
 
 TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
