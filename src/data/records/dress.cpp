@@ -58,8 +58,8 @@ const ::Property& User_dress::PropertyCollect() const
     });
 }
 
-/// Both roles can wear a costume without a sex.
-static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == 0 || row.sex == sex; }
+/// Both roles can wear a costume without a sex; -1 is no role yet.
+static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex || (row.sex == 0 && sex != -1); }
 
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {

@@ -60,6 +60,9 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     FightMission::OnFightEnd(true);
     EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), "(0/1) (0/2) (1/1)");
     EXPECT_EQ(FightMission::GetResult(), "0,0,1");
+    called->IsDied(true); // both share one life
+    battle.SummonPlayerImmediate(true);
+    EXPECT_EQ(battle.player, battle.mainPlayer);
 
     FightMission::Destroy();
     EXPECT_EQ(FightMission::GetResult(), "1,1,1");

@@ -152,8 +152,8 @@ Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
 {
     const auto layers = AllLayers();
     const auto own = std::ranges::find(layers, usual);
-    if (!usual || own == layers.end())
-        return usual; // a place within another screen
+    if (!usual || own == layers.end() || usual == ContainerFarm())
+        return usual; // a place within another screen, or the hunt, which pages and windows cover
     const auto top = std::find_if(
         layers.rbegin(), std::reverse_iterator(own), [](const auto& layer) { return !std::ranges::all_of(StandingIn(layer), IsQuestion); });
     return top == std::reverse_iterator(own) ? usual : *top;
