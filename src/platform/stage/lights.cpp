@@ -133,6 +133,7 @@ using glm::vec3;
 namespace {
 
 constexpr float turn = glm::two_pi<float>();
+constexpr float flat = .7f; // what covers much of the ground lets it be seen
 
 /// A point around the middle: 0 is ahead, a quarter of a turn is to the right.
 vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
@@ -163,7 +164,7 @@ class Disc : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        now.sparks.Disc(now.Place(at + vec3(0, 0.045f, 0)), radius.At(now.age) * now.size, Color(now), Cover(now));
+        now.sparks.Disc(now.Place(at + vec3(0, 0.045f, 0)), radius.At(now.age) * now.size, Color(now) * flat, Cover(now) * flat);
     }
 
     Run radius { 1 };
@@ -175,7 +176,8 @@ public:
     void Show(const Spot& now) const override
     {
         const vec3 middle = at + vec3(0, 0.05f, 0), half = Around(glm::radians(turn), length.At(now.age) / 2);
-        now.sparks.Lane(now.Place(middle - half), now.Place(middle + half), width.At(now.age) * now.size, Color(now), Cover(now));
+        now.sparks.Lane(
+            now.Place(middle - half), now.Place(middle + half), width.At(now.age) * now.size, Color(now) * flat, Cover(now) * flat);
     }
 
     Run length { 4 }, width { 1 };

@@ -14,6 +14,7 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
+#include "servers/fights.h"
 #include "testing/run.h"
 
 // Words for fights.
@@ -140,10 +141,11 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
 {
     const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
         { "famous", "user_copyactivity_famous" } };
+    server::Player& player = run.TheClient().game.Find(run.Account());
     if (const auto found = begun.find(kind); found != begun.end())
-        run.TheClient().game.Find(run.Account()).Notes("stages")["begun"] = fmt::format("{} {}", found->second, id);
+        fights::Begin(player, found->second, json::array { int64_t(id), player.DayZero() });
     if (kind == "arena")
-        run.TheClient().game.Find(run.Account()).Notes("arena")["opponent"] = 200'001;
+        fights::Begin(player, "arena", int64_t(200'001));
     if (kind == "worldboss")
         run.TheClient().game.Ask(run.Account(), "WorldBoss.accept_self", {});
     if (kind == "guildboss")

@@ -95,22 +95,13 @@ void Settle(Player& player)
     mine["allWins"] = 0;
 }
 
-/// What a match in a room was worth, by the power of both teams. There the server judges: stronger opponents bring more, and weaker ones
-/// cost more. A defeat always costs something.
+/// What a match was worth, by the power of both teams: stronger opponents bring more, and weaker ones cost more. A defeat always costs
+/// something.
 int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 {
     constexpr int64_t usual = 25, most = 15;
     const int64_t more = own > 0 ? std::clamp<int64_t>((enemy - own) * most / own, -most, most) : 0;
     return isWon ? usual + more : std::min<int64_t>(-1, -usual + most + more);
-}
-
-/// What a client may say that a fight against a team of the game has brought: its victory is judged there by time, life and skills.
-int64_t Allowed(int64_t told, bool isWon)
-{
-    const std::string_view name = isWon ? "ladderScoreIntegrals" : "ladderFailureIntegral";
-    const auto row = Rows<Base_game_data>().First([name](const Base_game_data& each) { return each.name == name; });
-    const std::vector<int32_t> points = values::Numbers(row ? row->data : "0");
-    return isWon ? std::clamp<int64_t>(told, 0, std::ranges::max(points)) : points.front();
 }
 
 /// Returns by how much the points have changed: nobody falls below the lowest ones.
@@ -278,12 +269,7 @@ json::object EndMatch(Player& player, const json::object& params)
     if (fights::Open(player, matches::rounds).is_null())
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
-    const json::value* told = params.if_contains("changeCount");
-    const bool isRoom = std::exchange(player.Notes("highladder")["looksForRoom"], false) == json::value(true);
-    const bool isJudgedHere = isRoom || end != matches::End::Unknown || !told || told->to_number<int64_t>() == 0;
-    const int64_t worth = isJudgedHere ? Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon)
-                                       : Allowed(told->to_number<int64_t>(), isWon);
-    const int64_t change = Count(player, isWon, worth);
+    const int64_t change = Count(player, isWon, Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon));
     player.Did("ladder match");
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
@@ -322,7 +308,6 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             EndOpenMatch(player);
             CheckFights(player);
-            player.Notes("highladder")["looksForRoom"] = true;
             return { { "pets", Team(player) } };
         } },
     { "LadderHigh.GetRobotPet", "known? list",

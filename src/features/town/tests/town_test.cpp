@@ -12,8 +12,10 @@
 #include "features/town/walk/npcctrl.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
+#include "platform/ui/keymap.h"
 #include "net/socketcontroller.h"
 #include "testing/players.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/maincontroller.h"
@@ -80,8 +82,7 @@ TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
     stand({ 3.2f, 0, -16.2f }); // near the warden alone
     EXPECT_FALSE(NpcTalkV2::isOpenIng());
     client->ui->Pressed(Key::Space);
-    client->Pass(0.5);
-    EXPECT_TRUE(NpcTalkV2::isOpenIng());
+    EXPECT_TRUE(client->PassUntil([] { return NpcTalkV2::isOpenIng(); }, 5)) << "after the last steps";
 }
 
 TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
@@ -100,15 +101,26 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
 }
 
-TEST_F(TownTest, AScreenEndsTheWay)
+/// Behind a window or a notice the figure stands still, whatever way it came, and no key moves it.
+TEST_F(TownTest, AWindowEndsTheWay)
 {
-    Tap({ 0.4f, 0, -8 });
-    client->Pass(0.2);
-    MainController::OpenUI("Options");
-    client->Pass(0.1);
-    const glm::vec3 place = Role();
-    client->Pass(1);
-    EXPECT_EQ(Role(), place);
+    const std::pair<const char*, std::function<void()>> windows[] { { "Options", [] { MainController::OpenUI("Options"); } },
+        { "TipExplain", [] { TipPort::ViewExplain(5); } } };
+    for (const auto& [name, open] : windows) {
+        Tap({ 0.4f, 0, -8 });
+        client->Pass(0.2);
+        open();
+        client->Pass(0.5);
+        const glm::vec3 place = Role();
+        keyboard.Press("W", true);
+        client->Pass(1);
+        EXPECT_EQ(Role(), place) << name;
+        MainController::CloseUI(name);
+        client->Pass(0.5);
+        EXPECT_NE(Role(), place) << "the key is still held after " << name;
+        keyboard.Press("W", false);
+        client->Pass(0.2);
+    }
 }
 
 TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
