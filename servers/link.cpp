@@ -206,7 +206,7 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
         }
         payer = line->payer == Budget::strangers && login.empty() ? Budget::longStrangers : std::string_view(line->payer);
     }
-    there->link.turns_.Add(payer, [room, line] { Serve(room, line); });
+    there->link.turns_.Add(payer, [room, line] { Serve(room, line); }, [line] { return line->isGone.load(); });
 }
 
 void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const

@@ -2,6 +2,8 @@
 
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/room/network.h"
+#include "platform/room/remote.h"
 
 #include <boost/asio.hpp>
 
@@ -111,5 +113,77 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         }
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
+    }
+}
+
+TEST_F(Attacks, RoomsGoOn)
+{
+    using namespace room::message;
+    const auto greeting = [this](const std::string& who) {
+        const json::object login = servers.accounts.LogIn(who, "secret");
+        room::Keys keys { { "zoneid", "1" } };
+        for (const auto& [key, name] : { std::pair("openid", "uid"), { "sessionkey", "sessionkey" } })
+            keys[key] = std::string(login.at(name).as_string());
+        return room::Pack(Hello { room::RemoteCall::Checksum(), std::to_string(servers.players.Find(who).Uid()), keys });
+    };
+    const auto dial = [this] { return room::Dial({ "127.0.0.1", servers.rooms.RoomPort(), servers.rooms.Certificate() }); };
+    const auto hears = [this](room::Line& line, room::Op op) {
+        for (int tries = 0; tries < 5000; ++tries) {
+            servers.Poll();
+            while (const auto message = line.Receive())
+                if (static_cast<room::Op>(message->at(0)) == op)
+                    return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    };
+    const auto enter = [&](const std::string& who, const std::string& room, room::Options options = {}) {
+        auto line = dial();
+        line->Send(greeting(who));
+        line->Flush();
+        hears(*line, room::Op::Welcome);
+        line->Send(room::Pack(Join { How::JoinOrCreate, { room, {}, std::move(options), { { "C1", std::string(800, 'x') } } } }));
+        line->Flush();
+        return line;
+    };
+    const auto anna = enter("anna", "annas");
+    ASSERT_TRUE(hears(*anna, room::Op::Joined));
+
+    std::vector<std::unique_ptr<room::Line>> lines;
+    const std::pair<const char*, std::function<void()>> attacks[] {
+        { "says nothing on many lines",
+            [&] {
+                for (int i = 0; i < 300; ++i)
+                    lines.push_back(dial());
+            } },
+        { "comes again and again",
+            [&] {
+                for (int i = 0; i < 100; ++i)
+                    lines.push_back(enter("cheat", "cheats"));
+            } },
+        { "lists one key for ever",
+            [&] { lines.push_back(enter("cheat", "long", { .listed = std::vector<std::string>(20'000, "C1") })); } },
+        { "joins without end",
+            [&] {
+                lines.push_back(enter("cheat", "cheats"));
+                for (int i = 0; i < 900; ++i)
+                    lines.back()->Send(room::Pack(Join { How::JoinOrCreate, { "cheats" } }));
+                lines.back()->Flush();
+            } },
+        { "speaks no language",
+            [&] {
+                lines.push_back(enter("cheat", "annas"));
+                lines.back()->Send(room::Pack(SetKeys { 0, { { "np2", "\xC3(" } } }));
+                lines.back()->Flush();
+            } },
+    };
+    for (const auto& [name, attack] : attacks) {
+        attack();
+        anna->Send(room::Pack(Ping { 1 }));
+        anna->Flush();
+        EXPECT_TRUE(hears(*anna, room::Op::Ping)) << "while somebody " << name;
+        const auto ben = enter("ben", "annas");
+        EXPECT_TRUE(hears(*ben, room::Op::Joined)) << "who comes while somebody " << name;
+        lines.clear();
     }
 }

@@ -18,9 +18,13 @@ Turns::Turns(boost::asio::io_context& context)
 
 Turns::~Turns() = default;
 
-void Turns::Add(std::string_view who, std::function<void()> work)
+/// Each connection waits for one thing at a time. Whoever has many more waiting has left them behind.
+void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone)
 {
-    waiting_[std::string(who)].push_back(std::move(work));
+    std::deque<Waiting>& own = waiting_[std::string(who)];
+    if (own.size() > 2 * Budget::MostConnections(who))
+        std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
+    own.push_back({ std::move(work), std::move(isGone) });
     Await();
 }
 
@@ -51,7 +55,7 @@ void Turns::Pass()
         }
         budget.Pay(next->first, Budget::Requests, now);
         last_ = next->first;
-        const auto work = std::move(next->second.front());
+        const auto work = std::move(next->second.front().work);
         next->second.pop_front();
         if (next->second.empty())
             waiting_.erase(next);

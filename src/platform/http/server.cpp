@@ -129,10 +129,12 @@ void Server::Line::Reply()
         return Reply(query, fault);
     payer = server_.payer(query);
     server_.MakeRoom(payer);
-    server_.turns->Add(payer, [self = shared_from_this(), query, fault] {
-        if (!self->serverLives_.expired() && self->socket_.is_open())
+    const auto isGone = [self = shared_from_this()] { return self->serverLives_.expired() || !self->socket_.is_open(); };
+    const auto reply = [self = shared_from_this(), isGone, query, fault] {
+        if (!isGone())
             self->Reply(query, fault);
-    });
+    };
+    server_.turns->Add(payer, reply, isGone);
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)

@@ -58,6 +58,8 @@ public:
         resolver_.async_resolve(host, std::to_string(port), [self = shared_from_this(), longest](Error error, const auto& places) {
             if (error || self->ended_)
                 return self->Fail(error.message());
+            if (longest <= std::chrono::milliseconds(0))
+                return self->Fail("there was no time");
             self->limit_.expires_after(longest); // a slow name server takes nothing of it
             self->limit_.async_wait([self](Error error) {
                 if (!error && !self->open_)
@@ -120,6 +122,8 @@ private:
             return;
         if (error)
             return Fail(error.message());
+        if (limit_.expiry() <= std::chrono::steady_clock::now()) // the timer's handler may come later than this one
+            return Fail("nobody answered in time");
         limit_.cancel();
         open_ = true;
         socket_.set_option(tcp::no_delay(true), ignored_);

@@ -38,7 +38,7 @@ public:
     virtual bool IsOpen() const = 0;
 };
 
-/// Opens a connection. The time limit includes the DNS lookup. The connection lives until it is closed, even if nobody holds a
+/// Opens a connection. The time limit begins after the DNS lookup. The connection lives until it is closed, even if nobody holds a
 /// pointer to it.
 std::shared_ptr<Connection> Connect(
     std::string host, uint16_t port, Events events, std::chrono::milliseconds longest = std::chrono::seconds(2));

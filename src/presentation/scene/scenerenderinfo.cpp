@@ -8,7 +8,7 @@
 #include "presentation/camera/protectcameraclip.h"
 #include "presentation/scene/storm.h"
 
-DESCRIBE(M::Battle::Scene::SceneRenderInfo)
+DESCRIBE(M::Battle::Scene::SceneRenderInfo, isUnderWater)
 
 namespace M::Battle::Scene {
 
@@ -29,7 +29,7 @@ void SceneRenderInfo::OnStart()
     if (const char* name = GameInfo::fightSType ? AirOf(GameInfo::fightSType->fightStartType->copyType) : nullptr)
         air_ = stage::MakeScenery(stage::sceneries.Get(name)).air;
     const Ref<stage::Set> set = object->Find<stage::Set>();
-    if (set && GameInfo::fightSType && GameInfo::fightSType->fightStartType->copyType == Base_copy::TYPE_HARD
+    if (set && !isUnderWater && GameInfo::fightSType && GameInfo::fightSType->fightStartType->copyType == Base_copy::TYPE_HARD
         && !stage::MakeScenery(stage::sceneries.Get(set->scenery)).air.indoors)
         storm_ = object->Add<Storm>();
     if (set)

@@ -17,6 +17,8 @@ public:
     /// The scene takes another colour for a while. Until it begins to go, only the same owner can change it.
     void SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change);
 
+    bool isUnderWater = false; // no rain gets there
+
 private:
     void OnStart() override;
     void OnDisable() override;

@@ -103,5 +103,6 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
     for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere))
         search->Cancel();
-    EXPECT_TRUE(Both([&] { return other.Members().size() == 1; }, 5));
+    const auto isThere = [](const Ptr<room::Player>& player) { return player->user == std::to_string(UserVO::uid); };
+    EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
 }

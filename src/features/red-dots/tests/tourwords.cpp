@@ -7,13 +7,16 @@ namespace tour {
 
 namespace {
 
-/// Adds the paths of all nodes that are red by themselves.
+/// Adds the paths of all nodes that are red by themselves. Which letters and whispers have come is known when their screen is open.
 void AddRed(const RedMessage::Node_Red& node, std::set<std::string>& red)
 {
-    for (const auto& [name, child] : node.Nodes())
-        AddRed(*child, red);
-    if (const std::string path = node.GetTotalName(); node.Nodes().empty() && DataPort::redV2->GetRed(path))
+    const std::string path = node.GetTotalName();
+    const bool isWhole = node.Nodes().empty() || path == "root/chat" || path == "root/mail";
+    if (isWhole && DataPort::redV2->GetRed(path))
         red.insert(path);
+    if (!isWhole)
+        for (const auto& [name, child] : node.Nodes())
+            AddRed(*child, red);
 }
 
 /// Everything that has a red dot somewhere.

@@ -256,11 +256,12 @@ bool FollowObjDrag::TakesDrag(glm::vec2 way) const
 {
     if (!dragEnable || newObjResources.empty())
         return false;
+    const float least = std::max(dragThreshold, 1.f);
     switch (dragOrient) {
-    case MoveDirection::Left: return -way.x >= dragThreshold;
-    case MoveDirection::Up: return -way.y >= dragThreshold;
-    case MoveDirection::Right: return way.x >= dragThreshold;
-    case MoveDirection::Down: return way.y >= dragThreshold;
+    case MoveDirection::Left: return -way.x >= least;
+    case MoveDirection::Up: return -way.y >= least;
+    case MoveDirection::Right: return way.x >= least;
+    case MoveDirection::Down: return way.y >= least;
     default: return glm::length(way) >= dragThreshold;
     }
 }

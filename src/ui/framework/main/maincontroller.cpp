@@ -152,8 +152,8 @@ Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
 {
     const auto layers = AllLayers();
     const auto own = std::ranges::find(layers, usual);
-    if (!usual || own == layers.end())
-        return usual; // a place within another screen
+    if (!usual || own == layers.end() || usual == ContainerFarm())
+        return usual; // a place within another screen, or the hunt, which pages and windows cover
     const auto top = std::find_if(
         layers.rbegin(), std::reverse_iterator(own), [](const auto& layer) { return !std::ranges::all_of(StandingIn(layer), IsQuestion); });
     return top == std::reverse_iterator(own) ? usual : *top;
@@ -223,7 +223,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     const ScreenPlace place = PlaceOf(viewName);
     const auto layer = LayerObject(place.layer);
     const auto usual = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
-    const bool isPage = !running || IsPage(viewName);
+    const bool isPage = IsPage(viewName);
     if (isPage)
         MakeWay(usual);
     const auto parent = isPage ? usual : TopLayer(usual);

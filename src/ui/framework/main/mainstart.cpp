@@ -80,6 +80,7 @@ private:
         if (isNewDay) {
             DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions look again whether they are open
             DataPort::redMessage->BeginDay(); // some dots show once a day
+            DataPort::redV2->CheckShops();
         }
         DataPort::redV2->UpdateAll();
         world.Get<PlayerNews>().changed();

@@ -118,17 +118,26 @@ TEST_F(ViewsTest, AScreenThatCannotTakeItsDataClosesAgain)
     EXPECT_EQ(ui->TextOf("txtLetter"), "Dear Anna");
 }
 
-TEST_F(ViewsTest, OneScreenReplacesAnotherInItsLayer)
+TEST_F(ViewsTest, PagesReplaceEachOtherAndWindowsLieOverThem)
 {
+    const auto shown = [&](const char* name) {
+        client.Pass(1);
+        std::string all;
+        for (const char* each : { "TestA", "TestB", "TestLetter", "TestOther" })
+            all += UIViewManager::HasPanelActiv(each) ? std::string(each) + " " : "";
+        return std::pair(all, UIController::instance()->TopScreen()->name == name);
+    };
+    MainController::OpenUI("TestA");
+    client.Pass(1);
+    MainController::OpenUI("TestB");
+    EXPECT_EQ(shown("TestB"), std::pair(std::string("TestB "), true));
     MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
-    client.Pass(0.5);
+    client.Pass(1);
     MainController::OpenUI("TestOther");
+    EXPECT_EQ(shown("TestOther"), std::pair(std::string("TestB TestLetter TestOther "), true));
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("b") });
     client.Pass(1);
-    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
-    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestLetter"));
-    MainController::OpenUI("TestLetter", { .data = New<Letter>("b"), .isAdd = true });
-    client.Pass(1);
-    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestOther"));
+    EXPECT_EQ(ui->TextOf("txtLetter"), "b") << "it comes to the front with what it has to say now";
 }
 
 TEST_F(ViewsTest, AScreenThatDoesNotExistYetSaysSoAndLeavesTheOthers)

@@ -136,7 +136,7 @@ void HeroPanel::OnRecordsChanged()
     data = hero;
     hasJoined ? ShowHeads() : heads->Refresh();
     ShowHeader();
-    const bool isFeeding = pages.at(currIndex) == powerPage && hero->lv > 0; // that page follows the potions by itself
+    const bool isFeeding = pages.at(currIndex) == powerPage && hero->lv > 0 && !hero->IsRole(); // that page follows the potions by itself
     if (hasJoined || !isFeeding)
         OnClickBtn(currIndex);
 }

@@ -244,6 +244,10 @@ void TeamBossRoomView::OnRoomCreated()
 void TeamBossRoomView::OnRoomJoined()
 {
     _PlayerCount = 0;
+    if (!rooms.Current()->options.isOpen) { // the team has set out while the connection was lost
+        TipPort::ViewSys(Language::DebugGet(14030));
+        return ClossRoomInfoView();
+    }
     ownRoom_ = rooms.IsOffline() ? "" : rooms.Current()->name;
     ShowInside(true);
     Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
