@@ -141,6 +141,8 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
 {
     const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
         { "famous", "user_copyactivity_famous" } };
+    if (kind == "opening")
+        return; // before the first login
     server::Player& player = run.TheClient().game.Find(run.Account());
     if (const auto found = begun.find(kind); found != begun.end())
         fights::Begin(player, found->second, json::array { int64_t(id), player.DayZero() });
