@@ -25,6 +25,7 @@
 #include "presentation/camera/orbitrig.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,
@@ -87,7 +88,9 @@ void InGameUIManager::OnStart()
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();
     roleLieutenantInfo->Show(!GameInfo::fightSType || HasLieutenant(*GameInfo::fightSType));
-    autoObj->Shown(GameInfo::hasAutoAi());
+    constexpr int32_t autoBattle = 452; // the function
+    const bool isOpen = OpenFunc::IsOpen(autoBattle) || GameSetting::AutoAiMode() != 0; // what is on can be switched off
+    autoObj->Shown(GameInfo::hasAutoAi() && isOpen);
     SetAutoBtn();
     if (const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL)) { // the first blows shall not wait for theirs
         pool->CreateMyTempletPool("HitNumberNormal", 25);

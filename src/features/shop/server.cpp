@@ -257,6 +257,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
     entry["bought"] = 1;
     player.Take(fmt::format("{}:{}", currency, price));
     player.Give(award);
+    player.Did("buy goods"); // the request itself is also answered to those who can't buy
     return {};
 }
 

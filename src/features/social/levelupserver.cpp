@@ -24,10 +24,11 @@ const server::Answers levels {
     { "Main.UpOldLv", "weakID -1-99999, followed? number",
         [](server::Player& player, const json::object& params) -> json::object {
             json::object& user = player.Record("user");
-            user["oldLv"] = json::value(user["lv"]);
-            user["weakID"] = params.at("weakID");
             json::array& waiting = WaitingGuides(player);
             const json::value* followed = params.if_contains("followed");
+            if (!followed) // a guide may be followed before the news of a level has come
+                user["oldLv"] = json::value(user["lv"]);
+            user["weakID"] = params.at("weakID");
             if (const auto done = followed ? std::ranges::find(waiting, *followed) : waiting.end(); done != waiting.end())
                 waiting.erase(done);
             return {};

@@ -9,6 +9,9 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
+#include <glm/trigonometric.hpp>
+#include <glm/vec2.hpp>
+
 #include <cmath>
 
 /// The towns: who is where, and who hears of it. Residents walk about while somebody sees them.
@@ -50,12 +53,27 @@ std::string LooksOf(Player& player)
 /// The fields of a move as clients send it.
 enum MoveField : size_t { Town, X, Y, Z, Mount, Looks, Body, TurnX, TurnY, TurnZ, Speed };
 
+/// Reads a move. Throws if others couldn't read it.
+std::vector<std::string> FieldsOf(const std::string& move)
+{
+    constexpr float farthest = 1e5f;
+    std::vector<std::string> fields = values::SplitAll(move, '|');
+    fields.resize(Speed + 1);
+    for (const MoveField place : { X, Y, Z, TurnX, TurnY, TurnZ, Speed }) {
+        if (!(std::abs(values::ParseFloat(fields[place])) <= farthest)) // which isn't true of NaN either
+            throw server::Refusal("There is no such place.");
+    }
+    if (!fields[Mount].empty())
+        values::ParseInt(fields[Mount]);
+    return fields;
+}
+
 /// What others are told of a player: the fields of their last move, with who they are.
 std::string Record(Player& player)
 {
-    const std::vector<std::string> fields = values::SplitAll(values::TextIn(player.Session("town"), "move"), '|');
+    const std::vector<std::string> fields = FieldsOf(values::TextIn(player.Session("town"), "move"));
     json::object& user = player.Record("user");
-    const auto field = [&fields](MoveField index) { return index < fields.size() ? fields[index] : std::string(); };
+    const auto field = [&fields](MoveField index) { return fields[index]; };
     std::string name = values::TextIn(user, "name");
     std::erase_if(name, [](char letter) { return letter == '|' || letter == '^'; });
     return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", player.Uid(), field(Town), field(X), field(Y), field(Z),
@@ -85,16 +103,28 @@ void Leave(Player& player)
 constexpr int64_t pause = 3; // seconds between two steps of a resident
 constexpr size_t walkers = 5; // in each town
 
-bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.Uid() % 3 + 1 == room; }
+bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
-/// Somewhere on the square, round what stands in its middle. Nobody takes two steps at a time, however often players come and go.
+/// One step along a ring round what stands in the middle of each town's square. The ring lies between that and the benches, and clients
+/// move residents straight to their next place, so a step is short. Nobody takes two at a time, however often players come and go.
 void Stroll(Player& resident, int64_t room)
 {
     if (resident.HasPutOff("W.B"))
         return;
-    const float way = resident.Chance().Share() * 6.28f, far = 5 + resident.Chance().Share() * 6;
-    const float x = std::sin(way) * far, z = std::cos(way) * far * 0.9f;
-    const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, x, z, LooksOf(resident), way * 57.3f);
+    constexpr glm::vec2 middle(0, -4);
+    constexpr float least = 6, most = 7.4f, longest = 0.78f; // metres, and the angle of a step
+    const std::string last = values::TextIn(resident.Session("town"), "move");
+    Random& chance = resident.Chance();
+    glm::vec2 from = middle;
+    float angle = chance.Share() * 6.28f;
+    if (!last.empty()) {
+        const std::vector<std::string> fields = FieldsOf(last);
+        from = { values::ParseFloat(fields[X]), values::ParseFloat(fields[Z]) };
+        angle = std::atan2(from.x - middle.x, from.y - middle.y) + (chance.Share() * 2 - 1) * longest;
+    }
+    const glm::vec2 to = middle + glm::vec2(std::sin(angle), std::cos(angle)) * (least + chance.Share() * (most - least));
+    const float facing = glm::degrees(std::atan2(to.x - from.x, to.y - from.y));
+    const std::string move = fmt::format("{}|{:.1f}|0|{:.1f}||{}||0|{:.0f}|0|2", room, to.x, to.y, LooksOf(resident), facing);
     resident.Later(pause + int64_t(resident.Chance().Below(6)), "W.B", { { "d", move } });
 }
 
@@ -116,7 +146,7 @@ json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");
     std::erase(move, '^'); // another message would begin there
-    const int64_t room = Number(move.substr(0, move.find('|')));
+    const int64_t room = Number(FieldsOf(move)[Town]);
     const int64_t before = RoomOf(player);
     if (before != room && before != 0)
         Leave(player);

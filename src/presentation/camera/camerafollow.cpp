@@ -4,7 +4,7 @@
 #include "platform/vectors.h"
 #include "platform/world.h"
 
-DESCRIBE(Quorl2::Walk::CameraFollow, targetObject, speedscale, sfscale, camOffsetXScale, distance, xrange, copyPos)
+DESCRIBE(Quorl2::Walk::CameraFollow, targetObject, speedscale, sfscale, camOffsetXScale, distance, xrange, copyPos, copyRotY)
 DESCRIBE(Quorl2::Walk::CameraFollowA)
 
 using glm::vec3;
@@ -67,6 +67,10 @@ void CameraFollow::Style_LRRL3()
     eye_->target = transform->WorldPosition() + ahead_;
 }
 
-void CameraFollow::SetPos() { transform->WorldPosition({ copyPos.x, transform->WorldPosition().y, copyPos.y }); }
+void CameraFollow::SetPos()
+{
+    transform->WorldPosition({ copyPos.x, transform->WorldPosition().y, copyPos.y });
+    transform->rotation = vectors::Turned(copyRotY);
+}
 
 }

@@ -15,7 +15,7 @@ namespace Quorl2::Walk {
 /// middle. `<Object position="0,6,14"><stage.Eye/><Quorl2.Walk.CameraFollowA targetObject="Hero" xrange="-5,5"/></Object>`
 class CameraFollow : public Component {
 public:
-    /// Stands at `copyPos`, at the present height.
+    /// Stands at `copyPos`, at the present height, and looks the way of `copyRotY`.
     void SetPos();
 
     std::string targetObject; // the name of the figure's object
@@ -24,6 +24,7 @@ public:
     float camOffsetXScale = 0.7f; // how far it leads
     float distance = 1; // scales the depth
     glm::vec2 xrange { 5, 5 }; // the leftmost and the rightmost place of the camera
+    float copyRotY = 0; // degrees
     glm::vec2 copyPos { 0 };
 
 protected:

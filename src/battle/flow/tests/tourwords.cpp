@@ -141,13 +141,12 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
 {
     const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
         { "famous", "user_copyactivity_famous" } };
-    if (kind == "opening")
-        return; // before the first login
-    server::Player& player = run.TheClient().game.Find(run.Account());
+    const auto player
+        = [&]() -> server::Player& { return run.TheClient().game.Find(run.Account()); }; // nobody has logged in at the opening
     if (const auto found = begun.find(kind); found != begun.end())
-        fights::Begin(player, found->second, json::array { int64_t(id), player.DayZero() });
+        fights::Begin(player(), found->second, json::array { int64_t(id), player().DayZero() });
     if (kind == "arena")
-        fights::Begin(player, "arena", int64_t(200'001));
+        fights::Begin(player(), "arena", int64_t(200'001));
     if (kind == "worldboss")
         run.TheClient().game.Ask(run.Account(), "WorldBoss.accept_self", {});
     if (kind == "guildboss")

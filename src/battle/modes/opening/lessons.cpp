@@ -170,10 +170,10 @@ Routine TutorialController_XinShou::Run()
             InGameUIManager::I()->ActiveMainUI(step->mainUiStart > 0);
         if (step->openSpawnIndex > 0)
             SpawnManager::Get().OpenSpawnActive(step->openSpawnIndex);
+        Unlock(*step); // what the talk is about can be seen and tried meanwhile
         co_await Talk(step);
         if (IsOver())
             break;
-        Unlock(*step);
         watch_.Begin();
         if (step->done.empty() || complete_.contains(step_)) { // the talk was all, or the player can do it already
             if (step->mainUiEnd != 0)
@@ -207,7 +207,7 @@ Routine TutorialController_XinShou::Run()
 /// One line after the other, in real time.
 Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
 {
-    constexpr double usual = 2.6; // seconds
+    constexpr double usual = 3.5, after = 0.5; // seconds
     if (step->dialogues.empty())
         co_return;
     if (step->pauseTime) {
@@ -232,6 +232,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         if (IsOver())
             break;
     }
+    co_await RealSeconds(after);
     talkBox->Shown(false);
     pause_.Release();
     if (step->disableButton)

@@ -88,8 +88,7 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
     if (const auto tell = std::exchange(vo->OnAfterClose, nullptr))
         tell(vo->ue, vo->up, curCar);
     Teach::StepNext("PutEquip");
-    if (!isReplaced)
-        WeakTip::onClickBtnNext(object, "BtnPutEquip");
+    WeakTip::onClickBtnNext(object, "BtnPutEquip");
 }
 
 void EquipInfoTip::OnBeforeShow()

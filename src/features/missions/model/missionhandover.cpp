@@ -115,12 +115,10 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
         return then();
     }
     MainController::OpenUICamera(false);
-    TipPort::ViewBlock(*scene);
     if (begin)
         begin();
-    scene->Play({}, [scene, then = std::move(then)] {
+    scene->Play({}, [then = std::move(then)] {
         MainController::OpenUICamera(true);
-        TipPort::ViewUnblock(*scene);
         then();
     });
 }
@@ -157,7 +155,7 @@ void MissionHandOver::ShowNext(int32_t guide)
             return self->GoOn(guide);
         if (guide == -1)
             return;
-        WeakTip::setVO(-1);
+        WeakTip::setVO(guide);
         if (self->talk_->userMission->BaseMission()->jump == "Copy")
             MissionJumps::JumpTo_MainMission(self->talk_->userMission);
         WeakTip::onClickBtnNext({}, "Main");
@@ -169,13 +167,11 @@ void MissionHandOver::ShowNext(int32_t guide)
 void MissionHandOver::GoOn(int32_t guide)
 {
     if (guide != -1)
-        return StartGuide(-1);
+        return StartGuide(guide);
     const auto& mission = talk_->userMission;
     const auto row = mission->BaseMission();
     if (row->jump == "Copy")
         return GoToStages([](const auto& talk) { MissionJumps::JumpTo_MainMission(talk->userMission); });
-    if (row->jump == "CopyFight")
-        LocalRoleCreater::SavePos(false);
     MissionJumps::JumpTo_MainMission(mission);
 }
 
@@ -235,6 +231,8 @@ void MissionHandOver::Claimed(const json::object& reply)
     if (!reply.contains("delectMissions"))
         return show();
     const int32_t mid = talk_->userMission->mid;
+    if (guide_ == -1) // the award may have made it possible
+        guide_ = WeakTip::getWeakIDbuyMid(mid, OnClaim);
     if (const auto next = guide_ == -1 ? NextWithoutTalk(mid) : nullptr)
         guide_ = WeakTip::getWeakIDbuyMid(next->mid, OnAccept);
     CloseTalk(true);

@@ -16,6 +16,7 @@
 #include "features/missions/model/missionport.h"
 #include "features/missions/model/npcmissionvo.h"
 #include "features/shop/model/boxbag.h"
+#include "features/shop/model/openshop.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
@@ -167,8 +168,10 @@ void Fight(const std::string& property)
     if (!cid)
         return spdlog::warn("a mission leads to a fight, but names no stage");
     const int32_t id = values::ParsedInt(*cid);
-    if (Port_copy::isCanFight(id, false, true, false))
-        DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
+    if (!Port_copy::isCanFight(id, false, true, false))
+        return;
+    LocalRoleCreater::SavePos(false);
+    DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
 }
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
@@ -209,6 +212,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
+        { "ExchangeLadder", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ladder")); } },
+        { "ExchangeRanking", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ranking")); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },

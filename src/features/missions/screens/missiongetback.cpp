@@ -30,6 +30,7 @@ void MissionGetBack::updataUI()
     auto offers = Where(DataPort::bugBack->UserBuyback(), [](const User_buyback& offer) { return !offer.overdue() && offer.baseData(); });
     std::ranges::stable_sort(offers, {}, [](const auto& offer) { return std::pair(offer->isGet, offer->Days()); });
     Rows(offers);
+    BeginAt(-1);
 }
 
 void MissionCellBuyBack::Show(const Any& given)

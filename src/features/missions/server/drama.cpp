@@ -1,11 +1,14 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/members.h"
 
-// Side stories of the town. One is offered at a time; whoever refuses it waits half an hour for another. Each day has all of them once.
+// Side stories of the town. One is offered at a time, and each day has all of them once. Some refusals a day are free, as the VIP level
+// says. After any other the player waits half an hour for the next story.
 
 namespace {
 
@@ -39,16 +42,29 @@ bool IsRefused(Player& player, const Base_mission_drama& row)
     return refused && std::ranges::find(refused->as_array(), json::value(row.id)) != refused->as_array().end();
 }
 
+/// Returns the first story between two others that the player can be told, or null.
+Ptr<Base_mission_drama> Between(Player& player, int64_t last, int64_t end)
+{
+    for (const auto& row : Rows<Base_mission_drama, "id">().All())
+        if (row->id > last && row->id < end && row->isShow == 1 && player.Has("lv") >= row->minlv && player.Has("lv") <= row->maxlv
+            && !IsRefused(player, *row))
+            return row;
+    return nullptr;
+}
+
 /// Hides the last story, since the client forgets none, and tells the one after it. After all of them the town is silent until the next
-/// day: each pays more than its fight costs.
+/// day: each pays more than its fight costs. A day begins with the story that was open at midnight, so its round ends before that one.
 void TellNext(Player& player, int64_t last, int64_t from)
 {
     for (json::value& story : player.Rows("user_mission_drama"))
         story.as_object()["isShow"] = false;
-    for (const auto& row : Rows<Base_mission_drama, "id">().All())
-        if (row->id > last && row->isShow == 1 && player.Has("lv") >= row->minlv && player.Has("lv") <= row->maxlv
-            && !IsRefused(player, *row))
-            return Tell(player, *row, from);
+    constexpr int64_t none = std::numeric_limits<int64_t>::max();
+    const int64_t first = values::LongIn(player.Notes("stories"), "first");
+    Ptr<Base_mission_drama> next = Between(player, last, last < first ? first : none);
+    if (!next && last >= first)
+        next = Between(player, 0, first);
+    if (next)
+        Tell(player, *next, from);
 }
 
 void Cleared(Player& player, int64_t stage)
@@ -69,7 +85,10 @@ const server::Daily newDay("drama missions", [](Player& player) {
         return;
     if (player.Has("dramaNum") > 0)
         player.Record("user")["dramaNum"] = 0;
-    if (std::ranges::none_of(player.Rows("user_mission_drama"), [](const json::value& story) { return story.at("isShow") == true; }))
+    const json::array& stories = player.Rows("user_mission_drama");
+    const auto open = std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; });
+    player.Notes("stories")["first"] = open == stories.end() ? json::value(0) : open->at("mid");
+    if (open == stories.end())
         TellNext(player, 0, 0);
 });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
@@ -106,11 +125,13 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             constexpr int64_t halfHour = 1800;
             const auto mid = params.at("mid").to_number<int64_t>();
+            const auto rights = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+            const bool isFree = rights && player.Has("dramaNum") < rights->dramaMisNum;
             const bool isUnique = player.Row("user_mission_drama", mid, "mid")["type"] != 0;
-            if (isUnique)
+            if (isUnique && !isFree)
                 values::AsList(player.Notes("stories")["refused"]).emplace_back(mid);
             player.Record("user")["dramaNum"] = player.Has("dramaNum") + 1;
-            TellNext(player, mid, isUnique ? 0 : player.Now() + halfHour);
+            TellNext(player, mid, isFree || isUnique ? 0 : player.Now() + halfHour);
             return {};
         } },
 };

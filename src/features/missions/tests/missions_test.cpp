@@ -319,25 +319,27 @@ TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
     }
 }
 
-/// Refusing a story of the town brings the next one, and the next day the first again.
+/// Refusing a story of the town brings the next one, and the next day the first again. On the first day here, all refusals are
+/// free, and on the others none.
 TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)
 {
     Enter("anna");
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     std::multiset<int64_t> told;
-    for (int32_t day = 0; day < 2; ++day) {
+    for (int32_t day = 0; day < 3; ++day) {
         while (const json::value* story = Told(anna)) {
             const auto mid = story->at("mid").to_number<int64_t>();
             told.insert(mid);
+            anna.Record("user")["dramaNum"] = day == 0 ? 0 : 99;
             client.game.Ask("anna", "Mission.refuseDramaMission", { { "mid", mid }, { "mtype", 1 } });
         }
         client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
         client.game.Ask("anna", "Main.socket_hold_link", {});
     }
     constexpr int32_t ghost = 1, anvil = 4;
-    EXPECT_EQ(told.count(ghost), 2u);
-    EXPECT_EQ(told.count(anvil), 1u);
+    EXPECT_EQ(told.count(ghost), 3u);
+    EXPECT_EQ(told.count(anvil), 2u) << "a free refusal costs nothing";
 }
 
 /// Each of them pays more than the fight that it asks for.
@@ -347,15 +349,20 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
     server::Player& anna = client.game.Find("anna");
     anna.Give("exp:2000000");
     const auto ask = [&](const char* request, json::object params) { return client.game.Ask("anna", request, params).reply; };
+    const size_t all = Rows<Base_mission_drama>().All().size();
     size_t paid = 0;
     while (const json::value* story = Told(anna)) {
         const json::value mid = story->at("mid");
         ask("Mission.ReceiveMissionDrama", { { "mid", mid } });
         anna.Row("user_mission_drama", mid.to_number<int64_t>(), "mid")["status"] = 2;
         ASSERT_TRUE(ask("Mission.getMissionDramaAward", { { "mid", mid }, { "index", 0 } }).contains("addWards")) << mid;
-        ASSERT_LE(++paid, Rows<Base_mission_drama>().All().size());
+        if (++paid == all - 1) { // the last one is still open at midnight, and is the first of the new day
+            client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+            ask("Main.socket_hold_link", {});
+        }
+        ASSERT_LE(paid, 2 * all);
     }
-    EXPECT_EQ(paid, Rows<Base_mission_drama>().All().size());
+    EXPECT_EQ(paid, 2 * all - 1);
     EXPECT_FALSE(anna.Rows("user_npc").empty());
     for (const json::value& grateful : anna.Rows("user_npc"))
         EXPECT_EQ(grateful.at("isshow"), 1) << "they stay in the town";

@@ -25,7 +25,6 @@
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 
 using M::Language;
 
@@ -143,7 +142,7 @@ void Options::OnClickSharpness() { TipLoader::Make("TipSharpness", TipPort::tipC
 
 // Ways out of here.
 
-void Options::OnResetName() { MainController::OpenUI("ResetName", { .parent = MainController::ContainerTop(), .isAdd = true }); }
+void Options::OnResetName() { MainController::OpenUI("ResetName"); }
 
 void Options::ChangeLanguage() { TipLanguage_Cover::Show(); }
 
@@ -152,7 +151,7 @@ void Options::OnClickUserBtn()
 {
     if (VessikarSDK::SDKConnect()->IsSDK())
         return VessikarSDK::showPersonView();
-    MainController::OpenUI("Account", { .parent = UIController::CanvasFront(), .isAdd = true });
+    MainController::OpenUI("Account");
 }
 
 void Options::OnClickCallService() { VessikarSDK::showHelpCenter("Main"); }

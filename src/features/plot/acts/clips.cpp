@@ -26,7 +26,7 @@ public:
     void OnUpdate(float time, float) override
     {
         const float seconds = speed > 0 ? way_->Length() / speed : Length();
-        const float share = Eased(pace, seconds > 0 ? std::min(1.f, time / seconds) : 1), weight = Eased(ease, Weight(time));
+        const float share = Eased(pace, seconds > 0 ? std::min(1.f, time / seconds) : 0), weight = Eased(ease, Weight(time));
         const glm::vec3 start = fromActor ? place_ - way_->transform->WorldPosition() : glm::vec3(0);
         const Ref<Transform> actor = Actor().transform;
         actor->WorldPosition(glm::mix(place_, start + way_->GetPointAt(share), weight));
@@ -142,11 +142,14 @@ public:
             std::tie(actor->position, actor->rotation) = *start_;
         start_ = { actor->position, actor->rotation };
         before_ = body_->clip;
-        body_->Play(clip, BlendIn() > 0 ? BlendIn() : motion::ClipPlayer::DefaultFade);
-        body_->player.Move(clipOffset);
+        isPlaying_ = false;
     }
     void OnUpdate(float time, float last) override
     {
+        if (time >= clipOffset && !std::exchange(isPlaying_, true)) {
+            body_->Play(clip, BlendIn() > 0 ? BlendIn() : motion::ClipPlayer::DefaultFade);
+            body_->player.Move(std::max(0.f, -clipOffset));
+        }
         if (applyRootMotion && time > last)
             Actor().transform->position += Actor().transform->rotation * body_->player.Travel();
     }
@@ -158,13 +161,14 @@ public:
     void OnReverse() override { body_->clip = before_; }
 
     std::string clip;
-    float clipOffset = 0; // seconds of it that are left out
+    float clipOffset = 0; // seconds until it begins; or, if negative, so many of it are left out
     bool applyRootMotion = false; // its steps move the figure
 
 private:
     Ref<stage::Body> body_;
     std::optional<std::tuple<glm::vec3, glm::quat>> start_;
     std::string before_;
+    bool isPlaying_ = false;
 };
 
 /// Sets the state of a quest, for which conditions ask as a fact of that name, and that of one of its entries: "gate.2".

@@ -99,10 +99,10 @@ public:
 private:
     Routine Play(Ref<M::Plot::Plot> found)
     {
-        if (plotDelay > 0)
-            co_await (unScaleTime ? RealSeconds(plotDelay) : Seconds(plotDelay));
         found->startHide = startHide;
         found->endShow = endShow;
+        found->delay = plotDelay;
+        found->isDelayReal = unScaleTime;
         found->Play();
         co_await Until([found] { return !found || !found->IsInPlot(); });
     }

@@ -18,7 +18,9 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/screenfade.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -66,7 +68,13 @@ void Plot::Play(std::function<void()> started, std::function<void()> ended)
 Routine Plot::Tell()
 {
     isDark_ = true;
+    if (startHide) {
+        TipPort::ViewBlock(*this); // what the player reads lies above that
+        attention_ = world.Get<Attention>().Take(*this);
+    }
     co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
+    if (delay > 0)
+        co_await (isDelayReal ? RealSeconds(delay) : Seconds(delay));
     if (HasFilm())
         UseCamera();
     if (startHide)
@@ -181,7 +189,9 @@ void Plot::End()
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();
     if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))
-        canvas->Start(ScreenFade::Fade(false, 0.5f));
+        canvas->Start(ScreenFade::Fade(false, 0.5f, { .takesTouches = true }));
+    TipPort::ViewUnblock(*this);
+    attention_.Release();
     started_ = nullptr;
     const auto ended = std::exchange(ended_, nullptr);
     OnCompleted();

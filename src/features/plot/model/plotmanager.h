@@ -24,6 +24,8 @@ public:
     Signal<> OnPlay, OnCompleted;
     bool startHide = true; // otherwise its film shows the scene's people, too, and everything goes on
     bool endShow = true; // otherwise the scene stays hidden for another plot that follows
+    float delay = 0; // seconds between the cover and the first picture
+    bool isDelayReal = false; // these aren't slowed down with the game
 
 private:
     void OnDisable() override;
@@ -38,6 +40,7 @@ private:
 
     std::function<void()> started_, ended_;
     std::vector<Hold> holds_; // of the scene, until it shows again
+    Hold attention_; // guides and windows that open by themselves wait until it is over
     Ref<GameObject> film_, words_;
     bool isInPlot_ = false, plotPlayed_ = false, isOver_ = false;
     bool isDark_ = false; // the picture is covered, or about to be

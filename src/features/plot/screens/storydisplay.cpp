@@ -231,7 +231,7 @@ void BarkBubble::OnAfterFrame()
     }
     // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a paused fight.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
-    const auto isFreeAt = [&](float x) { return !ui || ui->IsFree({ x, at.y - size.y / 2 }); };
+    const auto isFreeAt = [&](float x) { return !ui || (ui->IsFree({ x, at.y - 14 }) && ui->IsFree({ x, at.y - 14 - size.y })); };
     const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);
     const bool isFree = IsFighter(*speaker_) ? !M::Common::TimeManager::GamePause() : isClear && !LiesOverAnother();
     if (at.z <= 0 || !isFree)

@@ -148,6 +148,10 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
     if (!story_)
         return;
     isStarting_ = true;
+    const Hold starts(*this, [this] { // also when a step fails
+        tempActor_ = nullptr;
+        isStarting_ = false;
+    });
     isOver_ = once;
     tempActor_ = actor;
     for (const std::string_view fact : set)
@@ -178,8 +182,6 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
         Bark();
     if (!conversation.empty() && !(exclusive && story_->Talking()) && !(skipIfNoValidEntries && !story_->HasLines(conversation)))
         story_->Talk(conversation, { Named(conversationActor, actor), Named(conversationConversant, object) });
-    tempActor_ = nullptr;
-    isStarting_ = false;
 }
 
 }

@@ -3,6 +3,7 @@
 #include "core/constutility.h"
 #include "core/game/func.h"
 #include "core/game/gamesetting.h"
+#include "core/gamevo.h"
 #include "core/messagebus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -49,11 +50,11 @@ void ControllerScene::OnCreate()
     curSceneType = curScene;
     Quorl2::Walk::ControllerNode::CloseAll();
     WalkServerAPI::LeaveRoom(true);
-    const bool isTown = curScene.starts_with("scene_") && curScene.size() == 7;
-    WalkServerAPI::roomId = isTown ? Number() : chestRoom;
+    WalkServerAPI::roomId = IsTown() ? Number() : chestRoom;
     LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
     const Ptr<User> user = DataPort::user ? DataPort::user->data : nullptr;
-    if (isTown && user && user->town != Number() && SocketServer::connected())
+    // The next town is compared with the last one that the server was asked for, not with its last answer.
+    if (IsTown() && user && GameVO::status == GameVO::GameStatus::InGame && std::exchange(user->town, Number()) != Number())
         SocketController::api("Main.GotoTown", { { "town", std::to_string(Number()) } });
 }
 

@@ -11,6 +11,8 @@ public:
     static Ref<ControllerScene> instance();
     /// Its number: 2 for "scene_2".
     static int32_t Number();
+    /// False in the gulf where chests are hunted. Nobody of the story is there.
+    static bool IsTown() { return curSceneType.starts_with("scene_") && curSceneType.size() == 7; }
 
     /// Takes the town and all who are in it away while a screen fills the display. With `isSetRolePos` the place where
     /// the player's figure stood is remembered for the way back.

@@ -41,6 +41,7 @@ struct Errand {
 };
 std::optional<Errand> errand;
 bool isBetweenTowns = false; // from the portal until the new town's film is over
+bool isComingHome = false; // from another place to the town, for the errand
 
 const bool registered = OnFreshStart([] {
     running = nullptr;
@@ -49,7 +50,7 @@ const bool registered = OnFreshStart([] {
 });
 const bool forgets = DataPort::OfAccount([] { // the link may break between two towns, and another account log in
     errand.reset();
-    isBetweenTowns = false;
+    isBetweenTowns = isComingHome = false;
     LocalRoleCreater::TargetBornPosName.clear();
     LocalRoleCreater::isActiveSceneTwo = false;
 });
@@ -68,6 +69,13 @@ Ptr<User_pet> Walker()
 Ptr<Base_npc> RowOf(const std::string& npcId)
 {
     return DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npcId) });
+}
+
+/// A place within a marked point is moved to the step before it, where the figure looks into the town.
+LocalRoleCreater::Place Outside(const std::vector<Ref<RoleBorn>>& points, const LocalRoleCreater::Place& place)
+{
+    const auto point = std::ranges::find_if(points, [&place](const Ref<RoleBorn>& each) { return each->Covers(place.position); });
+    return point == points.end() ? place : LocalRoleCreater::Place { (*point)->Before(), (*point)->transform->rotation };
 }
 
 /// The portal of this town on the way to another one: its number ends with 1 towards higher towns.
@@ -112,7 +120,9 @@ void LocalRoleCreater::OnDestroy()
 void LocalRoleCreater::OnStart()
 {
     const Place start = StartPlace();
-    if (TargetBornPosName.empty())
+    if (std::exchange(isComingHome, false))
+        isBetweenTowns = false;
+    else if (TargetBornPosName.empty())
         clearNpcData(); // from a fight, or by the map
     TargetBornPosName.clear();
     place.reset();
@@ -162,23 +172,20 @@ std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_v
 
 LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
 {
+    const Ref<GameObject> town = world.Find<ControllerScene>()->object;
+    const std::vector<Ref<RoleBorn>> points = town->FindAll<RoleBorn>(Look::Everywhere);
     if (MainController::inCityType == MainController::InCityType::FIGHT) {
         MainController::inCityType = MainController::InCityType::NORMAL;
         if (place && place->scene == ControllerScene::curSceneType) // a fight from the beach may lead into the town
-            return *place;
+            return Outside(points, *place);
     }
-    const Ref<GameObject> town = world.Find<ControllerScene>()->object;
-    const std::vector<Ref<RoleBorn>> points = town->FindAll<RoleBorn>(Look::Everywhere);
     for (const Ref<RoleBorn>& point : points) {
         if (!TargetBornPosName.empty() && point->object->name == TargetBornPosName)
             return { point->Before(), point->transform->rotation };
     }
     const Ptr<User> user = Own();
-    if (const auto stored = user && TargetBornPosName.empty() ? ReadPlace(user->pos, ControllerScene::curSceneType) : std::nullopt) {
-        const auto isIn = [&stored](const Ref<RoleBorn>& point) { return point->Covers(stored->position); };
-        if (std::ranges::none_of(points, isIn)) // it would leave at once
-            return *stored;
-    }
+    if (const auto stored = user && TargetBornPosName.empty() ? ReadPlace(user->pos, ControllerScene::curSceneType) : std::nullopt)
+        return Outside(points, *stored);
     for (const Ref<RoleBorn>& point : points) {
         if (point->type == BornPosType::Born)
             return { point->transform->WorldPosition(), point->transform->rotation };
@@ -276,12 +283,18 @@ void LocalRoleCreater::GoOn()
         return;
     if (const Ref<NPCCtrl> npc = GetNpc(errand->npcId)) {
         mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
-        return;
+        return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
+    }
+    if (!ControllerScene::IsTown()) { // the walk begins where the town is
+        isBetweenTowns = isComingHome = true;
+        return MainController::loadMainScene();
     }
     const Ptr<Base_npc> row = RowOf(errand->npcId);
     const Ref<RoleBorn> portal = row && row->scene != ControllerScene::Number() ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
-    if (portal)
-        mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
+    if (!portal)
+        return Arrive();
+    mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
+    userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     if (!mover_->IsOnItsWay())
         Arrive();
 }

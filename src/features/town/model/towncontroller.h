@@ -44,6 +44,7 @@ private:
     bool isSteered_ = false;
     float yaw_ = 0; // of the camera, at first
     Ref<Spot> touched_, spot_; // below the finger, and where the figure goes or stands
+    bool isOnSomebody_ = false; // the finger has come down on one of the townsfolk
 };
 
 }

@@ -4,6 +4,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <charconv>
 #include <cmath>
 
 namespace Quorl2::Walk::Net {
@@ -67,7 +68,10 @@ WalkData WalkData::Decode(std::string_view text)
         }
         data.town = int32_t(::values::ParseInt(fields.at(1)));
         data.position = Point(fields, 2);
-        data.ride = fields.at(5).empty() ? "" : std::to_string(::values::ParseInt(fields[5]));
+        int32_t ride = 0;
+        const std::string& told = fields.at(5);
+        const bool isRide = std::from_chars(told.data(), told.data() + told.size(), ride).ec == std::errc();
+        data.ride = isRide ? std::to_string(ride) : "";
         data.dress = fields.at(6);
         if (fields.size() > 7)
             data.pet = fields[7] == "1" ? "Male" : fields[7] == "2" ? "Girl" : "";

@@ -77,8 +77,10 @@ void RemoteRoles::OnLeft(const json::object& push)
 void RemoteRoles::OnConnected(const json::object&)
 {
     const auto repeat = [](const json::object&) {
-        if (!isLeaving && !lastMove.empty())
-            SocketController::api2("W.B", { { "d", lastMove } });
+        if (isLeaving || lastMove.empty())
+            return;
+        SocketController::api2("W.L"); // the server may not know yet that the old line is gone, and tells only newcomers who is there
+        SocketController::api2("W.B", { { "d", lastMove } });
     };
     SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);
 }

@@ -45,6 +45,8 @@ void ControllerMap::OnStart()
 
 void ControllerMap::Turn(int32_t by)
 {
+    if (page->shift.x != 0) // it still moves
+        return;
     const int32_t next = std::clamp(curMapIndex + by, 1, mapMaxPage);
     if (std::exchange(curMapIndex, next) != next)
         ShowPage(float(by) * 60);

@@ -17,6 +17,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
 #include "platform/world.h"
+#include "presentation/sound/quietmusic.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
@@ -205,13 +206,15 @@ void NpcTalkV2::playNpcSound()
     if (!row || row->sound.empty())
         return;
     audio::Mixer& mixer = world.Get<audio::Mixer>();
+    auto& music = world.Get<QuietMusic>();
     quiet_.Release();
-    const float before = mixer.ListVolume();
-    mixer.ListVolume(0.2f * before);
-    quiet_ = Hold(*this, [&mixer, before] { mixer.ListVolume(before); });
-    if (audio::sounds.Has(row->sound))
-        mixer.Play(row->sound);
-    else // a recording
+    music.Factor("talk", 0.2f);
+    const audio::Voice voice = audio::sounds.Has(row->sound) ? mixer.Play(row->sound) : 0;
+    quiet_ = Hold(*this, [&music, &mixer, voice] {
+        music.Factor("talk", 1);
+        mixer.Stop(voice);
+    });
+    if (voice == 0) // a recording
         MainController::PlaySound(fmt::format("town/audio/npcscene{}", row->scene), row->sound);
 }
 

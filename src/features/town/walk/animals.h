@@ -56,9 +56,9 @@ private:
 /// Idles, eats and walks within its area: `<Quorl2.Walk.ChickRandMove area="Meadow"/>`.
 class ChickRandMove : public Animal {
 public:
-    glm::vec2 idleTimeRange { 1, 3 }, eatTimeRange { 1, 4 }; // seconds
+    glm::vec2 idleTimeRange { 1, 1 }, eatTimeRange { 1, 1 }; // seconds
     float distanceScale = 1; // how far it goes at a time
-    float walkSpeed = 1;
+    float walkSpeed = 3;
     std::string area;
 
 private:

@@ -49,8 +49,8 @@ void NPCCreater::OnFrame()
 void NPCCreater::Create()
 {
     --count;
-    Random chance(Id());
     const Ref<GameObject> made = world.Create("Passer-by", object);
+    Random chance(made->Id());
     const Ref<stage::Body> body = made->Add<stage::Body>();
     body->look = stage::FigureText::Read(looks[size_t(count) % std::size(looks)]);
     if (count % 4 == 1)

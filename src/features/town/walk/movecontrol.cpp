@@ -32,10 +32,11 @@ void Town_MoveControl::Steer(const vec3& way)
 void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
 {
     steered_ = vec3(0);
+    agent_->Halt(); // if it is there already, the last way mustn't go on
     agent_->stopDistance = stopDistance;
     isAuto_ = glm::distance(transform->WorldPosition(), place) <= stopDistance || agent_->Go(place);
     onCompleted_ = isAuto_ ? std::move(onCompleted) : std::function<void()>();
-    model_->SetShowAutoMove(isAuto_);
+    model_->SetShowAutoMove(false);
 }
 
 void Town_MoveControl::Stop()
@@ -97,7 +98,7 @@ void Town_MoveControl::Move(const vec3& way, float seconds)
 {
     body_->BeginStep();
     const float yaw = vectors::Yaw(transform->rotation * vectors::forward);
-    transform->rotation = vectors::Turned(vectors::Towards(yaw, vectors::Yaw(way), rotateSpeed * seconds));
+    transform->rotation = vectors::Turned(vectors::Towards(yaw, vectors::Yaw(way), isAuto_ ? rotateSpeed * seconds : 360));
     const float speed = model_->MoveSpeed() > 0 ? model_->MoveSpeed() : moveSpeed;
     const vec3 from = transform->WorldPosition(), to = from + way * speed * seconds;
     const auto ground = world.Get<walk::Mesh>().Nearest(to, 1);

@@ -33,7 +33,7 @@ public:
     bool IsMoving() const { return isMoving_; }
 
     float moveSpeed = 5; // on foot, in metres a second
-    float rotateSpeed = 900; // degrees a second
+    float rotateSpeed = 3600; // degrees a second, on the way to a place
     bool isReported = false; // the game server hears of each step: the player's own figure
     Quorl2::Walk::Net::WalkData localData;
 

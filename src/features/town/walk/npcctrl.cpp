@@ -45,6 +45,8 @@ void NPCCtrl::OnStart()
     Repeat(0.2, 0.2, "Look");
     if (DataPort::missionDrama)
         DataPort::missionDrama->onValueChangedNpc.Add(*this, &NPCCtrl::ChangeNpc);
+    isHere_ = baseNpc_->isshow != 0;
+    object->Active(isHere_);
     ChangeNpc();
 }
 
@@ -59,7 +61,9 @@ double NPCCtrl::Pause() const { return double(timeRange.x + looks.Share() * (tim
 void NPCCtrl::ChangeNpc()
 {
     const Ptr<User_npc> record = DataPort::missionDrama ? DataPort::missionDrama->GetUserNpc(baseNpc_->nid) : nullptr;
-    object->Active(record ? record->isshow == 1 : baseNpc_->isshow != 0);
+    const bool isHere = record ? record->isshow == 1 : isHere_;
+    if (std::exchange(isHere_, isHere) != isHere)
+        object->Active(isHere);
 }
 
 void NPCCtrl::OnDisable()

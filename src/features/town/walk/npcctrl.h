@@ -49,12 +49,13 @@ private:
     void StopOffering();
     void Act();
     void missionChange();
-    /// The player's own record tells whether it is there; without one, its row does.
+    /// The player's own record may say that it has come or gone.
     void ChangeNpc();
 
     Ptr<Base_npc> baseNpc_;
     Ref<PersonName> name_;
     Ref<stage::Body> body_;
+    bool isHere_ = true; // a talk with somebody else may hide it nevertheless
     float turn_ = 0, wanted_ = 0; // where it looks by itself, and where to now
 };
 

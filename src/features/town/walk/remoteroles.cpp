@@ -56,7 +56,8 @@ vec3 Beside(const World& world, const vec3& place, int32_t uid)
     const Ref<ControllerScene> town = world.Find<ControllerScene>();
     const auto points = town ? town->object->FindAll<RoleBorn>(Look::Everywhere) : std::vector<Ref<RoleBorn>>();
     const bool isArrival = std::ranges::any_of(points, [&place](const Ref<RoleBorn>& point) {
-        return point->type == BornPosType::Born && glm::length(vectors::Flat(point->transform->WorldPosition() - place)) < near;
+        const vec3 arrival = point->type == BornPosType::Born ? point->transform->WorldPosition() : point->Before();
+        return glm::length(vectors::Flat(arrival - place)) < near;
     });
     const float angle = float(uid % 1000) * goldenAngle, distance = 1.3f + 0.3f * float(uid % 5);
     return isArrival ? place + distance * vec3(std::cos(angle), 0, std::sin(angle)) : place;
@@ -71,6 +72,8 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
     if (!person_)
         person_ = object->Find<PersonModel>();
     data_.uid = record.uid;
+    if (!record.pet.empty())
+        data_.pet = record.pet;
     data_.position = record.moveSpeed > 0 ? record.position : Beside(world, record.position, NumberIn(record.uid));
     data_.rotation = record.rotation;
     data_.moveSpeed = record.moveSpeed;
@@ -149,7 +152,7 @@ void RemoteRoleCtrl::OnStep()
     const vec3 next = IsWalker() ? NextCorner() : data_.position, way = next - from;
     const float far = glm::length(way);
     transform->WorldPosition(far <= speed * seconds ? next : from + way * (speed * seconds / far));
-    transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 900 * seconds));
+    transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 3600 * seconds));
 }
 
 /// Players with low numbers find their way round whatever stands there. All others go straight.
@@ -182,8 +185,10 @@ void RemoteRoleCreater::RecvMove(const WalkData& record)
     }
     if (record.town != WalkServerAPI::roomId || (own && record.uid == std::to_string(own->uid)))
         return;
-    if (found != objects_.end() && found->second)
-        return found->second->RecvMoveData(record);
+    const Ref<RemoteRoleCtrl> known = found == objects_.end() ? nullptr : found->second;
+    if (known && (record.pet.empty() || record.pet == known->Data().pet))
+        return known->RecvMoveData(record);
+    Delete(record.uid); // the player has another main role now
     if (record.pet.empty())
         return; // who that is will come with the next record
     const Ref<PersonModel> person = PersonModel::CreatePersonModelWalk(record.pet, "", object, CareerOf(record.dress));

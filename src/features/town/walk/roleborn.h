@@ -29,11 +29,11 @@ public:
 
 private:
     void OnStep() override;
-    void OnDisable() override { isLeave_ = true; }
+    void OnDisable() override { isLeave_ = true, isPlaced_ = false; }
     void OnEnter();
 
     bool isLeave_ = true; // it acts only when somebody comes from outside
-    bool isPlaced_ = false;
+    bool isPlaced_ = false; // until then it isn't known whether the figure already stands inside
 };
 
 }

@@ -114,7 +114,7 @@ void Town_Controller::OnFrame()
     if (!std::exchange(isCovered_, isCovered) && isCovered)
         LocalRoleCreater::stopUserRole();
     const vec2 way = isCovered ? vec2(0) : vec2(keyboard.GetAxisRaw("Horizontal"), keyboard.GetAxisRaw("Vertical"));
-    if (std::exchange(keys_, way) != way)
+    if (std::exchange(keys_, way) != way || way != vec2(0)) // the camera may have turned
         OnMove(way);
     if (const float turn = keyboard.GetAxisRaw("rotate"); turn != 0)
         RotateCamera(-turn * 5, 0);
@@ -136,14 +136,21 @@ void Town_Controller::ResetCamera()
         rig_->userSetting.cameraEulerAngles.y = yaw_;
 }
 
+static Ref<NPCCtrl> SomebodyAt(World& world, vec2 sheet)
+{
+    const Ref<stage::Set> town = stage::ShownIn(world);
+    return town ? Pick<NPCCtrl>(town, town->object, sheet, 0.8f, 700) : nullptr;
+}
+
 /// As long as a finger presses the ground, the figure goes there.
 void Town_Controller::Drag(Touch touch)
 {
     if (touch.moved == vec2(0)) {
         touchDownTime_ = world.clock.RealNow();
         touched_ = SpotAt(touch.at);
+        isOnSomebody_ = bool(SomebodyAt(world, touch.at));
     }
-    if (touched_ || isCovered_) // it goes to a spot when the finger leaves
+    if (touched_ || isOnSomebody_ || isCovered_) // it goes to a spot or somebody when the finger leaves
         return;
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const Ref<stage::Set> town = stage::ShownIn(world);
@@ -153,7 +160,7 @@ void Town_Controller::Drag(Touch touch)
         LocalRoleCreater::clearNpcData();
         LeaveSpot();
         creater->Mover()->AutoMoveToPos(*ground, 0.15f);
-        if (touch.moved == vec2(0) && !Pick<NPCCtrl>(town, town->object, touch.at, 0.8f, 700))
+        if (touch.moved == vec2(0))
             world.Create("Arrow", town->object)->Add<TargetArrow>()->transform->WorldPosition(*ground + vec3(0, 0.03f, 0));
     }
 }
@@ -193,14 +200,12 @@ void Town_Controller::PickObject(Touch touch)
 {
     if (const Ref<Spot> spot = std::exchange(touched_, nullptr))
         return GoTo(spot);
-    constexpr double longest = 0.2, pause = 1; // seconds; a finger that leaves the stick may touch somebody by chance
+    constexpr double longest = 0.2; // seconds
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const Ref<stage::Set> town = stage::ShownIn(world);
-    if (!creater || !town || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest
-        || world.clock.RealNow() - moveEndTime_ < pause)
+    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // and touches somebody by chance
+    if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest || hasJustSteered)
         return;
-    const Ref<NPCCtrl> picked = Pick<NPCCtrl>(town, town->object, touch.at, 0.8f, 700);
-    if (picked)
+    if (const Ref<NPCCtrl> picked = SomebodyAt(world, touch.at))
         return picked->Meet();
     const Ref<Quorl2::Walk::Net::RemoteRoleCreater> others = world.Find<Quorl2::Walk::Net::RemoteRoleCreater>();
     if (const auto other = others ? others->At(touch.at) : nullptr) {

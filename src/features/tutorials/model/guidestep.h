@@ -47,6 +47,7 @@ struct GuideStep {
     bool unfold = false; // the main screen's menu opens for it
     bool force = false; // in a guide: only the target can be touched
     int32_t heroes = -1; // in a guide to a mode of fighting: left out if more of them stand in its line-up
+    int32_t joins = 0; // in the tutorial: left out if the hero of this number stands in the line-up already
     int32_t taps = 0; // on the button in the bubble, until that is news: "WeakNextBtn"
 
     // In a battle

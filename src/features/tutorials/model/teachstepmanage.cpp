@@ -4,14 +4,10 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "platform/audio/mixer.h"
+#include "presentation/sound/quietmusic.h"
 #include "ui/framework/main/popups.h"
 
-static bool isMusicLow = false;
-static const bool registered = OnFreshStart([] {
-    TeachStepManage::isFightOue = false;
-    isMusicLow = false;
-});
+static const bool registered = OnFreshStart([] { TeachStepManage::isFightOue = false; });
 
 static int32_t Stage()
 {
@@ -29,8 +25,4 @@ bool TeachStepManage::IsTeach()
     return user && user->teachID <= lastStep && !TheWorld().Get<Popups>().areOff;
 }
 
-void TeachStepManage::SetBgmVolume()
-{
-    if (std::exchange(isMusicLow, IsTeach()) != isMusicLow)
-        TheWorld().Get<audio::Mixer>().ListVolume(isMusicLow ? 0.6f : 1);
-}
+void TeachStepManage::SetBgmVolume() { TheWorld().Get<QuietMusic>().Factor("lessons", IsTeach() ? 0.6f : 1); }

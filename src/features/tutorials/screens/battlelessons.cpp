@@ -38,7 +38,12 @@ void TutorialController::OnStart()
         plan_ = guides.Find(fmt::format("Battle{}", stage->id));
 }
 
-void TutorialController::OnDestroy() { Close(); }
+void TutorialController::OnDestroy()
+{
+    Close();
+    if (light_)
+        light_->object->Destroy();
+}
 
 /// The fight runs, and nobody talks.
 bool TutorialController::IsReady() const
@@ -176,7 +181,7 @@ void TutorialController::Close()
 
 void TutorialController::SetStepComplete(int32_t step)
 {
-    if (!isOpen_ || step != CurrentStep())
+    if (!plan_ || current_ >= plan_->steps.size() || step != CurrentStep())
         return;
     Close();
     closedAt_ = world.clock.RealNow();
@@ -184,7 +189,7 @@ void TutorialController::SetStepComplete(int32_t step)
     current_ = next > 0 ? size_t(next) - 1 : current_ + 1;
     while (known_.contains(current_))
         ++current_;
-    if (current_ >= plan_->steps.size())
+    if (light_ && current_ >= plan_->steps.size())
         light_->object->Destroy();
 }
 

@@ -12,28 +12,25 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
+#include "presentation/sound/quietmusic.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
-/// Lets the music grow to a volume again, within two seconds.
-class MusicReturns : public Component {
-public:
-    float volume = 1;
+static constexpr auto choice = "choice of a career";
 
+/// Lets the music become as loud as before.
+class MusicReturns : public Component {
 private:
     void OnFrame() override
     {
-        constexpr float seconds = 2, growth = 0.6f; // a second
-        auto& mixer = world.Get<audio::Mixer>();
-        passed_ += world.clock.Delta();
-        mixer.ListVolume(passed_ < seconds ? std::min(volume, mixer.ListVolume() + growth * world.clock.Delta()) : volume);
-        if (passed_ >= seconds)
+        constexpr float growth = 0.6f; // a second
+        auto& music = world.Get<QuietMusic>();
+        music.Factor(choice, std::min(1.f, music.Factor(choice) + growth * world.clock.Delta()));
+        if (music.Factor(choice) >= 1)
             Destroy();
     }
-
-    float passed_ = 0;
 };
 DESCRIBE(MusicReturns)
 
@@ -49,16 +46,14 @@ void SelectProfessionCell::UpdateUI()
 
 void SelectProfession::OnBeforeShow()
 {
-    auto& mixer = world.Get<audio::Mixer>();
     quiet_.Release();
-    low_ = 0.5f * mixer.ListVolume();
-    quiet_ = Hold(*this, [&mixer, volume = mixer.ListVolume()] {
+    quiet_ = Hold(*this, [&music = world.Get<QuietMusic>()] {
         if (const auto main = MainController::instance())
-            main->object->Add<MusicReturns>()->volume = volume;
+            main->object->Add<MusicReturns>();
         else
-            mixer.ListVolume(volume);
+            music.Factor(choice, 1);
     });
-    mixer.Play("HeroCalled");
+    world.Get<audio::Mixer>().Play("HeroCalled");
     shown_.clear();
     std::ranges::copy_if(Base_career::ListBase(), std::back_inserter(shown_), [](const auto& row) { return row->isShow != 0; });
     careers->Rows(shown_);
@@ -69,10 +64,10 @@ void SelectProfession::OnBeforeShow()
 
 void SelectProfession::OnFrame()
 {
-    constexpr float fall = 0.9f; // a second
-    auto& mixer = world.Get<audio::Mixer>();
-    if (mixer.ListVolume() > low_)
-        mixer.ListVolume(std::max(low_, mixer.ListVolume() - fall * world.clock.Delta()));
+    constexpr float low = 0.5f, fall = 0.9f; // a second
+    auto& music = world.Get<QuietMusic>();
+    if (music.Factor(choice) > low)
+        music.Factor(choice, std::max(low, music.Factor(choice) - fall * world.clock.Delta()));
 }
 
 void SelectProfession::SetInfoAndStar(int32_t row)

@@ -37,5 +37,4 @@ private:
     std::vector<Ptr<Base_career>> shown_;
     Ptr<Base_career> currSelect;
     Hold quiet_; // the music is lower meanwhile
-    float low_ = 0;
 };

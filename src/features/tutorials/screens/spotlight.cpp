@@ -91,9 +91,9 @@ Ref<Widget> Best(const Ref<Widget>& place)
 }
 
 template <class Test>
-Ref<Widget> CardOf(const Ui& ui, Test&& test)
+Ref<Widget> CardOf(const Widget& screen, Test&& test)
 {
-    for (const Ref<HeroPetCard>& card : ui.object->FindAll<HeroPetCard>()) {
+    for (const Ref<HeroPetCard>& card : screen.object->FindAll<HeroPetCard>()) {
         if (card->userPet && card->basePet && test(*card))
             return card;
     }
@@ -105,7 +105,7 @@ Ref<Widget> CardOf(const Ui& ui, Test&& test)
 void Spotlight::Show(const GuideStep& step, bool blocks)
 {
     step_ = step;
-    litAt_ = world.clock.RealNow();
+    litAt_ = seenAt_ = world.clock.RealNow();
     blocks_ = blocks && !step.free;
     isPaused_ = false;
     Follow(nullptr);
@@ -165,10 +165,11 @@ void Spotlight::OnDown(const Touch&)
 {
     if (!blocks_ || !hole_)
         return;
-    missedAt_ = world.clock.RealNow();
-    if (missedAt_ - toldAt_ < 1.5) // the last words still show
+    const double now = world.clock.RealNow();
+    flashUntil_ = now + (now < flashUntil_ ? 0.8 : 1);
+    if (now - toldAt_ < 1.5) // the last words still show
         return;
-    toldAt_ = missedAt_;
+    toldAt_ = now;
     missed();
 }
 
@@ -184,11 +185,8 @@ Ref<Widget> Spotlight::FindTarget()
     if (target == "mission")
         return ui->Find("MissionMainList[1]");
     if (target == "free hero") {
-        const auto placed = DataPort::pet->GetUserPetsInPosition(DataPort::pet->currFormation);
-        return CardOf(*ui, [&placed](const HeroPetCard& card) {
-            return card.userPet->lv > 0
-                && std::ranges::none_of(placed, [&card](const auto& hero) { return hero->pid == card.userPet->pid; });
-        });
+        const Ref<Widget> lineUp = ui->Find("FormationV2"); // it may lie over other cards, and isn't always saved yet
+        return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : nullptr;
     }
     if (target == "skilled hero")
         return CardOf(
@@ -295,16 +293,22 @@ void Spotlight::RiseTo(const Widget* target)
 
 void Spotlight::OnAfterFrame()
 {
-    alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f; // it isn't in the way of notices
-    flash->Shown(hole_ && world.clock.RealNow() - missedAt_ < 0.8);
+    const bool isInTheWay = world.Get<Attention>().IsTaken(); // of a notice, also where its own words would take a tap
+    flash->Shown(hole_ && !isInTheWay && world.clock.RealNow() < flashUntil_);
     idleKeys->Active(Blocks());
     if (!step_ || isPaused_)
         return;
+    if (isInTheWay) {
+        seenAt_ = world.clock.RealNow();
+        return Hide();
+    }
     constexpr double often = 0.2; // seconds; the cells of a list get other rows when it scrolls
     if (!target_ || !target_->Shown() || world.clock.RealNow() - foundAt_ > often) {
         Follow(FindTarget());
         foundAt_ = world.clock.RealNow();
     }
+    if (target_)
+        seenAt_ = world.clock.RealNow();
     if (target_ && CanBePressed(*target_)) {
         litAt_ = world.clock.RealNow();
         RiseTo(target_.Get());

@@ -21,8 +21,8 @@ public:
     /// If that is a list which has to be scrolled: -1 to its beginning, 1 to its end. Otherwise 0.
     int32_t Way() const { return way_; }
 
-    /// For how many seconds the present step has had a target that can't be pressed.
-    double Dark() const { return step_ && !step_->target.empty() && !hole_ ? world.clock.RealNow() - litAt_ : 0; }
+    /// For how many seconds the target of the present step has been missing. One that lies below a window is there.
+    double Missing() const { return step_ && !step_->target.empty() && !hole_ ? world.clock.RealNow() - seenAt_ : 0; }
 
     /// The player has touched something else while the target was lit.
     Signal<> missed;
@@ -68,5 +68,5 @@ private:
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;
-    double missedAt_ = -10, toldAt_ = -10, litAt_ = 0, foundAt_ = 0;
+    double flashUntil_ = -10, toldAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
 };

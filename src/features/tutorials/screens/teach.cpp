@@ -3,8 +3,10 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "features/heroes/model/petport.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/screens/spotlight.h"
@@ -30,6 +32,12 @@ enum Text : int32_t { AskSkip = 19094, NotThere = 20001 };
 /// The steps of each stage. A second list, whose name ends with "Again", goes on from the stage before.
 constexpr std::array<std::string_view, 17> stages { "Mission2", "Road", "Road", "Road", "Road", "Mission2", "Road", "Road", "Road",
     "CallCard", "CallCardEnd", "ToFormation", "ToFormationAfterFight", "Road", "RunePut", "RuneLvUp", "GetMisCity" };
+
+bool StandsInLineUp(int32_t pid)
+{
+    const auto heroes = DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL);
+    return std::ranges::any_of(heroes, [pid](const auto& hero) { return hero->pid == pid; });
+}
 
 Ref<TeachOverlay> running;
 const bool registered = OnFreshStart([] { running = nullptr; }) && MainController::OnArrival("ShowTeach", TeachOverlay::ShowTeach);
@@ -65,7 +73,9 @@ void TeachOverlay::OnFrame()
 {
     if (!MainController::instance())
         return object->Destroy();
-    btnSkip->alpha = world.Get<Attention>().IsTaken() ? 0.f : 1.f;
+    const bool isTaken = world.Get<Attention>().IsTaken();
+    btnSkip->alpha = isTaken ? 0.f : 1.f;
+    btnSkip->touch = isTaken ? Touchable::Through : Touchable::On;
     LeadBack();
 }
 
@@ -176,7 +186,9 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
         return;
     }
     currentStep = size_t(next - listSteps.begin());
-    step = *next;
+    if (currentStep + 1 < listSteps.size() && StandsInLineUp(next->joins)) // a tap would take the hero out
+        ++currentStep;
+    step = listSteps[currentStep];
     ++currentStep;
     CancelLater("ShowStep");
     if (step->delay <= 0)

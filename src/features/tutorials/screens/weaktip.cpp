@@ -302,7 +302,7 @@ void WeakTipOverlay::OnFrame()
     }
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
-    else if (standstill_.Seconds(world) > patience || light->Dark() > longest) // the player has left what it is about
+    else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player has left what it is about
         hideClear();
 }
 

@@ -33,8 +33,11 @@ using M::Language;
 
 void HeroPetCard::Show(const Any& given)
 {
-    if (const auto card = given.Record<HeroPetCardSort>())
-        Show(card->basePet, card->userPet);
+    const auto card = given.Record<HeroPetCardSort>();
+    if (!card)
+        return;
+    pos = card->pos;
+    Show(card->basePet, card->userPet);
 }
 
 void HeroPetCard::Show(Ptr<Base_pet> row, Ptr<User_pet> hero)

@@ -39,6 +39,7 @@ public:
     Ptr<User_pet> userPet; // null: the player has no card of it
     Ptr<Base_pet> basePet;
     bool hasRunes = true; // shows the rune slots
+    int32_t pos = 0; // its place in the line-up that shows the card, from 1
 
 protected:
     bool TakesPress() const override { return true; }

@@ -223,7 +223,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     const ScreenPlace place = PlaceOf(viewName);
     const auto layer = LayerObject(place.layer);
     const auto usual = options.parent ? options.parent : layer ? layer : UIController::CanvasFront();
-    const bool isPage = !running || IsPage(viewName);
+    const bool isPage = IsPage(viewName);
     if (isPage)
         MakeWay(usual);
     const auto parent = isPage ? usual : TopLayer(usual);

@@ -10,7 +10,7 @@ struct Base_pet;
 struct OpenOptions {
     Ref<GameObject> parent; // null: the layer that belongs to the screen
     Any data; // the argument for the screen's controller
-    bool isAdd = false; // the other screens of the layer stay open
+    bool isAdd = false; // for a page: the other screens of the layer stay open
     bool isShowLoading = false;
     UIViewSwitcher::Loaded callBack; // called with the screen's object when it is open
 };

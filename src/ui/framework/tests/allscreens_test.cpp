@@ -1,5 +1,7 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "data/tables/missions.h"
 #include "features/missions/model/missionjumps.h"
 #include "ui/common/getway/getway.h"
@@ -120,15 +122,17 @@ TEST_F(AllScreensTest, NoWayLeadsNowhere)
             ways[fmt::format("getway {}", row->id)] = [place] { DataPort::getWay->ToSys(place); };
     }
     EXPECT_GT(ways.size(), 40u);
-    for (const auto& [name, go] : ways) {
-        client.Pass(3); // until the last notice is gone
-        go();
-        client.Pass(0.7);
-        const bool isTold = UIViewManager::HasPanelActiv("TipSys") || UIViewManager::HasPanelActiv("TipDialog");
-        EXPECT_TRUE(isTold || Top() != "Main") << name;
-        UIController::instance()->Clear();
-        client.Pass(0.1);
-        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
-        client.Pass(0.5);
-    }
+    for (const int32_t level : { DataPort::user->data->lv, 1 })
+        for (const auto& [name, go] : ways) {
+            DataPort::user->data->lv = level;
+            client.Pass(3); // until the last notice is gone
+            go();
+            client.Pass(0.7);
+            const bool isTold = UIViewManager::HasPanelActiv("TipSys") || UIViewManager::HasPanelActiv("TipDialog");
+            EXPECT_TRUE(isTold || Top() != "Main") << name << " at level " << level;
+            UIController::instance()->Clear();
+            client.Pass(0.1);
+            UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+            client.Pass(0.5);
+        }
 }

@@ -194,7 +194,7 @@ bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
     for (const Ptr<Base_exercise>& mode : Base_exercise::baseList()) {
         if (mode->jump.empty() || mode->jump != viewName)
             continue;
-        if ((viewName != hall && !IsOpen(hall)) || !mode->isOpen(isOpenTip))
+        if ((viewName != hall && !IsOpen(hall, {}, isOpenTip)) || !mode->isOpen(isOpenTip))
             return false;
     }
     return true;

@@ -68,7 +68,7 @@ void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
     const bool isFight = vo->status == WuLingMapCell_VO::Fight;
-    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell"; // the guide points at the first of them
+    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell";
     Shown(vo->status != WuLingMapCell_VO::Spent);
     const auto enemy = vo->baseData->enemy();
     iconHead->Shown(isFight);
@@ -147,6 +147,10 @@ void WuLing::BuildMap()
         cell->x = float(at.at(0));
         cell->y = float(at.at(1));
         cell->SetData(place);
+        if (cell->object->name == "openMask") { // the guide points at the last of them
+            for (const Ref<WuLingMapCell>& other : listCell)
+                other->object->name = "WuLingMapCell";
+        }
         cell->picked.Add(*this, &WuLing::OnClickMap);
         listCell.push_back(cell);
     }

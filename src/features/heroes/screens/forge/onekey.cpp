@@ -1,6 +1,7 @@
 #include "features/heroes/screens/forge/onekey.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/search.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
@@ -27,6 +28,20 @@ void ForgeOneKey::UpdateUI()
     }
     cards->Rows(dataList);
     dataCell->Data(DataPort::pet->SelectFirstBase(data->target));
+    EWf();
+}
+
+/// More cards take part, and cost more. Those that the player has left out stay so.
+void ForgeOneKey::OnRecordsChanged()
+{
+    if (!data)
+        return;
+    const auto before = dataList;
+    UpdateUI();
+    for (const auto& card : dataList)
+        if (const auto same = First(before, [&](const ForgeCellVo& each) { return each.up->pid == card->up->pid; }))
+            card->IsShow = same->IsShow;
+    cards->Refresh();
     EWf();
 }
 

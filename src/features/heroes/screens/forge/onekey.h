@@ -13,6 +13,7 @@ class ForgeOneKey : public UIViewController<ForgeOneKeyVo> {
 private:
     void OnCreate() override;
     void UpdateUI() override;
+    void OnRecordsChanged() override;
     void OnPick(int32_t row);
     void EWf();
     void OnClick();

@@ -44,12 +44,6 @@ const bool registered = OnFreshStart([] { running = nullptr; });
 
 // ---- Cards ----
 
-void FormationCard::Show(const Any& given)
-{
-    pos_ = given.Record<HeroPetCardSort>()->pos;
-    HeroPetCard::Show(given);
-}
-
 bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
 
 void FormationCard::UpdateUI()
@@ -58,8 +52,8 @@ void FormationCard::UpdateUI()
     const bool isSummoned = IsSummoned(), isInTower = isSummoned && IsInTower();
     objFightOut->Shown(false);
     rnode->SetNodeName(CanBeCalled() ? fmt::format("root/hero/p_{}/summon", basePet->id) : "");
-    objPos->Shown(pos_ > 0);
-    txtPos->text = pos_ == lieutenant ? Language::DebugGet(21002) : std::to_string(pos_);
+    objPos->Shown(pos > 0);
+    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos);
     towerCell->Shown(isInTower);
     progress->Shown(!isSummoned);
     if (isInTower)
@@ -304,6 +298,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         isLieutenantNext_ = false; // there is only one
     }
     Changed();
+    WeakTip::onClickBtnNext(object, "FormationPlaced");
 }
 
 /// A first touch says where the next hero goes, a second one takes off who stands there.

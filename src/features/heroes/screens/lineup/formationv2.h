@@ -12,14 +12,12 @@ class HeroModel;
 /// A hero's card on the line-up screen.
 class FormationCard : public HeroPetCard {
 public:
-    void Show(const Any& given) override;
     void UpdateUI() override;
 
 private:
     void OnClickCard() override;
     bool IsInTower() const;
 
-    int32_t pos_ = 0;
     Ref<Widget> objPos;
     Ref<Label> txtPos;
     Ref<FormationTowerCell> towerCell;

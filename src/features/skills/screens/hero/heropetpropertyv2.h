@@ -95,6 +95,7 @@ public:
 private:
     void UpdateUI() override;
     void UpdateUINull() override;
+    void OnRecordsChanged() override { UpdateUI(); }
     void OnClickOpen(int32_t tab);
 
     std::vector<Ref<Widget>> redMessage;

@@ -35,6 +35,8 @@ void TacticsCell_MainRole::Mark(bool isChosen, bool isLookedAt)
 
 void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
 {
+    if (!pet || pet->pid != up->pid)
+        tipPostion = -1;
     pet = up;
     const auto& tactics = up->BasePet()->TSkills();
     for (int32_t i = 0; i < std::ssize(tactics); ++i) {
@@ -51,7 +53,6 @@ void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
     for (int32_t i = 0; !chosen.empty() && i < std::ssize(tactics); ++i)
         if (tactics[i]->id == chosen[0])
             curPostion = i;
-    tipPostion = -1;
     ShowMarks();
 }
 
