@@ -1,10 +1,13 @@
 #include "battle/modes/opening/lessonitems.h"
 
+#include "battle/actors/waves/spawner.h"
+#include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "platform/stage/set.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::TutorialItem, text)
@@ -30,6 +33,11 @@ bool LessonWatch::HasDone(std::string_view deed) const
         return &hero != hero_.Get();
     if (deed == "skill")
         return hero.currentMove() && hero.currentMove()->isSkill();
+    if (deed.starts_with("wave ")) {
+        const bool isEnd = deed.ends_with(" over");
+        const auto wave = SpawnManager::Get().GetTidewellScript(values::ParseInt(deed.substr(5, deed.find(' ', 5) - 5)));
+        return wave && (isEnd ? wave->isEndSpawn : wave->isStartSpawn);
+    }
     return !deed.empty() && hero.currentMoveName().starts_with(deed);
 }
 

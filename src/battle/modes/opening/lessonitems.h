@@ -12,7 +12,8 @@ class Player;
 class LessonWatch {
 public:
     void Begin();
-    /// `deed` is "move", "change" for another hero, "skill" for any skill, or the beginning of a move's name. Nobody does an empty one.
+    /// `deed` is "move", "change" for another hero, "skill" for any skill, "wave 2" or "wave 2 over" for what happens to that wave of
+    /// enemies, or the beginning of a move's name. Nobody does an empty one.
     bool HasDone(std::string_view deed) const;
     /// The same for a lesson that is still to come. Moving and changing don't count then: whoever strikes runs a little, too.
     bool KnowsAlready(std::string_view deed) const;

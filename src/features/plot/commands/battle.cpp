@@ -4,6 +4,8 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netplayerinfo.h"
 #include "core/theworld.h"
 #include "platform/room/rooms.h"
 #include "platform/story/story.h"
@@ -14,6 +16,16 @@
 namespace command {
 
 using M::Battle::InGameManager;
+
+/// In a room, the first hero of whoever hurt the dead one last is told to be the killer.
+static Ref<M::Battle::BattleStageObject> KillerIn(M::Battle::NetInGameManager& room, const M::Battle::Character& died)
+{
+    for (const int32_t helper : room.GetDiedHelp(died.netOwnerID())) {
+        if (const auto info = room.GetNetPlayerInfo(helper); info && !info->roles.empty())
+            return info->roles.front()->player();
+    }
+    return nullptr;
+}
 
 /// The listener dies where it stands.
 class SDSObject : public Command {
@@ -32,7 +44,9 @@ public:
         character->StunTime1(9999);
         character->currentSubState(M::Enums::SubStates::Stunned);
         character->PhysicsScript()->overrideStunAnimation = M::Enums::BasicMoveReference::diedFromStanding;
-        character->MoveSetScript()->PlayBasicMove(M::Enums::BasicMoveReference::diedFromStanding);
+        character->ControlsScript()->PlayBasicMove(character->MoveSetScript()->basicMoves->diedFromStanding); // all machines show it
+        if (const auto room = M::Battle::NetInGameManager::I())
+            M::Ostrel::FireOnCharacterDied(character, KillerIn(*room, *character));
         M::Ostrel::FireOnCharacterDestroy(*character, true);
     }
 };

@@ -159,10 +159,14 @@ void Decide(json::object& reply)
     const json::value* stage = player.if_contains("teachID");
     if (!stage || values::ParsedInt(*stage) > lastStage)
         return;
+    constexpr int64_t recorded = 1001; // the role whose hero, equipment and line-up the script has
+    const int64_t role = player.contains("roleId") ? values::ParsedLong(player.at("roleId")) : recorded;
+    if (role != recorded)
+        return;
     state.mode = Mode::Script;
     state.uid = std::to_string(UserVO::uid);
     state.name = player.contains("name") ? values::TextForm(player.at("name")) : "";
-    state.roleId = player.contains("roleId") ? values::ParsedLong(player.at("roleId")) : 0;
+    state.roleId = role;
     reply.clear();
     // Up to the place from which this step can be played again.
     const auto at = std::ranges::find(Script(), NewBieNoServer::newbieID(), &Base_newbie::step);

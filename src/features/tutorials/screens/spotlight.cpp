@@ -108,6 +108,7 @@ void Spotlight::Show(const GuideStep& step, bool blocks)
     litAt_ = seenAt_ = world.clock.RealNow();
     blocks_ = blocks && !step.free;
     isPaused_ = false;
+    pulsesFrom_ = -1;
     Follow(nullptr);
     hole_.reset();
     words->text = step.say.empty() ? "" : M::Language::DebugGet(std::string_view(step.say));
@@ -294,7 +295,10 @@ void Spotlight::RiseTo(const Widget* target)
 void Spotlight::OnAfterFrame()
 {
     const bool isInTheWay = world.Get<Attention>().IsTaken(); // of a notice, also where its own words would take a tap
-    flash->Shown(hole_ && !isInTheWay && world.clock.RealNow() < flashUntil_);
+    constexpr double pulse = 0.8, pause = 5; // seconds; a pulse begins every five
+    const double now = world.clock.RealNow();
+    const bool isPulse = pulsesFrom_ >= 0 && std::fmod(now - pulsesFrom_, pause) < pulse;
+    flash->Shown(hole_ && !isInTheWay && (isPulse || now < flashUntil_));
     idleKeys->Active(Blocks());
     if (!step_ || isPaused_)
         return;

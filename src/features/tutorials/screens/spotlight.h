@@ -13,6 +13,8 @@ public:
     void Rest(bool blocks);
     /// Lets all touches through for a while, and points at nothing.
     void Pause(bool isPaused);
+    /// Now and then a ring flashes at the target, until another step shows.
+    void Pulse() { pulsesFrom_ = world.clock.RealNow(); }
     /// Goes on pointing at the target, but allows touches elsewhere.
     void LetGo();
     /// What it points at now, or null.
@@ -68,5 +70,5 @@ private:
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // where touches pass
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;
-    double flashUntil_ = -10, toldAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
+    double pulsesFrom_ = -1, flashUntil_ = -10, toldAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
 };

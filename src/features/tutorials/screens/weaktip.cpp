@@ -423,6 +423,8 @@ void WeakTipOverlay::ShowStep()
     if (!step)
         return;
     light->Show(*step, step->force);
+    if (currentStep == 1)
+        light->Pulse();
     taps_ = step->taps;
     pressedAt_ = -1;
     end = step->last;
