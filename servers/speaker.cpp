@@ -1,5 +1,6 @@
 #include "servers/speaker.h"
 
+#include "features/chat-mail/model/chatsender.h"
 #include "servers/game.h"
 
 bool server::IsFlood(Player& player) { return !player.Pay(Budget::Lines); }
@@ -15,14 +16,16 @@ bool server::MayAsk(Player& player, Player& other)
     return !other.HasRow("user_social_black", player.Uid(), "fid") && player.Pay(Budget::Questions, &other);
 }
 
-/// A comma in the name would shift all that follows it.
 std::string server::Speaker(Player& player)
 {
     constexpr int64_t zone = 8 * 3600, minute = 60, hour = 3600;
-    std::string name = json::value_to<std::string>(player.Record("user")["name"]);
-    for (size_t at = name.find(','); at != name.npos; at = name.find(',', at))
-        name.replace(at, 1, "，");
     const int64_t now = player.Now() + zone;
-    return fmt::format("{},{},<color=#D2B87DFF>{:02}:{:02}</color>,{},p_{}:0,{},{},{}", name, player.Has("lv"), now / hour % 24,
-        now / minute % 60, player.Uid(), player.Has("roleId"), player.Has("vip"), name, player.Coat());
+    return ChatSender { .name = json::value_to<std::string>(player.Record("user")["name"]),
+        .time = fmt::format("{:02}:{:02}", now / hour % 24, now / minute % 60),
+        .lv = int32_t(player.Has("lv")),
+        .uid = player.Uid(),
+        .vip = int32_t(player.Has("vip")),
+        .coat = player.Coat(),
+        .head = fmt::format("p_{}:0", player.Has("roleId")) }
+        .Write();
 }

@@ -1,3 +1,4 @@
+#include "boot/role/rolenames.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
 
@@ -78,7 +79,7 @@ void CheckChoice(const std::string& name, int64_t roleId)
     constexpr size_t longest = 24; // as the screens allow
     if (!IsMainRole(roleId))
         throw server::Refusal("Nobody of that name wants to join you.");
-    if (!values::IsVisible(name) || values::Utf16Length(name) > longest)
+    if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
         throw server::Refusal("This name can't be used.");
 }
 

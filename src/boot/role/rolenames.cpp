@@ -9,6 +9,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
+#include <boost/algorithm/string.hpp>
+
 RoleNames::RoleNames()
     : names(DBH().SelectDB<Base_name>("base_name"))
     , filters(DBH().SelectDB<Base_name_filter>("base_name_filter"))
@@ -45,10 +47,11 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// Returns whether a text contains a forbidden word. Empty ones are skipped, since every text contains them.
+/// Returns whether a text contains a forbidden word, in capitals or not. Empty ones are skipped, since every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
-    return std::ranges::any_of(filters, [&](const auto& row) { return !row->fname.empty() && text.find(row->fname) != text.npos; });
+    return std::ranges::any_of(filters,
+        [&](const auto& row) { return !row->fname.empty() && boost::algorithm::icontains(text, row->fname, std::locale::classic()); });
 }
 
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
@@ -67,7 +70,9 @@ bool RoleNames::IsAllowed(const std::string& name)
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
     const std::string word = others.Replace(name, "");
-    if (!word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) }))
+    const bool isForbidden
+        = !word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) });
+    if (isForbidden || RoleNames().IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(M::Language::DebugGet(19081)), false;
     return true;
 }

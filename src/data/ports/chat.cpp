@@ -56,6 +56,7 @@ Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType 
     line->channel = channel;
     line->jump = jump;
     line->prote = prote;
+    line->uid = values::Entry(name, 3); // who is blocked later is found by it
     return line;
 }
 

@@ -83,7 +83,17 @@ void Port_GuildFight::InviteGuildFight(const json::object& push)
     if (UIViewManager::FindPanel("GuildFightPanelRoom"))
         return;
     dictGuildFight = push;
+    invitedAt_ = TheWorld().clock.RealNow();
     tipGuildFight();
+}
+
+void Port_GuildFight::AskPending()
+{
+    constexpr double longest = 600; // seconds; so long a war lasts
+    if (dictGuildFight && TheWorld().clock.RealNow() - invitedAt_ > longest)
+        dictGuildFight.reset();
+    if (dictGuildFight && !UIViewManager::FindPanel("GuildFightPanelRoom"))
+        tipGuildFight();
 }
 
 void Port_GuildFight::tipGuildFight(std::function<void()> declined)
@@ -102,7 +112,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     if (UIViewManager::FindPanel(UIViewName::TEAMBOSS))
         return;
     // The question keeps its own invitation: another one may come before the answer.
-    const json::object invitation = *dictGuildFight;
+    const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
     const json::value* name = invitation.if_contains("name");
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
     TipPort::ViewAnswer(
@@ -118,7 +128,6 @@ void Port_GuildFight::Accept(const json::object& invitation)
 {
     if (!IsCandToGuildFight(true))
         return;
-    dictGuildFight.reset();
     OpenInvitation(New<GuildFightInvite_VO>(invitation));
 }
 

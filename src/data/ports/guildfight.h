@@ -27,16 +27,20 @@ public:
 
     /// Asks the player about an invitation that waits. `declined` also comes when there is no place to ask.
     void tipGuildFight(std::function<void()> declined = {});
+    /// Called once a second in town: asks about an invitation that came during a battle or on the page of the team boss.
+    void AskPending();
     bool IsCandToGuildFight(bool isTip) const;
     /// Leads to the room of an invitation: through the map of the war, if that is open, or by opening it.
     static void OpenInvitation(Ptr<GuildFightInvite_VO> invitation);
 
     Signal<> onValueChangedRadio, onValueChangedPeriod;
     Ptr<User_guild_fight_period> guildPeriod;
-    std::optional<json::object> dictGuildFight;
+    std::optional<json::object> dictGuildFight; // the invitation that waits
     RecordList<User_guild_fight_ranking> listRankCurrs; // by guild
     std::vector<Ptr<User_guild_fight_city>> listCity;
 
 private:
     void Accept(const json::object& invitation);
+
+    double invitedAt_ = 0;
 };

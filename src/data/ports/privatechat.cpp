@@ -154,7 +154,8 @@ void Port_chat::SetPrivate(const json::value& data)
     ForEachRow(data, [this](const json::object& row) {
         const auto user = NewRecord<ChatUserPrivateData>(json::object { { "userName", row.at("userName") }, { "lv", row.at("lv") },
             { "vip", row.at("vip") }, { "state", row.at("state") }, { "pet", row.at("pet") }, { "channel", row.at("channel") } });
-        SavePrivateUser(user->channel, { user->name, user->lv, user->vip, user->state, user->pet });
+        const json::value* coat = row.if_contains("dressid");
+        SavePrivateUser(user->channel, { user->name, user->lv, user->vip, user->state, user->pet, coat ? values::ParsedInt(*coat) : 0 });
         if (const json::value* lines = row.if_contains("Chat"); lines && lines->is_array())
             ForEachRow(*lines, [this](const json::object& each) {
                 const auto line = NewRecord<ChatData>(each);

@@ -1,5 +1,6 @@
 #include "data/ports/title.h"
 
+#include "core/theworld.h"
 #include "data/records/title.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
@@ -16,6 +17,8 @@
 
 static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
+
+static constexpr char window[] = "TipTitle";
 
 void Port_TitleRecevie::Add(const User_title& title)
 {
@@ -57,7 +60,6 @@ void Port_TitleRecevie::Open()
 void Port_TitleRecevie::NextStep()
 {
     constexpr int32_t special = 1;
-    constexpr char window[] = "TipTitle";
     while (isOpen_ && !waiting_.empty() && MainController::instance() && !UIViewManager::HasPanelActiv(window)) {
         const TitleReceiveVo next = waiting_.front();
         waiting_.erase(waiting_.begin());
@@ -75,9 +77,20 @@ void Port_TitleRecevie::NextStep()
         }
         return WhenClosed(window, [port = Ref<Port_TitleRecevie>(*this)] {
             if (port)
-                port->NextStep();
+                port->GoOn();
         });
     }
+}
+
+/// The window is still there when it tells that it closes.
+void Port_TitleRecevie::GoOn()
+{
+    constexpr double pause = 0.1;
+    const bool isLeaving = UIViewManager::HasPanelActiv(window);
+    if (isLeaving)
+        TheWorld().tweens.Value(*this, 0, 1, pause, [](float) { }).Real().Then(*this, &Port_TitleRecevie::GoOn);
+    else
+        NextStep();
 }
 
 Port_Title::Port_Title()

@@ -21,6 +21,8 @@ public:
     void NextStep();
 
 private:
+    void GoOn();
+
     std::vector<TitleReceiveVo> waiting_;
     bool isOpen_ = true;
 };

@@ -1,3 +1,4 @@
+#include "boot/role/rolenames.h"
 #include "core/game/func.h"
 #include "platform/text/lines.h"
 #include "platform/values/utf8.h"
@@ -13,6 +14,8 @@ const server::Answers answers {
             const std::string name(text::Trim(params.at("rename").as_string())); // blanks around it would make it look like another one
             if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
                 return { { "ResetNameErr", 0 } };
+            if (RoleNames().IsTextHasSensitiveKeyWord(name))
+                return { { "ResetNameErr", 1 } };
             json::object& naming = player.Notes("naming");
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
             for (Player& other : player.Everybody())

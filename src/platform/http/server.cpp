@@ -253,12 +253,34 @@ void Server::Accept()
             return;
         if (error) // such as too many open files, which won't be fewer at once
             return WaitForRoom();
-        const auto line = std::make_shared<Line>(std::move(socket), *this);
-        line->Read();
-        gate_->lines.push_back(line);
-        MakeRoom(line->payer);
+        Take(std::move(socket));
+        TakeOthers();
         Accept();
     });
+}
+
+/// All who wait are taken at once. Otherwise somebody who comes in a crowd would wait for an answer to each of the others first.
+void Server::TakeOthers()
+{
+    constexpr int most = 100;
+    gate_->acceptor.non_blocking(true);
+    for (int i = 0; i < most; ++i) {
+        boost::system::error_code isNobody;
+        tcp::socket socket(gate_->acceptor.get_executor());
+        gate_->acceptor.accept(socket, isNobody);
+        if (isNobody)
+            return;
+        Take(std::move(socket));
+    }
+}
+
+template <class Socket>
+void Server::Take(Socket socket)
+{
+    const auto line = std::make_shared<Line>(std::move(socket), *this);
+    line->Read();
+    gate_->lines.push_back(line);
+    MakeRoom(line->payer);
 }
 
 void Server::WaitForRoom()

@@ -73,6 +73,8 @@ private:
     struct Gate;
 
     void Accept();
+    void TakeOthers();
+    template <class Socket> void Take(Socket socket);
     void WaitForRoom();
     void MakeRoom(const std::string& who) const;
     Fault FaultOf(const std::string& path) const;

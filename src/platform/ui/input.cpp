@@ -32,6 +32,9 @@ size_t FromEnd(std::string_view text, size_t behind)
     return at;
 }
 
+/// A field whose Enter somebody hears takes no line breaks, however many lines it shows.
+bool BreaksLines(const Input& field) { return field.lines > 1 && !field.entered; }
+
 /// The selected text lies between the anchor, where the selection began, and the caret. Both count bytes from the end of the text.
 struct Selection {
     Ref<Input> field;
@@ -101,7 +104,7 @@ void Input::Type(std::string_view typed)
     for (const char c : typed) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
-        if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && lines > 1))
+        if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && BreaksLines(*this)))
             text.insert(text.begin() + ptrdiff_t(at++), c);
     }
     if (text != before)
@@ -128,7 +131,7 @@ void Input::Press(Key key)
     if (part && (key == Key::Erase || key == Key::Delete))
         return Erase(part.from, part.to);
     switch (key) {
-    case Key::Enter: return lines > 1 ? Type("\n") : entered();
+    case Key::Enter: return BreaksLines(*this) ? Type("\n") : entered();
     case Key::Erase: return Erase(Before(text, at), at);
     case Key::Delete: return Erase(at, Next(text, at));
     case Key::Left: behindCaret_ = text.size() - (part && !isMarking ? part.from : Before(text, at)); break;

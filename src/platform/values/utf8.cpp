@@ -65,6 +65,21 @@ std::string WholeCharacters(std::string_view text)
     return whole;
 }
 
+std::string_view Trimmed(std::string_view text)
+{
+    constexpr std::array<std::string_view, 6> blanks { " ", "\t", "\r", "\n", "\u00A0", "\u3000" };
+    for (bool isBlank = true; isBlank;) {
+        isBlank = false;
+        for (const std::string_view blank : blanks) {
+            const bool begins = text.starts_with(blank), ends = text.ends_with(blank);
+            text.remove_prefix(begins ? blank.size() : 0);
+            text.remove_suffix(ends && text.size() >= blank.size() ? blank.size() : 0);
+            isBlank = isBlank || begins || ends;
+        }
+    }
+    return text;
+}
+
 bool IsVisible(std::string_view utf8)
 {
     // Controls, marks of direction, line ends, and whatever Unicode says is normally not drawn.

@@ -139,6 +139,8 @@ void ClimbTo(Run& run, int32_t floor)
 /// The server counts only fights that were begun there.
 void TellServer(Run& run, const std::string& kind, int32_t id)
 {
+    if (kind == "opening") // comes before any login
+        return;
     const std::map<std::string, std::string> begun { { "campaign", "user_copyactivity_campaign" }, { "tale", "user_copyactivity_outcast" },
         { "famous", "user_copyactivity_famous" } };
     const auto player

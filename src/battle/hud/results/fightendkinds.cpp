@@ -119,7 +119,7 @@ Ptr<FightEndVo> BossGuild(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndBossGuildVo>();
     made->rank = Number(reply, "rank");
-    made->damage = end.damage;
+    made->damage = reply.contains("hurt") ? Number(reply, "hurt") : end.damage; // with what cheers and featured heroes add
     made->awards = FightAwards(reply).Without({});
     return made;
 }

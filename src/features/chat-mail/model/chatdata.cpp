@@ -55,6 +55,13 @@ void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
         chatData.erase(chatData.begin());
 }
 
+void ChatUserPrivateData::UpdateRead()
+{
+    isCheck = Read;
+    for (const auto& line : chatData)
+        line->isread = true;
+}
+
 void ChatUserPrivateData::SortByTime()
 {
     std::ranges::stable_sort(chatData, {}, [](const auto& line) { return line->chatTime; });

@@ -19,6 +19,7 @@ struct ChatData : Record<ChatData> {
 struct ChatUserData {
     std::string name, lv, vip;
     int32_t state = 0, pet = 0;
+    int32_t coat = 0; // the costume that the face wears
 };
 
 /// A private conversation: the other player, and the newest lines.
@@ -31,7 +32,8 @@ struct ChatUserPrivateData : Record<ChatUserPrivateData> {
     bool CheckShowRed();
     /// How many lines of the other player weren't read.
     int32_t UnreadLines() const;
-    void UpdateRead() { isCheck = Read; }
+    /// The player has read all that was said so far.
+    void UpdateRead();
     enum Check : int32_t { Unknown, Unread, Read };
 
     std::string name, lv, vip;

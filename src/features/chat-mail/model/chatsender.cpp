@@ -31,6 +31,9 @@ std::string WithoutCommas(std::string text)
     return text;
 }
 
+/// An empty item would be lost, and shift all that follows it.
+std::string Item(const std::string& text) { return text.empty() ? " " : WithoutCommas(text); }
+
 std::string Head(const User_pet& role)
 {
     return role.curPhase() >= 2 ? fmt::format("p_{}_{}:0", role.pid, role.curPhase()) : fmt::format("p_{}:0", role.pid);
@@ -53,19 +56,33 @@ ChatSender ChatSender::Read(std::string_view field)
         .head = item(4) };
 }
 
-std::string ChatSender::OfPlayer(ChatMsgType channel)
+std::string ChatSender::Write(ChatMsgType channel) const
+{
+    if (channel == ChatMsgType::PrivateMsg)
+        return fmt::format("{},{},{},{}", Item(name), Item(time), Item(head), vip);
+    const std::string field = fmt::format("{},{},<color=#D2B87DFF>{}</color>,{},{},{}", Item(name), lv, Item(time), uid, Item(head), vip);
+    if (channel == ChatMsgType::GuildMsg)
+        return field;
+    return coat == 0 ? fmt::format("{},{}", field, Item(name)) : fmt::format("{},{},{}", field, Item(name), coat);
+}
+
+ChatSender ChatSender::Own()
 {
     const auto user = DataPort::user->GetUser();
     const auto role = DataPort::user->Role();
     if (!user || !role)
+        return {};
+    return { .name = user->name, .lv = user->lv, .uid = user->uid, .vip = user->vip, .head = Head(*role) };
+}
+
+std::string ChatSender::OfPlayer(ChatMsgType channel)
+{
+    ChatSender sender = Own();
+    if (sender.uid == 0)
         return "";
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
-    const std::string name = WithoutCommas(user->name), time = fmt::format("{:02}:{:02}", now.hour, now.minute);
-    if (channel == ChatMsgType::PrivateMsg)
-        return fmt::format("{},{},{},{}", name, time, Head(*role), user->vip);
-    const std::string field
-        = fmt::format("{},{},<color=#D2B87DFF>{}</color>,{},{},{}", name, user->lv, time, user->uid, Head(*role), user->vip);
-    return channel == ChatMsgType::WorldMsg ? field + "," + name : field;
+    sender.time = fmt::format("{:02}:{:02}", now.hour, now.minute);
+    return sender.Write(channel);
 }
 
 int32_t ChatSender::HeroId() const

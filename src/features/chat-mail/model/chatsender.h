@@ -4,13 +4,17 @@
 
 /// Who said a line. On the wire that is one text of items parted by commas, and each channel orders them in its own way:
 ///
-///     world     name, level, time, uid, head, VIP level, name
+///     world     name, level, time, uid, head, VIP level, name, costume (if there is one)
 ///     guild     name, level, time, uid, head, VIP level
 ///     private   name, time, head, VIP level
 ///     system    name, 1, time
 struct ChatSender {
     /// Reads what came with a line. Colours are dropped, and items that don't fit stay empty.
     static ChatSender Read(std::string_view field);
+    /// Returns the text for a channel: GuildMsg or PrivateMsg, or WorldMsg, which holds everything.
+    std::string Write(ChatMsgType channel = ChatMsgType::WorldMsg) const;
+    /// Returns the player, at no time.
+    static ChatSender Own();
     /// The player, for a line that is about to be sent to that channel: WorldMsg, GuildMsg or PrivateMsg.
     static std::string OfPlayer(ChatMsgType channel);
 

@@ -5,6 +5,7 @@
 #include "data/records/mail.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/socketcontroller.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 
 static const bool registered
@@ -36,6 +37,13 @@ void MailBLL::Ask(std::string_view request, json::object params, std::function<v
     });
 }
 
+/// Experience may come with a letter.
+static void ShowPrizes(const json::object& reply)
+{
+    if (TipPort::ShowAwards(reply))
+        Tip_TeamLvUp::CheckOldLvUp();
+}
+
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
 void MailBLL::GetMails(Done answer)
@@ -62,7 +70,7 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
         if (reply.contains("reason") && values::ParsedInt(reply.at("reason")) == 1 && awards
             && values::ParsedInt(RowOf(*awards).at("ok")) == 1) {
             port.UpdataStatus(std::to_string(id), Taken);
-            TipPort::ShowAwards(reply);
+            ShowPrizes(reply);
         }
         port.TakeDeleted(reply);
         answer();
@@ -72,7 +80,7 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
 void MailBLL::OneKeyGetMail(Done answer)
 {
     Ask("Mail.OneKeyGetAll", {}, [answer](MailBLL& port, const json::object& reply) {
-        TipPort::ShowAwards(reply);
+        ShowPrizes(reply);
         if (const json::value* ids = reply.if_contains("ids"))
             port.UpdataStatus(values::TextForm(*ids), Taken);
         port.TakeDeleted(reply);

@@ -20,6 +20,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
+#include "net/socketserver.h"
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
@@ -33,8 +34,8 @@
 DESCRIBE(ChatFaceButton)
 DESCRIBE(ChatPhraseCell, txtPhrase)
 DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,
-    expressionPanel, phrasePanel, flyRow, faces, phrases, KeyChatFly, btnGuildDics, guildBossButton, btnPhrases, newMsg, newWorld, newSys,
-    TxtOnlineNum, clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk,
+    expressionPanel, phrasePanel, flyRow, faces, phrases, KeyChatFly, btnGuildDics, guildBossButton, btnFaces, btnPhrases, newMsg, newWorld,
+    newSys, TxtOnlineNum, clickBtn, OnClickSend, OnClickFaces, OnClickFace, OnClickPhrases, OnPhrase, SendGuildDice, onClickWorldTalk,
     OnClickGuildBoss, OnClickJoinGuild, updateKeyChatFly, autoChatFly)
 
 using M::Language;
@@ -79,9 +80,13 @@ void ChatAll::OnCreate()
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
     DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
     DataPort::chat->onReceivedGuild.Add(*this, &ChatAll::SeeGuildLines); // after the red dots have heard of it
-    DataPort::user->onValueChanged.Add(*this, &ChatAll::ShowReminder);
+    DataPort::user->onValueChanged.Add(*this, &ChatAll::OnUser);
     DataPort::social->onValueChanged.Add(*this, &ChatAll::OnSocial);
+    DataPort::social->onValueChangedBlack.Add(*this, &ChatAll::OnSocial);
     privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
+    SocketServer::AddHandle("local_connect", *this, &ChatAll::AskForWhispers); // some may have been lost
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->pressEnded.Add(*this, &ChatAll::OnPressEnded);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
         button->icon = "chat/" + ChatFaces()[i];
@@ -99,11 +104,16 @@ void ChatAll::OnBeforeShow()
     const Any data = GetPinelineData();
     const auto* page = data.Value<ChatJumpType>();
     JumpType(page ? *page : ChatJumpType::NOT);
+    AskForWhispers();
+    Repeat(1, 1, "autoChatFly");
+}
+
+void ChatAll::AskForWhispers()
+{
     DataPort::chat->GetPrivateData([there = Ref<ChatAll>(*this)] {
         if (there)
             there->OnPrivateData();
     });
-    Repeat(1, 1, "autoChatFly");
 }
 
 /// An elder has reminded the player of the guild's boss, and all fights of the day are left.
@@ -112,6 +122,14 @@ void ChatAll::ShowReminder()
     const auto& user = DataPort::user->data;
     const auto boss = DataPort::guild->userGuildBoss;
     guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= 2));
+}
+
+/// The player may join a guild, or be sent away, while its chat is open.
+void ChatAll::OnUser()
+{
+    ShowReminder();
+    if (curChannel_ == Guild && joinGuild->Shown() == IsInGuild())
+        clickBtn(Guild);
 }
 
 void ChatAll::OnDestroy()
@@ -267,6 +285,14 @@ bool MayTalk()
     return hasLevel;
 }
 
+void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed)
+{
+    for (Ref<Widget> each = pressed; each; each = each->Parent())
+        if (each.Get() == &picker || each.Get() == &opener)
+            return;
+    picker.Shown(false);
+}
+
 void WriteOn(Input& input)
 {
     if (!input.world.Get<text::Terms>().isTouched)
@@ -281,6 +307,8 @@ void ChatAll::OnClickSend()
         return;
     if (msg.empty())
         return Tell(21501);
+    if ((curChannel_ == Private && privateChannel->Channel().empty()) || !sending_.Begin(msg))
+        return;
     if (curChannel_ == World)
         SendWorld(msg);
     else if (curChannel_ == Guild)
@@ -291,15 +319,17 @@ void ChatAll::OnClickSend()
 
 void ChatAll::Sent()
 {
-    input->text.clear();
+    sending_.Arrived(*input);
     expressionPanel->Shown(false);
 }
 
 void ChatAll::SendWorld(const std::string& msg)
 {
-    SendToWorld(msg, false, [there = Ref<ChatAll>(*this)] {
+    SendToWorld(msg, false, [there = Ref<ChatAll>(*this)](bool hasArrived) {
         if (!there)
             return;
+        if (!hasArrived)
+            return there->sending_.Refused();
         there->Sent();
         there->worldChannel->GoToBottom();
     });
@@ -310,13 +340,17 @@ void ChatAll::SendGuild(const std::string& msg, bool isDice)
     const std::string sender = isDice ? "" : ChatSender::OfPlayer(ChatMsgType::GuildMsg);
     Request("Chat.guildChat", { { "name", sender }, { "msg", isDice ? "" : msg }, { "isGuildTalk", int32_t(isDice) } })
         .Locks(inputRow)
-        .Send(*this, [sender](ChatAll& chat, const json::object& reply) { chat.OnGuildSent(reply, sender); });
+        .Send(
+            *this, [sender](ChatAll& chat, const json::object& reply) { chat.OnGuildSent(reply, sender); },
+            [](ChatAll& chat) { chat.sending_.Refused(); });
 }
 
 void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
 {
-    if (const std::string refused = TextOf(reply, "ChatErr"); !refused.empty())
-        return refused == "0" || refused == "1" ? Tell(21507) : void();
+    if (reply.contains("ChatErr")) {
+        sending_.Refused();
+        return TellChatErr(reply);
+    }
     const bool isDice = reply.contains("guildDice");
     const std::string msg = TextOf(reply, "msg"), name = isDice ? TextOf(reply, "name") : sender;
     const auto line = DataPort::chat->SaveGuild(
@@ -338,30 +372,37 @@ void ChatAll::SendGuildDice()
 void ChatAll::SendPrivate(const std::string& msg)
 {
     const std::string channel = privateChannel->Channel();
-    if (channel.empty())
-        return;
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
     Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel } })
         .Locks(inputRow)
-        .Send(*this, [=](ChatAll& chat, const json::object& reply) {
-            if (reply.contains("noUser"))
-                return;
-            const auto line = New<ChatData>();
-            line->name = sender;
-            line->msg = msg;
-            line->type = ChatMsgType::MyMsg;
-            line->channel = channel;
-            line->chatTime = reply.contains("time") ? values::ParsedInt(reply.at("time")) : Singleton::Instance()->curServerTime();
-            line->uid = std::to_string(DataPort::user->Uid());
-            DataPort::chat->UpdatePrivateData(channel, line);
-            if (const auto& social = DataPort::social->uSocial)
-                social->fchat = Port_chat::WithoutPlayer(social->fchat, channel);
-            chat.Sent();
-            DataPort::chat->onLine(ChatMsgType::PrivateMsg, line);
-        });
+        .Send(
+            *this,
+            [=](ChatAll& chat, const json::object& reply) {
+                if (reply.contains("noUser"))
+                    return chat.sending_.Refused();
+                const auto line = New<ChatData>();
+                line->name = sender;
+                line->msg = msg;
+                line->type = ChatMsgType::MyMsg;
+                line->channel = channel;
+                line->chatTime = reply.contains("time") ? values::ParsedInt(reply.at("time")) : Singleton::Instance()->curServerTime();
+                line->uid = std::to_string(DataPort::user->Uid());
+                DataPort::chat->UpdatePrivateData(channel, line);
+                if (const auto& social = DataPort::social->uSocial)
+                    social->fchat = Port_chat::WithoutPlayer(social->fchat, channel);
+                chat.Sent();
+                DataPort::chat->onLine(ChatMsgType::PrivateMsg, line);
+            },
+            [](ChatAll& chat) { chat.sending_.Refused(); });
 }
 
 // ---- Things beside the input ----
+
+void ChatAll::OnPressEnded(Ref<Widget> pressed, bool)
+{
+    CloseBeside(*expressionPanel, *btnFaces, pressed);
+    CloseBeside(*phrasePanel, *btnPhrases, pressed);
+}
 
 void ChatAll::OnClickFaces()
 {

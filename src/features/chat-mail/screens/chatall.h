@@ -2,6 +2,7 @@
 
 #include "data/ports/chat.h"
 #include "data/tables/social.h"
+#include "features/chat-mail/screens/sending.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -14,6 +15,8 @@ class TabController;
 bool MayTalk();
 /// Who chooses something beside the line with a mouse goes on writing. With a finger, that would call up the keyboard.
 void WriteOn(Input& input);
+/// Hides a picker when a touch has ended neither on it nor on the button that shows it.
+void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
 
 /// The chat: what is said in the world, in the guild, between two players and by the game itself. It opens with a ChatJumpType.
 class ChatAll : public UIViewController<> {
@@ -26,12 +29,14 @@ private:
     void OnDestroy() override;
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void OnReceivedChat(std::string type, json::object message);
+    void AskForWhispers();
     void OnPrivateData();
     void OnSocial();
     void JumpType(ChatJumpType page);
     void ShowBadges();
     void SeeGuildLines();
     void ShowReminder();
+    void OnUser();
     bool IsInGuild() const;
 
     void clickBtn(int32_t channel);
@@ -44,6 +49,7 @@ private:
     void SendPrivate(const std::string& msg);
     void Sent();
 
+    void OnPressEnded(Ref<Widget> pressed, bool isStillOn);
     void OnClickFaces();
     void OnClickFace(const std::string& code);
     void OnClickPhrases();
@@ -64,11 +70,12 @@ private:
     Ref<Grid> faces;
     Ref<class List> phrases;
     Ref<Toggle> KeyChatFly;
-    Ref<Button> btnGuildDics, guildBossButton, btnPhrases;
+    Ref<Button> btnGuildDics, guildBossButton, btnFaces, btnPhrases;
     Ref<Label> newMsg, newWorld, newSys, TxtOnlineNum;
 
     Channel curChannel_ = World;
     int32_t autoFlyShowTime = 30;
+    Sending sending_;
 };
 
 /// A picture that goes into the text.

@@ -5,17 +5,16 @@
 #include "data/ports/dataport.h"
 #include "data/ports/guildfight.h"
 #include "data/ports/user.h"
-#include "data/records/match.h"
 #include "data/records/social.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/copyactivnumport.h"
 #include "features/guild/model/guildjump.h"
 #include "features/heroes/model/petport.h"
 #include "features/pvp/model/teambossport.h"
 #include "features/rooms/model/autojoinpk.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/teamboss.h"
 #include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
@@ -26,7 +25,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChatBubble, face, txtName, txtLv, txtVip, txtTime, txtMsg, txtJumpCell, OnClickJump, OnPointerClick)
-DESCRIBE(ChatList, UpdateBar)
+DESCRIBE(ChatList, most, UpdateBar)
 
 using M::Language;
 
@@ -45,20 +44,11 @@ enum Link : int32_t { WorldBoss = 1, TeamBoss = 5, GuildFight = 6 };
 bool IsNumber(std::string_view text) { return !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos; }
 bool IsOpen(const char* view) { return UIViewManager::HasPanelActiv(view); }
 
-/// A room of a boss that exists, and for which the player has attempts left. Anything else does nothing.
 void JoinTeam(const ChatData& line)
 {
-    const auto [room, type] = TeamBossPort::GetRoomMessage(line.prote);
-    const int32_t number = IsNumber(type) ? values::ParseInt(type) : -1;
-    const auto boss = TeamBosses::OfType(number);
-    if (!boss)
-        return;
-    const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss->id);
-    const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
-    if (fought && rule && rule->num - fought->num < 1)
-        return TipPort::ViewSys(Language::DebugGet(21509, { boss->name }));
-    autoJoinPk::Follow(room, number);
-    MakeWay();
+    const auto boss = InvitesTo(line);
+    if (boss && autoJoinPk::Follow(TeamBossPort::GetRoomMessage(line.prote).first, boss->type))
+        MakeWay();
 }
 
 /// The invitation names who invites, the city, a name and the room. The room is named after the same player, so that commas in
@@ -84,22 +74,28 @@ void OpenSocial(int32_t jump)
         DataPort::chat->ChatJump(jump == 1 ? SocialFlowerJumpType::SOCIALFLOWERONE : SocialFlowerJumpType::SOCIALFLOWERTWO);
     else
         DataPort::chat->ChatJump(SocialFlowerJumpType::SOCIALNOTICE);
-    MakeWay();
 }
 
+}
+
+Ptr<Base_teamboss> InvitesTo(const ChatData& line)
+{
+    const std::string type = line.jump == TeamBoss ? TeamBossPort::GetRoomMessage(line.prote).second : "";
+    return IsNumber(type) ? TeamBosses::OfType(values::ParseInt(type)) : nullptr;
 }
 
 void FollowChatLink(const ChatData& line)
 {
-    if (IsNumber(line.channel))
-        return OpenSocial(line.jump);
     const bool isBusy
         = (line.jump != TeamBoss && IsOpen(UIViewName::TEAMBOSS)) || (line.jump != GuildFight && IsOpen(UIViewName::GUILD_FIGHT));
     if (isBusy)
         return TipPort::ViewSys(Language::DebugGet(21510));
+    if (line.jump != TeamBoss && RoomBattle::KeepsPlayer())
+        return;
+    if (IsNumber(line.channel))
+        return OpenSocial(line.jump);
     if (line.jump == WorldBoss) {
         MainController::OpenUI(UIViewName::WORLDBOSS, { .data = ChatSender::Read(line.name).uid });
-        MakeWay();
     } else if (line.jump == TeamBoss) {
         JoinTeam(line);
     } else if (line.jump == GuildFight) {
@@ -109,7 +105,7 @@ void FollowChatLink(const ChatData& line)
 
 bool IsShowMsg(std::string_view sender, int32_t jump)
 {
-    return jump != TeamBoss || sender.empty() || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
+    return jump != TeamBoss || values::Split(sender).size() < 2 || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
 }
 
 // ---- A line ----
@@ -145,7 +141,6 @@ void ChatBubble::OnPointerClick()
 
 namespace {
 
-constexpr size_t most = 20; // lines of a list that follows the talk
 constexpr double every = 0.12; // seconds between two redraws
 
 }
@@ -166,6 +161,12 @@ void ChatList::OnCreate()
 
 void ChatList::OnEnable() { RemoveBlackChat(); }
 
+void ChatList::OnDragBegin(const Touch& touch)
+{
+    List::OnDragBegin(touch);
+    pulled();
+}
+
 void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
 {
     lines_.clear();
@@ -182,7 +183,7 @@ void ChatList::SendMsg(Ptr<ChatData> line)
     if ((uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid))) || !IsShowMsg(line->name, line->jump))
         return;
     lines_.push_back(std::move(line));
-    if (lines_.size() > 3 * most) // also while the player reads older ones
+    if (lines_.size() > 3 * size_t(most)) // also while the player reads older ones
         lines_.erase(lines_.begin());
     isChanged_ = true;
 }
@@ -208,7 +209,7 @@ void ChatList::OnFrame()
 void ChatList::Redraw()
 {
     isFollowing_ = isFollowing_ || Rows().empty() || IsAtBottom();
-    if (isFollowing_ && lines_.size() > most)
+    if (isFollowing_ && lines_.size() > size_t(most))
         lines_.erase(lines_.begin(), lines_.end() - most);
     Rows(lines_);
     if (!std::exchange(isFollowing_, false))

@@ -4,8 +4,12 @@
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+struct Base_teamboss;
+
 /// A line that invites: to a boss, to a room, or to a page of the social screen. Follows the invitation.
 void FollowChatLink(const ChatData& line);
+/// Returns the team boss to whose room a line invites, or null.
+Ptr<Base_teamboss> InvitesTo(const ChatData& line);
 /// Closes the chat, or it would cover what has opened from there.
 void MakeWay();
 /// Whether a line may be shown at all: nobody is invited to bosses that the player still fights with robots.
@@ -36,10 +40,15 @@ public:
     /// Takes away what those on the black list said.
     void RemoveBlackChat();
 
+    int32_t most = 20; // lines of a list that follows the talk
+    /// Sent when the player begins to scroll.
+    Signal<> pulled;
+
 private:
     void OnCreate() override;
     void OnFrame() override;
     void OnEnable() override;
+    void OnDragBegin(const Touch& touch) override;
     void UpdateBar();
     void Redraw();
     bool IsAtBottom() const { return Offset() >= Longest() - 6; }

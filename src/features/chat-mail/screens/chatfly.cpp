@@ -32,24 +32,35 @@ constexpr float rate = 30; // speeds are told for each thirtieth of a second
 
 }
 
-void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent)
+void TellChatErr(const json::object& reply)
+{
+    if (const std::string reason = values::TextForm(reply.at("ChatErr")); reason == "0" || reason == "1")
+        TipPort::ViewSys(Language::DebugGet(21507));
+}
+
+void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended)
 {
     constexpr double leastPause = 5; // seconds
-    if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause)
-        return TipPort::ViewSys(Language::DebugGet(21507));
+    if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause) {
+        TipPort::ViewSys(Language::DebugGet(21507));
+        return ended(false);
+    }
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::WorldMsg);
     SocketController::api(
-        "Chat.worldChat", { { "name", sender }, { "msg", msg }, { "isWorldTalk", int32_t(isHorn) } }, [=](const json::object& reply) {
-            if (reply.contains("ChatErr"))
-                return TipPort::ViewSys(Language::DebugGet(21507));
+        "Chat.worldChat", { { "name", sender }, { "msg", msg }, { "isWorldTalk", int32_t(isHorn) } },
+        [=](const json::object& reply) {
+            if (reply.contains("ChatErr")) {
+                TellChatErr(reply);
+                return ended(false);
+            }
             DataPort::chat->lastWorldChatTime = float(TheWorld().clock.RealNow());
             const std::string said = reply.contains("msg") ? values::TextForm(reply.at("msg")) : msg;
             DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, "");
             if (isHorn)
                 DataPort::chat->onHorn(sender, said);
-            if (sent)
-                sent();
-        });
+            ended(true);
+        },
+        [ended](const json::object&, const std::string&) { ended(false); });
 }
 
 // ---- Lines that fly ----
@@ -129,7 +140,7 @@ void ChatWorldScroll::OnDisable()
 
 void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
-    if (kind == ChatMsgType::WorldMsg && !isHorn)
+    if (kind == ChatMsgType::WorldMsg && !isHorn && object->ActiveInScene()) // later it would be old news
         newest_ = line;
 }
 
@@ -158,7 +169,7 @@ void ChatWorldScroll::OnFrame()
     const float lineHeight = theme::LineHeight(txtContent->font->size);
     const auto lineCount = int32_t(std::round(txtContent->Place().h / lineHeight));
     window->h = lineHeight + (lineCount > 1 ? 0 : 5); // a single line keeps its descenders
-    txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 4);
+    txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 2);
     if (world.clock.Now() < next_)
         return;
     next_ = world.clock.Now() + scrollTime;
@@ -213,10 +224,14 @@ void ChatWorldTalk::Send()
         return TipPort::ViewSys(Language::DebugGet(21501));
     if (Horns() < 1)
         return TipPort::ViewSys(Language::DebugGet(21503));
-    SendToWorld(info->text, true, [there = Ref<ChatWorldTalk>(*this)] {
+    if (!sending_.Begin(info->text))
+        return;
+    SendToWorld(info->text, true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {
         if (!there)
             return;
-        there->info->text.clear();
+        if (!hasArrived)
+            return there->sending_.Refused();
+        there->sending_.Arrived(*there->info);
         there->OnBackKey();
     });
 }

@@ -1,14 +1,17 @@
 #pragma once
 
 #include "data/ports/chat.h"
+#include "features/chat-mail/screens/sending.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <deque>
 
 /// Says something to everybody, with a horn if `isHorn`; without one, a few seconds have to lie between two lines. Refusals are told
-/// to the player; `sent` runs when it has arrived.
-void SendToWorld(const std::string& msg, bool isHorn, std::function<void()> sent);
+/// to the player; `ended` always runs.
+void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended);
+/// Tells the player why a chat has refused a line, if the reply's "ChatErr" is known.
+void TellChatErr(const json::object& reply);
 
 /// Lines that fly over the chat from right to left, the longer the faster.
 class ChatFly : public Box {
@@ -61,4 +64,5 @@ private:
     Ref<Label> count, curFontNum;
     Ref<Input> info;
     Ref<Button> btnSend;
+    Sending sending_;
 };

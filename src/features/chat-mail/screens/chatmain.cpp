@@ -3,7 +3,9 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
+#include "data/tables/challenges.h"
 #include "features/chat-mail/screens/chatbubble.h"
+#include "features/rooms/model/teamboss.h"
 #include "features/social/model/socialport.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -47,7 +49,7 @@ bool IsBlack(const ChatAllMsgData& line)
 
 void ChatMainBubble::UpdateUI()
 {
-    txtLine->text = fmt::format("{}: {}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
+    txtLine->text = fmt::format("【{}】{}", Escaped(ChatSender::Read(data->chatData->name).name), ChatText(data->chatData->msg));
     txtLine->color = ColorOf(data->chatMsy);
     txtJumpCell->Shown(data->chatMsy == ChatMsgType::WorldMsg && data->chatData->jump != 0);
 }
@@ -56,6 +58,8 @@ void ChatMainBubble::OnClickJump()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
         return TipPort::ViewSys(M::Language::DebugGet(18541));
+    if (const auto boss = InvitesTo(*data->chatData); boss && TeamBosses::IsUsedUp(*boss))
+        return TipPort::ViewSys(M::Language::DebugGet(21509, { boss->name }));
     FollowChatLink(*data->chatData);
 }
 

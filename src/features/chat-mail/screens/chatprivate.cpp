@@ -38,15 +38,17 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserPrivateData& talk)
 {
     const bool isMine = line.uid == std::to_string(DataPort::user->Uid());
     const auto whole = New<ChatData>(line);
-    const auto& user = DataPort::user->data;
-    std::string name = isMine ? user->name : talk.name;
-    std::ranges::replace(name, ',', ' ');
-    const auto number = [](const std::string& text) { return text.empty() ? "0" : text; }; // an empty item would shift the others
     whole->type = isMine ? ChatMsgType::MyMsg : IsGame(talk) ? ChatMsgType::SysMsg : ChatMsgType::OtherMsg;
-    whole->name = isMine
-        ? fmt::format("{},{},{},{},p_{}:0,{}", name, user->lv, Clock(line.chatTime), user->uid, DataPort::user->Role()->pid, user->vip)
-        : fmt::format("{0},{1},{2},{3},p_{4}:0,{5},{0},{6}", name, number(talk.lv), Clock(line.chatTime), talk.channel, talk.pet,
-              number(talk.vip), number(talk.dressid));
+    const auto number = [](const std::string& text) { return text.empty() ? 0 : values::ParseInt(text); };
+    ChatSender sender = isMine ? ChatSender::Own()
+                               : ChatSender { .name = talk.name,
+                                     .lv = number(talk.lv),
+                                     .uid = number(talk.channel),
+                                     .vip = number(talk.vip),
+                                     .coat = number(talk.dressid),
+                                     .head = fmt::format("p_{}:0", talk.pet) };
+    sender.time = Clock(line.chatTime);
+    whole->name = sender.Write();
     whole->channel = talk.channel;
     return whole;
 }
@@ -92,17 +94,21 @@ void ChatPrivateIconCell::OnClickClose()
 
 // ---- All of them ----
 
-/// It opens at what wasn't read yet, so that a quick answer goes there.
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
     isChoose = isChosen;
     Shown(isChosen);
-    if (!isChosen)
-        return;
-    const auto unread = First(DataPort::chat->ListChatUserPrivate, [](ChatUserPrivateData& talk) { return talk.CheckShowRed(); });
-    if (unread)
-        channel_ = unread->channel;
-    UpdateUI();
+    if (isChosen)
+        UpdateUI();
+}
+
+/// The first time it opens at what wasn't read yet, so that a quick answer goes there. Later the player's partner stays, or a half-written
+/// line would reach somebody else.
+void ChatPrivateController::ChoosePartner()
+{
+    const auto unread
+        = !channel_.empty() ? nullptr : First(talks_, [](ChatUserPrivateData& talk) { return !IsGame(talk) && talk.CheckShowRed(); });
+    channel_ = unread ? unread->channel : talks_.empty() ? "" : talks_.front()->channel;
 }
 
 /// A chat that was opened from a player's card joins the list.
@@ -128,8 +134,8 @@ void ChatPrivateController::UpdateUI()
         talks_.insert(talks_.begin(), DataPort::chat->chatUserPrivate);
     std::erase_if(talks_, [](const auto& talk) { return DataPort::chat->HaseUIDChatBlack(talk->channel); });
     chatPrivateIcon->Rows(talks_);
-    if (!Open())
-        channel_ = talks_.empty() ? "" : talks_.front()->channel;
+    if (isChoose && !Open())
+        ChoosePartner();
     UpdateChatContent();
 }
 
@@ -191,8 +197,4 @@ void ChatPrivateController::OnClickAddFriend()
         DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 
-void ChatPrivateController::OnClickOpenFriend()
-{
-    MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND });
-    MakeWay();
-}
+void ChatPrivateController::OnClickOpenFriend() { MainController::OpenUI("Social", { .data = SocialJumpType::ADDFRIEND }); }

@@ -40,6 +40,7 @@ private:
     void OnClickOpenFriend();
     void Select(const std::string& channel);
     void TakeNewOnes();
+    void ChoosePartner();
     void UpdateChatContent();
     Ptr<ChatUserPrivateData> Open() const;
 

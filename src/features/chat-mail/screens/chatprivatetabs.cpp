@@ -30,14 +30,15 @@ constexpr char gameMaster[] = "0"; // nobody can write there
 /// A line of the port's tables as lists show it: with a whole sender.
 Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
 {
-    const bool isMine = line.type == ChatMsgType::MyMsg;
-    const auto& user = DataPort::user->data;
-    std::string name = isMine ? user->name : partner.name;
-    std::ranges::replace(name, ',', ' ');
     const auto whole = New<ChatData>(line);
-    whole->name = fmt::format("{},{}, ,{},p_{}:0,{}", name, isMine ? std::to_string(user->lv) : partner.lv,
-        isMine ? std::to_string(user->uid) : line.channel, isMine ? DataPort::user->Role()->pid : partner.pet,
-        isMine ? std::to_string(user->vip) : partner.vip);
+    const ChatSender sender = line.type == ChatMsgType::MyMsg ? ChatSender::Own()
+                                                              : ChatSender { .name = partner.name,
+                                                                    .lv = values::ParseInt(partner.lv),
+                                                                    .uid = values::ParseInt(line.channel),
+                                                                    .vip = values::ParseInt(partner.vip),
+                                                                    .coat = partner.coat,
+                                                                    .head = fmt::format("p_{}:0", partner.pet) };
+    whole->name = sender.Write();
     return whole;
 }
 
@@ -46,8 +47,8 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
 void ChatPrivateName::UpdateUI()
 {
     const ChatUserData& partner = *data->data;
-    const auto hero = DataPort::pet->SelectFirstBase(partner.pet);
-    icon->src = hero ? "icon/head/" + hero->urlPic : "head/face";
+    const std::string head = PetPort::GetDressIconByDressID(partner.pet, partner.coat);
+    icon->src = head.empty() ? "head/face" : "icon/head/" + head;
     icon->grey = partner.state == 0;
     nameText->text = Escaped(partner.name);
     vip->Shown(partner.vip != "0");
@@ -174,16 +175,21 @@ void ChatPrivate::SendPrivate()
         return;
     if (msg.empty())
         return TipPort::ViewSys(Language::DebugGet(21501));
+    if (!sending_.Begin(msg))
+        return;
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
     Request("Chat.privateChat", { { "name", sender }, { "msg", msg }, { "fid", channel_ } })
         .Locks(inputRow)
-        .Send(*this, [=, channel = channel_](ChatPrivate& chats, const json::object& reply) {
-            if (reply.contains("noUser"))
-                return;
-            DataPort::chat->SavePrivate(sender, msg, ChatMsgType::MyMsg, channel);
-            chats.input->text.clear();
-            chats.ShowLines();
-        });
+        .Send(
+            *this,
+            [=, channel = channel_](ChatPrivate& chats, const json::object& reply) {
+                if (reply.contains("noUser"))
+                    return chats.sending_.Refused();
+                DataPort::chat->SavePrivate(sender, msg, ChatMsgType::MyMsg, channel);
+                chats.sending_.Arrived(*chats.input);
+                chats.ShowLines();
+            },
+            [](ChatPrivate& chats) { chats.sending_.Refused(); });
 }
 
 void ChatPrivate::removeChannel()

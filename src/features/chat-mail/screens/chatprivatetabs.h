@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ports/chat.h"
+#include "features/chat-mail/screens/sending.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -50,4 +51,5 @@ private:
     Ref<Button> btnDelete;
 
     std::string channel_; // the open one
+    Sending sending_;
 };

@@ -17,7 +17,7 @@
 #include "ui/common/widgets/reddot.h"
 
 DESCRIBE(MailItem, txt_Title, txt_Time, seal, redController)
-DESCRIBE(MailScreen, list, noMail, detail, imgIsGet, txt_Title, txt_Content, txt_Time, itemCells, Btn_GetMail, Btn_Del, Btn_Jump,
+DESCRIBE(MailScreen, list, noMail, detail, imgIsGet, scroll, txt_Title, txt_Content, txt_Time, itemCells, Btn_GetMail, Btn_Del, Btn_Jump,
     btn_AllGet, btn_AllDelect, OnPick, OnclickGetBtn, Del, OnClickUrl, OneKeyGet, OnClickOneKeyDelete, updateTime)
 
 using M::Language;
@@ -49,6 +49,8 @@ void MailItem::UpdateUI()
 
 void MailItem::setTxtInfo()
 {
+    // A letter that was read says only in itself until when its prizes wait.
+    txt_Time->Shown(MailBLL::IsOver(*data) || data->status == MailBLL::Unread || (data->status == MailBLL::Taken && data->prizes.empty()));
     const int32_t left = Left(*data);
     txt_Time->text = left < 0 ? Language::DebugGet(1530)
         : left < day          ? Language::DebugGet(12011, { ClockText(left) })
@@ -70,7 +72,6 @@ void MailScreen::OnNews()
     DataPort::mail->GetMails([there = Ref<MailScreen>(*this), id = open_ ? open_->id : 0] {
         if (!there)
             return;
-        DataPort::mail->sortUserMailList();
         there->open_ = First(DataPort::mail->queue.All(), [id](const User_mail& mail) { return mail.id == id; });
         there->resetMail();
     });
@@ -90,7 +91,6 @@ void MailScreen::OnBeforeShow()
 
 void MailScreen::initUI()
 {
-    DataPort::mail->sortUserMailList();
     open_ = nullptr;
     resetMail();
 }
@@ -98,6 +98,7 @@ void MailScreen::initUI()
 /// Those that were deleted are gone; the open one stays open, or the first one takes its place.
 void MailScreen::resetMail()
 {
+    DataPort::mail->sortUserMailList();
     mails_ = Where(DataPort::mail->queue.All(), [](const User_mail& mail) { return mail.status < MailBLL::Deleted; });
     list->Rows(mails_);
     const auto found = std::ranges::find(mails_, open_);
@@ -130,6 +131,9 @@ void MailScreen::ShowDetail()
     detail->Shown(bool(open_));
     if (!open_)
         return;
+    if (std::exchange(shown_, open_->id) != open_->id)
+        scroll->Offset(0);
+    txt_Time->Shown(open_->status == MailBLL::Unread || MailBLL::HasPrizes(*open_));
     txt_Title->text = Escaped(open_->title);
     txt_Content->text = open_->content;
     itemCells->setData(open_->prizes);

@@ -40,6 +40,7 @@ private:
     void OneKeyDelete();
 
     Ref<List> list;
+    Ref<ScrollView> scroll;
     Ref<Widget> noMail, detail, imgIsGet;
     Ref<Label> txt_Title, txt_Content, txt_Time;
     Ref<CellItemList> itemCells;
@@ -47,4 +48,5 @@ private:
 
     std::vector<Ptr<User_mail>> mails_; // as shown
     Ptr<User_mail> open_;
+    int32_t shown_ = 0; // the id of the letter whose text was shown last
 };

@@ -18,17 +18,20 @@
 
 DESCRIBE(MsgPanel, name, txtMsg)
 DESCRIBE(MsgSender, wordList, wordOfReplace, canDisappear, disappearTime, minAlpha, senderMinHeight, senderMaxHeight, openWidth, openHeight,
-    world_, system_, tabs, input, body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys, faces, KeyChatFly,
-    chatFly, btnSend, OnClickTab, ControllerChatUI, OnInputExpressionClick, OnClickFace, onClickWorldTalk, OnClickChat, OnResize,
-    ActivateMsgSender)
+    world_, system_, tabs, input, body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys, btnFaces, faces,
+    KeyChatFly, chatFly, btnSend, OnClickTab, ControllerChatUI, OnInputExpressionClick, OnClickFace, onClickWorldTalk, OnClickChat,
+    OnResize, ActivateMsgSender)
 
 void MsgPanel::UpdateUI()
 {
     const ChatSender sender = ChatSender::Read(data->name);
+    const bool isMine = data->type == ChatMsgType::MyMsg;
+    name->Shown(data->type != ChatMsgType::SysMsg);
     name->text = Escaped(sender.name) + ":";
+    name->color = isMine ? "#ff9191" : "white";
     name->uid = sender.uid ? std::to_string(sender.uid) : "";
     txtMsg->text = ChatText(data->msg);
-    txtMsg->color = data->type == ChatMsgType::SysMsg ? "red" : data->type == ChatMsgType::MyMsg ? "#ffd0ff" : "white";
+    txtMsg->color = data->type == ChatMsgType::SysMsg ? "red" : isMine ? "#ffd0ff" : "white";
 }
 
 void MsgSender::OnCreate()
@@ -36,7 +39,9 @@ void MsgSender::OnCreate()
     world_->Fill(DataPort::chat->worldChat);
     system_->Fill(DataPort::chat->sysChat);
     for (const auto& list : { world_, system_ })
-        list->scrolled.Add(*this, &MsgSender::OnScrolled);
+        list->pulled.Add(*this, &MsgSender::ActivateMsgSender);
+    if (const Ref<Ui> ui = world.Find<Ui>())
+        ui->pressEnded.Add(*this, &MsgSender::OnPressEnded);
     DataPort::chat->onLine.Add(*this, &MsgSender::OnLine);
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
         const auto button = templates.Make<Button>("ChatFaceButton", *faces);
@@ -125,13 +130,20 @@ void MsgSender::OnSendClick()
     constexpr int32_t least = 15;
     if (DataPort::user->Lv() < least)
         return TipPort::ViewSys(M::Language::DebugGet(21506, { least }));
-    SendToWorld(Masked(input->text, wordList, wordOfReplace), false, [there = Ref<MsgSender>(*this)] {
+    if (!sending_.Begin(input->text))
+        return;
+    SendToWorld(Masked(input->text, wordList, wordOfReplace), false, [there = Ref<MsgSender>(*this)](bool hasArrived) {
         if (!there)
             return;
-        there->input->text.clear();
+        if (!hasArrived)
+            return there->sending_.Refused();
+        there->sending_.Arrived(*there->input);
         there->world_->GoToBottom();
+        WriteOn(*there->input);
     });
 }
+
+void MsgSender::OnPressEnded(Ref<Widget> pressed, bool) { CloseBeside(*expressionPanel, *btnFaces, pressed); }
 
 void MsgSender::OnInputExpressionClick()
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ports/chat.h"
+#include "features/chat-mail/screens/sending.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -49,17 +50,18 @@ private:
     void onClickWorldTalk();
     void OnClickChat();
     void OnResize(Touch touch);
-    void OnScrolled(float) { ActivateMsgSender(); }
+    void OnPressEnded(Ref<Widget> pressed, bool isStillOn);
     void ActivateMsgSender() { timer = 0; }
 
     Ref<class ChatList> world_, system_;
     Ref<TabController> tabs;
     Ref<Input> input;
-    Ref<Widget> body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys;
+    Ref<Widget> body, handle, control, inputRow, btnEnter, hint, expressionPanel, newWorld, newSys, btnFaces;
     Ref<Grid> faces;
     Ref<Toggle> KeyChatFly;
     Ref<ChatFly> chatFly;
     Ref<Button> btnSend;
+    Sending sending_;
     float timer = 0;
     bool isClose = false;
     layout::Size foldedW_, foldedH_;

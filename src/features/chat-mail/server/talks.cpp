@@ -261,7 +261,8 @@ json::object Whisper(Player& player, const json::object& params)
         { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
     Keep(ListOf(TalksOf(player), fid), line, talkLines);
     Deliver(player, other, std::move(line));
-    if (other.IsResident() && !player.IsResident() && !other.HasRow("user_social_black", player.Uid(), "fid"))
+    const bool isHeard = other.IsHere() && !other.HasRow("user_social_black", player.Uid(), "fid");
+    if (isHeard && other.IsResident() && !player.IsResident())
         other.Later(3, "Chat.privateChat", { { "fid", player.Uid() }, { "name", "" }, { "msg", Reply(other, Said(params)) } });
     return { { "time", player.Now() } };
 }

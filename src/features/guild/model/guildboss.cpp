@@ -34,6 +34,18 @@ bool GuildBoss::IsOpen(size_t place) { return place == 0 || LifeLeft(place - 1) 
 
 namespace {
 
+/// The boss that the page knows has fallen; the server names the next one.
+void AskForNext()
+{
+    SocketController::api(
+        "GuildBoss.config", {},
+        [](const json::object& reply) {
+            if (const json::value* config = reply.if_contains("config"))
+                DataPort::guild->LoadGuildBossPrize(*config);
+        },
+        {}, Curtain::Hide);
+}
+
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -57,7 +69,9 @@ void Enter(const Ptr<Base_guild_boss>& boss)
 
 void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
 {
-    SocketController::api("GuildBoss.fightBegin", { { "id", boss->id } }, [boss](const json::object&) { Enter(boss); });
+    SocketController::api(
+        "GuildBoss.fightBegin", { { "id", boss->id } }, [boss](const json::object&) { Enter(boss); },
+        [](const json::object&, const std::string&) { AskForNext(); });
 }
 
 int32_t GuildBoss::Today() { return Func::GetTime(Singleton::Instance()->curServerTime()).day; }
@@ -80,8 +94,10 @@ void GuildBoss::FightPresent()
     if (!port.guildBossPrizeData)
         return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't named it
     const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
-    if (boss && LifeLeft(size_t(boss->sort)) <= 0)
+    if (boss && LifeLeft(size_t(boss->sort)) <= 0) {
+        AskForNext();
         return TipPort::ViewSys(M::Language::DebugGet(18415));
+    }
     if (boss)
         Fight(boss);
 }

@@ -25,6 +25,9 @@ struct GuildJumpVo {
     Any data;
 };
 
+/// The page with which the guild's sciences open.
+enum class GuildScienceOpenType : int32_t { Guild, Personal };
+
 /// The configuration of the guild boss's prizes.
 class GuildBossPrizeData {
 public:

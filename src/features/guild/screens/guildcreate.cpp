@@ -1,5 +1,6 @@
 #include "features/guild/screens/guildcreate.h"
 
+#include "boot/role/rolenames.h"
 #include "core/theworld.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
@@ -54,7 +55,6 @@ void Guild_Create::OnStart()
 {
     for (const auto& caption : { txt_sign_select, txt_sign_edge, txt_sign_color })
         caption->text = Language::DebugGet(firstCaption);
-    filters = DBH().SelectDB<Base_name_filter>("base_name_filter");
     for (int32_t part = Icon; part <= Color; ++part)
         for (const auto& row : DataPort::guild->GetBaseGuildIcon(part))
             if (GuildRules::IsUnlocked(*row, nullptr))
@@ -119,11 +119,7 @@ void Guild_Create::OnClickClose() { Shown(false); }
 
 // ---- Founding ----
 
-bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const
-{
-    return std::ranges::any_of(
-        filters, [name](const auto& filter) { return !filter->fname.empty() && name.find(filter->fname) != name.npos; });
-}
+bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const { return RoleNames().IsTextHasSensitiveKeyWord(name); }
 
 void Guild_Create::ToJava()
 {

@@ -45,7 +45,6 @@ private:
     Ref<Button> btnCreate;
     Ref<Guild_IconCell> _Guild_IconCell;
 
-    std::vector<Ptr<Base_name_filter>> filters;
     std::array<Choice, 3> choices_;
     int32_t selectIndex = 0;
 };

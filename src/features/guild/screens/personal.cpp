@@ -26,7 +26,7 @@ void GuildSciencePersonalController::OnEnable()
 {
     BaseInitData();
     SetUserData();
-    ReloadToTop();
+    std::exchange(wasShown_, true) ? Reload() : ReloadToTop();
 }
 
 void GuildSciencePersonalController::BaseInitData()
@@ -89,7 +89,7 @@ void GuildSciencePersonalCell::UpdateUI()
         ShowNext();
 }
 
-/// "Attack +10  Attack +0.4%".
+/// "Attack:+10 Attack:+0.4%".
 void GuildSciencePersonalCell::ShowNow(int32_t lv)
 {
     const auto level = Research::LevelRow(lv);
@@ -99,7 +99,7 @@ void GuildSciencePersonalCell::ShowNow(int32_t lv)
             return "";
         Property property;
         property.InitValueFromJson(text, part == 1 ? "%" : "");
-        return values::Join(property.ToStringArray(" +", part == 1), "  ");
+        return values::Join(property.ToStringArray(":+", part == 1), " ");
     };
     const std::string amounts = lines(0), shares = lines(1);
     txtProperty->text = Research::Effect(bsp->info, amounts.empty() && shares.empty() ? "0" : amounts, shares);

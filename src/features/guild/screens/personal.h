@@ -20,6 +20,8 @@ private:
     void BaseInitData();
     void SetUserData();
     void Celebrate(int32_t sort);
+
+    bool wasShown_ = false;
 };
 
 /// A research with what it gives now and at its next level, and the button that raises it.

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "features/guild/model/guildjump.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
 class CostRow;
 class TabController;
 struct Base_guild_science;
-
-/// The pages of the guild's science. The screen opens with one of them.
-enum class GuildScienceOpenType : int32_t { Guild, Personal };
 
 /// One science as the guild knows it.
 struct GuildScienceCellVo {

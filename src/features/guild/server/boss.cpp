@@ -10,6 +10,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/fights.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/unclaimed.h"
@@ -98,8 +99,8 @@ int64_t MostDamage(const Player& member)
     return 600 * lv * lv;
 }
 
-/// The damage counts for the boss that was fought, even if others have killed it meanwhile.
-void Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
+/// The damage counts for the boss that was fought, even if others have killed it meanwhile. Returns what has counted.
+int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 {
     hurt = std::clamp<int64_t>(hurt, 0, fight.life);
     std::vector<int64_t> life = LifeOf(guild);
@@ -108,6 +109,7 @@ void Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     json::object& own = values::AsObject(Hurts(member, "today")[std::to_string(member.Uid())]);
     const std::string boss = std::to_string(Chain()[fight.place]->id);
     own[boss] = values::LongIn(own, boss) + hurt;
+    return hurt;
 }
 
 void PayPrizes(Player& anybody, const json::object& hurts);
@@ -122,9 +124,10 @@ void BeginDay(Player& anybody)
     const int64_t lastDay = values::LongIn(shared, "day");
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
+    for (Guild& guild : Guild::All(anybody))
+        guild.Keep("bosses", lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
     PayPrizes(anybody, last);
     for (Guild& guild : Guild::All(anybody)) {
-        guild.Keep("bosses", lastDay, guild.Record()["bosshp"]);
         guild.Record()["bosshp"] = "";
         guild.Record()["bossblood"] = "";
         for (Player& member : guild.Members()) {
@@ -223,7 +226,7 @@ json::object Ranks(Player& player, bool ofGuilds)
     const json::object hurts = Hurts(player, "today");
     Guild guild = Guild::Of(player);
     const Ranking members = OfMembers(guild, hurts), all = OfGuilds(player, hurts);
-    const auto text = [](int64_t place) { return place > 0 ? std::to_string(place) : ""; };
+    const auto text = [](int64_t place) { return place > 0 ? std::to_string(place) : server::Say({ "Unranked", "未上榜" }); };
     return { { "rank1", text(PlaceOf(members, player.Uid())) }, { "rank2", text(PlaceOf(all, guild.Id())) },
         { "guildHurt", TotalOf(guild, hurts) }, { "guildbosslist", ofGuilds ? GuildRows(player, all) : MemberRows(player, members) } };
 }
@@ -249,8 +252,6 @@ json::object& Own(Player& player)
     json::object& notes = player.Notes("guildboss");
     const int64_t gid = player.Has("gid");
     if (values::LongIn(notes, "day") != player.DayZero() || values::LongIn(notes, "gid") != gid) {
-        if (values::LongIn(notes, "gid") != gid) // a fight goes on over midnight, but not in another guild
-            notes["fight"] = nullptr;
         notes["day"] = player.DayZero();
         notes["gid"] = gid;
         std::vector<std::string> claims;
@@ -325,18 +326,20 @@ json::object BeginFight(Player& player, const json::object& params)
     if (!fight || Chain()[fight->place]->id != params.at("id"))
         throw server::Refusal(server::Say({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" }));
     player.Record("uboss")["num"] = left - 1;
-    player.Notes("guildboss")["fight"] = { { "place", int64_t(fight->place) }, { "life", fight->life } };
+    fights::Begin(player, "guild boss",
+        { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
     return { { "ok", 1 }, { "user_guild", guild.Shown() } };
 }
 
-/// Returns the fight that the player has begun, which ends now. Residents begin theirs at its end, one a day, however often they are
-/// reminded.
+/// Returns the fight that the player has begun in this guild, which ends now. All bosses stand up at midnight, so one that goes on until
+/// then counts for the first. Residents begin theirs at its end, one a day, however often they are reminded.
 Fight TakeFight(Player& player, const Guild& guild)
 {
-    const json::value begun = std::exchange(player.Notes("guildboss")["fight"], nullptr);
-    if (begun.is_object())
+    const json::value begun = fights::Take(player, "guild boss");
+    const bool isBegun = begun.is_object() && values::LongIn(begun.get_object(), "gid") == guild.Id();
+    if (isBegun && values::LongIn(begun.get_object(), "day") == player.DayZero())
         return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
-    const bool isDue = player.IsResident() && Total(Hurts(player, "today"), player.Uid()) == 0;
+    const bool isDue = isBegun || (player.IsResident() && Total(Hurts(player, "today"), player.Uid()) == 0);
     const auto fight = isDue ? Begun(guild) : std::nullopt;
     if (!fight)
         throw server::Refusal("There was no battle.");
@@ -350,8 +353,7 @@ json::object EndFight(Player& player, const json::object& params)
     const Fight fight = TakeFight(player, guild);
     const std::string award = Chain()[fight.place]->award;
     const int64_t told = std::min(values::ParsedLong(params.at("num")), MostDamage(player));
-    const auto hurt = std::llround(double(told) * Bonus(player, guild));
-    Strike(guild, player, fight, hurt);
+    const int64_t hurt = Strike(guild, player, fight, std::llround(double(told) * Bonus(player, guild)));
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);
@@ -360,7 +362,7 @@ json::object EndFight(Player& player, const json::object& params)
     json::object& mine = player.Record("uboss");
     mine["count"] = Total(hurts, player.Uid());
     mine["rank"] = rank;
-    return { { "ok", 1 }, { "rank", rank }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
+    return { { "ok", 1 }, { "rank", rank }, { "hurt", hurt }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
 }
 
 /// The best three of all guilds against one boss.
@@ -489,27 +491,30 @@ const server::Share boss("guild.plays.boss", [](Player& player) {
 
 // ---- Prizes ----
 
-/// By mail, by both rankings of a day.
-void PayPrize(Player& player, const json::object& hurts)
+/// By mail, for the own place and for that of the guild.
+void PayPrize(Player& player, int64_t own, int64_t ofGuild)
 {
     const server::Speaking language(player);
-    Guild guild = Guild::Of(player);
     const auto pay = [&player](int64_t place, int32_t type, std::string_view text) {
         const auto band
             = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
         if (place > 0 && band)
             player.Mail(server::Say({ "The guild bosses", "公会首领" }), fmt::format(fmt::runtime(text), place), band->award);
     };
-    pay(PlaceOf(OfMembers(guild, hurts), player.Uid()), 2,
-        server::Say({ "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" }));
-    pay(PlaceOf(OfGuilds(player, hurts), guild.Id()), 1, server::Say({ "Your guild has reached place {}.", "你的公会位列第{}名。" }));
+    pay(own, 2, server::Say({ "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" }));
+    pay(ofGuild, 1, server::Say({ "Your guild has reached place {}.", "你的公会位列第{}名。" }));
 }
 
+/// The guild's prize is for all members, also for those who had no time to fight.
 void PayPrizes(Player& anybody, const json::object& hurts)
 {
-    for (Player& each : anybody.Everybody())
-        if (!each.IsResident() && each.Has("gid") > 0 && Total(hurts, each.Uid()) > 0)
-            PayPrize(each, hurts);
+    const Ranking ranking = OfGuilds(anybody, hurts);
+    for (Guild& guild : Guild::All(anybody)) {
+        const Ranking members = OfMembers(guild, hurts);
+        for (Player& member : guild.Members())
+            if (!member.IsResident())
+                PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
+    }
 }
 
 /// Sends the boxes that stood open when the player last looked at the bosses.

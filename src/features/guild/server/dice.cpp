@@ -76,11 +76,12 @@ json::object Bet(Player& player, const json::object& params)
     const bool isTriple = dice[0] == dice[1] && dice[1] == dice[2], isBig = total > 10;
     const bool isWin = isBig == (values::ParsedInt(params.at("bet")) == 1);
     const int64_t streak = isWin ? values::LongIn(before, "serialWin") + 1 : 0, gold = isWin ? stake : consolation;
-    const std::string won = fmt::format("gold:{},consCoin:{}", gold, isWin ? 10 : 2), triple = isTriple ? "consCoin:30" : "",
-                      series = streak > 0 && streak % 3 == 0 ? "devote:20,gexp:100" : "";
-    std::vector<std::string> all { won };
-    std::ranges::copy_if(std::array { triple, series }, std::back_inserter(all), [](const auto& text) { return !text.empty(); });
-    const std::string given = guilds::Give(player, values::Join(all));
+    const std::string won = guilds::Give(player, fmt::format("gold:{},consCoin:{}", gold, isWin ? 10 : 2)),
+                      triple = isTriple ? guilds::Give(player, "consCoin:30") : "",
+                      series = streak > 0 && streak % 3 == 0 ? guilds::Give(player, "devote:20,gexp:100") : "";
+    std::vector<std::string> all { won, triple, series };
+    std::erase(all, "");
+    const std::string given = values::Join(all);
     json::object& own = Own(player);
     own["num"] = values::LongIn(before, "num") + 1;
     own["win"] = values::LongIn(before, "win") + (isWin ? 1 : 0);

@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/speaking.h"
 
 namespace guilds {
 
@@ -140,9 +141,10 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    const json::object record = Shown();
-    for (Player& member : Members())
-        member.Record("user_guild") = record;
+    for (Player& member : Members()) {
+        const server::Speaking language(member);
+        member.Record("user_guild") = Shown();
+    }
 }
 
 void Guild::BeginDay()
@@ -161,15 +163,17 @@ void Guild::BeginDay()
     Tell();
 }
 
-int64_t Guild::GainExperience(int64_t exp)
+int64_t Guild::GainExperience(int64_t exp, Limit limit)
 {
     const auto level = [this] { return DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", Number("lv"))); };
     auto row = level();
-    exp = row ? std::min(exp, row->todayExp - Number("todayExp")) : 0;
+    if (limit == Limit::OfDay)
+        exp = row ? std::min(exp, row->todayExp - Number("todayExp")) : 0;
     if (exp <= 0)
         return 0;
     json::object& record = Record();
-    record["todayExp"] = values::LongIn(record, "todayExp") + exp;
+    if (limit == Limit::OfDay)
+        record["todayExp"] = values::LongIn(record, "todayExp") + exp;
     record["exp"] = values::LongIn(record, "exp") + exp;
     for (; row && row->exp > 0 && Number("exp") >= row->exp; row = level()) {
         record["exp"] = values::LongIn(record, "exp") - row->exp;
@@ -314,6 +318,7 @@ void Guild::Lead(Player& heir)
     Record()["leadername"] = heir.Record("user")["name"];
     Write({ "{} leads the guild now.", "{}成为会长" }, Text("leadername"), Line::Promoted);
     Tell();
+    heir.Did("guild duty");
 }
 
 json::object& OwnRow(Player& member)
@@ -334,14 +339,14 @@ int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); 
 
 // ---- What members earn ----
 
-std::string Give(Player& member, std::string_view awards)
+std::string Give(Player& member, std::string_view awards, Limit limit)
 {
     std::vector<std::string> others, given;
     int64_t devote = 0;
     for (const std::string& award : values::Split(awards)) {
         const int64_t count = values::ParseLong(values::Entry(award, 1, ':'));
         if (award.starts_with("gexp:")) {
-            const int64_t gained = Guild::Of(member).GainExperience(count);
+            const int64_t gained = Guild::Of(member).GainExperience(count, limit);
             if (gained > 0)
                 given.push_back(fmt::format("gexp:{}", gained));
             continue;

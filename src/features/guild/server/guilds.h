@@ -23,6 +23,9 @@ enum class Activity : uint8_t { Sign, Science, Guess, Worship, Boss };
 /// The colour of a line in the guild's log: earth for those who go, green for gains.
 enum class Line : int32_t { Gone = 0, Plain = 1, Joined = 2, Promoted = 3, Grown = 4 };
 
+/// Whether experience counts only as far as the guild's limit of the day allows.
+enum class Limit : uint8_t { OfDay, None };
+
 class Guild {
 public:
     /// The player's own guild. Refuses when there is none.
@@ -62,8 +65,8 @@ public:
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);
 
-    /// Counts towards the guild's level, as far as the day's limit allows. Returns what has counted.
-    int64_t GainExperience(int64_t exp);
+    /// Counts towards the guild's level. Returns what has counted.
+    int64_t GainExperience(int64_t exp, Limit limit = Limit::OfDay);
     /// Adds a line to the guild's log: the words with the name of whom they are about, and a level if they tell one.
     void Write(const server::Words& words, std::string_view name, Line kind = Line::Plain, int64_t level = 0);
     void WriteScience(int32_t science, int64_t level);
@@ -92,7 +95,7 @@ json::object& OwnRow(Player& member);
 int64_t DutyOf(Player& member);
 
 /// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
-std::string Give(Player& member, std::string_view awards);
+std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
 
 /// What a guild gets back each day, such as a boss's life. Runs before the first request of any member on a new day.

@@ -4,6 +4,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
+#include "boot/role/rolenames.h"
 #include "core/game/func.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
@@ -129,17 +130,31 @@ json::object Search(Player& player, const json::object& params)
     return { { "guild", Guild::ById(player, values::ParsedLong(params.at("id"))).Shown() } };
 }
 
-/// The leader and the elders decide. Residents do so soon.
+/// Residents who lead a guild let everybody in soon.
+void AnswerSoon(Player& leader, int64_t applicant)
+{
+    if (leader.IsResident() && DutyOf(leader) == Leader)
+        leader.Later(6, "Guild.Audit", { { "fid", applicant }, { "type", 1 } });
+}
+
+/// The leader and the elders decide.
 void TellApplication(Guild& guild, Player& applicant)
 {
     for (Player& member : guild.Members()) {
         if (DutyOf(member) == Ordinary)
             continue;
         member.Push("sig_boUser", { { "sigType", "Guild_Apply_Red" } });
-        if (member.IsResident() && DutyOf(member) == Leader)
-            member.Later(6, "Guild.Audit", { { "fid", applicant.Uid() }, { "type", 1 } });
+        AnswerSoon(member, applicant.Uid());
     }
 }
+
+/// Whoever gets an office finds the applications that wait.
+const server::Watch duties("guild duty", [](Player& player, const server::Deed&) {
+    Guild guild = Guild::Of(player);
+    CountApplicants(guild);
+    for (const json::value& each : json::array(Applicants(guild)))
+        AnswerSoon(player, values::ParsedLong(each.at("uid")));
+});
 
 /// Guilds that take everybody do so at once.
 void ApplyTo(Guild& guild, Player& player)
@@ -180,9 +195,8 @@ void CheckName(Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
         throw Refusal("A guild's name has 4 to 12 letters.");
-    for (const auto& word : DBH().SelectDB<Base_name_filter>("base_name_filter"))
-        if (!word->fname.empty() && name.find(word->fname) != name.npos)
-            throw Refusal("This name can't be used.");
+    if (RoleNames().IsTextHasSensitiveKeyWord(name))
+        throw Refusal("This name can't be used.");
     for (Guild& guild : Guild::All(player))
         if (guild.Text("name") == name)
             throw Refusal("There is a guild of this name already.");
@@ -260,12 +274,13 @@ json::object Decide(Player& player, const json::object& params)
     std::vector<std::string> added, deleted;
     if (one && Application(Applicants(guild), values::ParsedLong(*one)) == Applicants(guild).end())
         deleted.push_back(values::TextForm(*one)); // taken back, or answered by another elder
+    const bool hadRoom = !IsFull(guild);
     for (const json::value& each : json::array(Applicants(guild))) {
         Player& applicant = player.Other(each.at("uid"));
         if (one && values::ParsedLong(*one) != applicant.Uid())
             continue;
         if (isYes && applicant.Has("gid") < 1 && IsFull(guild)) {
-            if (one)
+            if (one || (!hadRoom && deleted.empty()))
                 throw Refusal("The guild is full.");
             break;
         }
@@ -275,11 +290,11 @@ json::object Decide(Player& player, const json::object& params)
         if (!joins)
             continue;
         Admit(guild, applicant);
+        const server::Speaking language(applicant);
         json::object news = Home(applicant);
         news["sigType"] = "joinGuild";
         news["user"] = { { "gid", guild.Id() } };
         applicant.Push("sig_boUser", std::move(news));
-        const server::Speaking language(applicant);
         if (!applicant.IsResident())
             applicant.Mail(guild.Text("name"),
                 fmt::format(

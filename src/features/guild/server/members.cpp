@@ -6,6 +6,7 @@
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/unclaimed.h"
 
 // The members of a guild: their duties, sign-ins and what the leader decides.
@@ -47,6 +48,7 @@ void Appoint(Guild& guild, Player& member)
     if (!level || std::ranges::count_if(members, [](Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
         throw Refusal("There are enough elders.");
     OwnRow(member)["duty"] = int64_t(Elder);
+    member.Did("guild duty");
     guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
 }
 
@@ -137,14 +139,16 @@ json::object OpenBox(Player& player, const json::object& params)
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
 }
 
-/// Sends the boxes that stood open on the day of the player's last sign-in.
+/// Sends the boxes that stood open on the day of the player's last sign-in, once.
 void SendBoxes(Player& player, Guild& guild)
 {
     const json::object& row = OwnRow(player);
     const int64_t signTime = values::ParsedLong(row.at("signTime")), daysAgo = (player.DayZero() - signTime + day - 1) / day;
-    const json::value* count = guild.Kept("signs", player.DayZero() - daysAgo * day);
-    if (!count || signTime < values::ParsedLong(row.at("timeJoin")))
+    const int64_t signDay = player.DayZero() - daysAgo * day;
+    const json::value* count = guild.Kept("signs", signDay);
+    if (!count || signTime < values::ParsedLong(row.at("timeJoin")) || values::LongIn(player.Notes("signs"), "paid") == signDay)
         return;
+    player.Notes("signs")["paid"] = signDay;
     const Base_guild_sign sign = SignRow();
     const std::vector<std::string> states
         = values::Split(GuildRules::BoxStates(values::TextForm(row.at("signAward")), sign.signNum, int32_t(values::ParsedLong(*count))));

@@ -1,7 +1,9 @@
 #include "features/guild/server/guilds.h"
 
+#include "data/records/guild.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
+#include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -23,6 +25,15 @@ std::vector<int32_t> Numbers(Guild& guild, const char* field, size_t least)
     std::vector<int32_t> numbers = values::Numbers(guild.Text(field));
     numbers.resize(std::max(numbers.size(), least));
     return numbers;
+}
+
+/// Returns how many pictures the guild's emblem can have.
+int64_t Pictures(const Guild& guild)
+{
+    User_guild record;
+    record.SetData(guild.Record());
+    const auto parts = DBH().SelectDB<Base_guildIcon>("base_guild_icon", fmt::format("icon_type={}", int32_t(GuildRules::Picture)));
+    return std::ranges::count_if(parts, [&](const auto& part) { return GuildRules::IsUnlocked(*part, &record); });
 }
 
 json::array& Gifts(Guild& guild) { return values::AsList(guild.Notes("science")["gifts"]); }
@@ -47,7 +58,10 @@ json::object Donate(Player& player, const json::object& params)
         ++levels[place];
         guild.WriteScience(science->id, levels[place]);
     }
+    const int64_t pictures = Pictures(guild);
     guild.Record()["slv"] = fmt::format("{}", fmt::join(levels, ","));
+    if (Pictures(guild) > pictures)
+        guild.Record()["newicon"] = true;
     guild.Record()["sexp"] = fmt::format("{}", fmt::join(experience, ","));
     json::array& gifts = Gifts(guild);
     gifts.insert(gifts.begin(),

@@ -137,7 +137,7 @@ json::object Worship(Player& player, const json::object& params)
     std::string award = Setting(isDear ? "SPAR_AWARD" : "GOLD_AWARD");
     if (isLucky)
         award += ",gold:5000";
-    guilds::Give(player, award);
+    award = guilds::Give(player, award);
     guilds::Count(player, guilds::Activity::Worship);
     json::object& own = Own(player);
     own["num"] = done + 1;

@@ -2,6 +2,7 @@
 #include "data/records/guild.h"
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
+#include "features/guild/server/guilds.h"
 #include "platform/values/convert.h"
 #include "servers/residents.h"
 #include "servers/tests/gametest.h"
@@ -156,15 +157,19 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
 }
 
-TEST_F(Guilds, TellWhatTheDaysLimitHasLeftOfAGift)
+TEST_F(Guilds, CountGiftsOfPearlsBeyondTheDaysLimit)
 {
     Player& anna = Enter("anna");
     Found("anna", "Owls");
     anna.Give("spar:1000");
-    const auto gift = [this] { return std::string(Ask("anna", "Guild.devote", { { "type", 2 } }).at("addWards").as_string()); };
-    EXPECT_NE(gift().find("gexp:4000"), std::string::npos);
-    EXPECT_NE(gift().find("gexp:4000"), std::string::npos) << "the guild has risen, and with it the limit";
-    EXPECT_NE(gift().find("gexp:2000"), std::string::npos);
+    const auto gift = [this](const char* account, int32_t type) {
+        return std::string(Ask(account, "Guild.devote", { { "type", type } }).at("addWards").as_string());
+    };
+    guilds::Guild guild = guilds::Guild::Of(anna);
+    guild.Record()["todayExp"] = 1'000'000;
+    for (int32_t i = 0; i < 2; ++i)
+        EXPECT_NE(gift("anna", 2).find("gexp:4000"), std::string::npos);
+    EXPECT_EQ(gift("anna", 0).find("gexp"), std::string::npos) << "gold counts as far as the day allows";
 }
 
 TEST_F(Guilds, WearABossDownTogether)

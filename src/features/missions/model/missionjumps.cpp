@@ -1,5 +1,6 @@
 #include "features/missions/model/missionjumps.h"
 
+#include "data/ports/chat.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -183,10 +184,16 @@ void OpenPage(const std::string& page)
     Open(UIViewName::MISSION, page);
 }
 
-void OpenInGuild(const std::string& view)
+void OpenInGuild(const std::string& view, Any data = {})
 {
     const auto user = DataPort::user->GetUser();
-    user && user->gid != 0 ? Open(view) : Tell(NoGuild);
+    user && user->gid != 0 ? Open(view, std::move(data)) : Tell(NoGuild);
+}
+
+void OpenChat(ChatJumpType page)
+{
+    MainController::CloseUI(UIViewName::MISSION, true);
+    Open("Chat", page);
 }
 
 /// What the keys do that don't just open a screen.
@@ -209,6 +216,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
                 draws && draws->num > 0 ? Open("ChouCard", int32_t(1)) : Tell(NoFreeDraw);
             } },
         { "GuildScienceList", [](auto&) { OpenInGuild("GuildScienceList"); } },
+        { "GuildStudies", [](auto&) { OpenInGuild("GuildScienceList", GuildScienceOpenType::Personal); } },
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
@@ -217,11 +225,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },
-        { "Chat",
-            [](auto&) {
-                MainController::CloseUI(UIViewName::MISSION, true);
-                MainController::OpenUI("Chat", { .parent = MainController::ContainerTop() });
-            } },
+        { "Chat", [](auto&) { OpenChat(ChatJumpType::NOT); } },
+        { "ChatGuild", [](auto&) { OpenChat(ChatJumpType::GUILD); } },
     };
     return ways;
 }

@@ -91,6 +91,15 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
 void TeamBossPort::InviteGuildFight(const json::object& push)
 {
     dictTeamboss = NewRecord<TeamBossInvite_VO>(push);
+    invitedAt_ = TheWorld().clock.RealNow();
+    tipTeamBossFight();
+}
+
+void TeamBossPort::AskPending()
+{
+    constexpr double longest = 600; // seconds; few rooms wait longer
+    if (dictTeamboss && TheWorld().clock.RealNow() - invitedAt_ > longest)
+        dictTeamboss = nullptr;
     tipTeamBossFight();
 }
 
@@ -105,17 +114,14 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     }
     if (UIViewManager::FindPanel("GuildFight"))
         return;
-    const int32_t type = values::ParseInt(dictTeamboss->type);
+    const auto invitation = std::exchange(dictTeamboss, nullptr);
+    const int32_t type = values::ParseInt(invitation->type);
     const auto boss = TeamBosses::OfType(type);
-    if (boss && DataPort::user->GetUser()->lv < boss->openlv)
-        return TipPort::ViewSys(Language::DebugGet(14038));
-    const auto follow = [port = Ref<TeamBossPort>(*this), invitation = dictTeamboss, type] {
-        autoJoinPk::Follow(invitation->room_id, type);
-        if (port && port->dictTeamboss == invitation)
-            port->dictTeamboss = nullptr;
-    };
+    if (boss && !TeamBosses::IsOpen(*boss))
+        return;
+    const auto follow = [invitation, type] { autoJoinPk::Follow(invitation->room_id, type); };
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    TipPort::ViewAnswer(Language::DebugGet(14039, { Escaped(dictTeamboss->name) }), follow, std::move(declined));
+    TipPort::ViewAnswer(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined));
 }
 
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)

@@ -33,6 +33,8 @@ public:
     void InviteGuildFight(const json::object& push);
     /// Asks whether to follow the invitation. It waits while there is no main screen.
     void tipTeamBossFight(std::function<void()> declined = {});
+    /// Called once a second in town: asks about an invitation that came during a battle or the guild war.
+    void AskPending();
 
     // A room and the boss fought there, as one word that players send each other.
     static std::string GenRoomMessage(std::string_view roomid, std::string_view roomtype);
@@ -40,5 +42,8 @@ public:
 
     Signal<> onValueChanged;
     RecordList<User_teamboss> listTeamboss;
-    Ptr<TeamBossInvite_VO> dictTeamboss;
+    Ptr<TeamBossInvite_VO> dictTeamboss; // the invitation that waits
+
+private:
+    double invitedAt_ = 0;
 };

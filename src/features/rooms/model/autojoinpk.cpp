@@ -3,6 +3,8 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/tables/challenges.h"
+#include "features/rooms/model/teamboss.h"
 #include "platform/room/rooms.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -18,17 +20,20 @@ Signal<std::string, int32_t>& autoJoinPk::invited()
     return signal;
 }
 
-void autoJoinPk::Follow(const std::string& room, int32_t type)
+bool autoJoinPk::Follow(const std::string& room, int32_t type)
 {
+    if (const auto boss = TeamBosses::OfType(type); boss && !TeamBosses::IsOpen(*boss))
+        return false;
     if (const Ref<autoJoinPk> earlier = TheWorld().Find<autoJoinPk>()) {
         if (TagetRoomName == room)
-            return; // the player taps again
+            return true; // the player taps again
         earlier->object->Destroy();
     }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
     const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
     spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面");
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
+    return true;
 }
 
 void autoJoinPk::End()

@@ -6,8 +6,8 @@
 /// its lobby is there, and goes when the player is in a room, or after ten seconds.
 class autoJoinPk : public Component {
 public:
-    /// Follows an invitation, whatever screens are open.
-    static void Follow(const std::string& room, int32_t type);
+    /// Follows an invitation, whatever screens are open. Returns false if the player can't fight that boss yet, and has been told so.
+    static bool Follow(const std::string& room, int32_t type);
 
     /// The way has led into the room, or the player can't join it. The same invitation can be accepted again.
     static void End();

@@ -2,12 +2,25 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/net/ingameclient.h"
+#include "core/theworld.h"
 #include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "ui/common/notices/tipport.h"
 
 using M::Battle::GameInfo;
 using M::MasterServer::Master::InGameClient;
 
 Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(true)->OnServerCall; }
+bool RoomBattle::KeepsPlayer()
+{
+    constexpr int32_t leaveFirst = 21510;
+    const bool isInRoom = TheWorld().Get<Rooms>().IsInRoom();
+    if (isInRoom)
+        TipPort::ViewSys(M::Language::DebugGet(leaveFirst));
+    return isInRoom;
+}
+
 void RoomBattle::ListenToServer() { InGameClient::Listen(); }
 
 Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun)

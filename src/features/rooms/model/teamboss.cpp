@@ -2,6 +2,7 @@
 
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/match.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
@@ -30,13 +31,26 @@ std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
     return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) });
 }
 
-bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bought)
+bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
-    if (!rule || rule->num - (fought ? fought->num : 0) > 0)
+    return rule && rule->num - (fought ? fought->num : 0) < 1;
+}
+
+bool TeamBosses::IsOpen(const Base_teamboss& boss)
+{
+    const bool isOpen = DataPort::user->Lv() >= boss.openlv;
+    if (!isOpen)
+        TipPort::ViewSys(Language::DebugGet(14038));
+    return isOpen;
+}
+
+bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bought)
+{
+    if (!IsUsedUp(boss))
         return true;
-    if (rule->buynum != 0)
+    if (DataPort::copyLiLianNum->GetBaseByType("TeamBoss")->buynum != 0)
         DataPort::teamboss->OnClickBuyTimes(boss.id, std::move(bought));
     else
         TipPort::ViewSys(Language::DebugGet(14029));

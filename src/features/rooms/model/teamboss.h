@@ -27,6 +27,10 @@ Ptr<Base_teamboss> OfType(int32_t type);
 Ptr<Base_teamboss> OfArea(int32_t area);
 /// "Fights left: 2/3" against that boss, if a day has so many.
 std::string FightsLeft(const Base_teamboss& boss, int32_t ofDay);
+/// Returns whether all attempts of the day against that boss are used up.
+bool IsUsedUp(const Base_teamboss& boss);
+/// Returns whether the player's level is high enough for that boss. If not, tells the player.
+bool IsOpen(const Base_teamboss& boss);
 /// Whether there are attempts left against that boss. If not, the player is offered one more, or hears why there is none. `bought` is
 /// called when the player has taken the offer.
 bool HasAttempt(const Base_teamboss& boss, std::function<void()> bought = {});

@@ -158,7 +158,8 @@ bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_act
 int32_t SocialBLL::GetSocialNoticeNum() const
 {
     const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);
-    const auto requests = std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
+    const auto requests
+        = chkSendActionMax() ? 0 : std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
     return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + std::ssize(InivteGuild_notice) + gifts + requests);
 }
 

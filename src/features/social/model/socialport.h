@@ -47,7 +47,7 @@ public:
     void CreateFlower999Tip(const json::object& push);
 
     // Requests. Players and notices go by their ids as text; several are parted by commas.
-    /// Everything about friends, notices and black lists.
+    /// Everything about friends, notices and black lists. New faces only if there are none: others stay where the player's finger may be.
     void Get(Done answer);
     void GetFriends(Done answer);
     void GetMakeFriendNotice(Done answer);

@@ -119,7 +119,7 @@ void SocialBLL::TakeAll(const json::object& reply)
     }
     if (const auto* block = BlockOf(reply, "actionNotice"))
         LoadBlock(*block, "uActionNotice", Action_Notice, &user_social_action_notice::fid, &user_social_action_notice::info);
-    if (const auto* block = BlockOf(reply, "randUsers"))
+    if (const auto* block = BlockOf(reply, "randUsers"); block && RandUser.empty())
         LoadList(*block, "socialRandUsers", RandUser);
     if (const auto* block = BlockOf(reply, "actionApply"))
         LoadBlock(*block, "uActionApply", ActionNoticeApply, &User_social_action_apply::fid, &User_social_action_apply::info);

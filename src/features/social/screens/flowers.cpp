@@ -54,6 +54,13 @@ bool CanSendOne(int32_t uid)
     return social && social->send_flower > 0 && !Port_chat::HasPlayer(social->sendflowerfids, std::to_string(uid));
 }
 
+/// Why the player can't send a free one.
+std::string WhyNone()
+{
+    const auto& social = DataPort::social->uSocial;
+    return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050);
+}
+
 std::string OfDay()
 {
     const auto& social = DataPort::social->uSocial;
@@ -79,7 +86,7 @@ void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFrien
     txtUp->text = kind.name;
     btnGive->text = kind.id == One ? Language::DebugGet("social/free") : IsFree(kind) ? Language::DebugGet("social/firstfree") : price;
     const bool hasVip = DataPort::user->data->vip >= kind.openVip, isPossible = kind.id != One || CanSendOne(receiver.uid);
-    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : Language::DebugGet(13050);
+    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : WhyNone();
     txtInfo->Shown(!hasVip || !isPossible);
     btnGive->Shown(hasVip && isPossible);
     objDown->Shown(CanSendOne(receiver.uid) && kind.id == One);
@@ -110,6 +117,13 @@ void SocialSendFlowerController::UpdateUI()
         if (i < flowers.size())
             cells[i]->SetContent(flowers[i], *data);
     }
+}
+
+/// The player may buy a higher VIP level in a window above.
+void SocialSendFlowerController::OnRecordsChanged()
+{
+    if (data)
+        UpdateUI();
 }
 
 void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
@@ -189,7 +203,7 @@ void SocialFlowerRecordController::OnBeforeShow()
 {
     const Any data = GetPinelineData();
     const auto* jump = data.Value<SocialJumpType>();
-    selectTab = jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0;
+    tabController->OnSwitchTab(jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0);
     UpdateFlower();
     Ask();
 }

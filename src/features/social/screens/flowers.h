@@ -31,6 +31,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void OnRecordsChanged() override;
     void ApiToSend(const Ptr<Base_flower>& flower);
     void click();
     void OnClickTitle();

@@ -5,7 +5,16 @@
 #include "data/tables/language.h"
 #include "platform/values/numbers.h"
 
-PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave)
+std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
+{
+    constexpr int32_t shortest = 120; // what is shorter reads "Online", which only the status says
+    const std::string state = isOnline ? "<color=#77ff57>" + M::Language::DebugGet(13038) + "</color>"
+        : timeLogin == 0               ? M::Language::DebugGet(13039)
+                                       : Func::LeaveTip(std::min(timeLogin, Singleton::Instance()->curServerTime() - shortest));
+    return fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(power)), state);
+}
+
+PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsPresence)
 {
     PlayerOfRow row { .name = player.name,
         .lv = player.lv,
@@ -14,9 +23,7 @@ PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave)
         .dressId = player.dressid.empty() ? 0 : values::ParseInt(player.dressid),
         .vip = player.vip,
         .isOnline = player.IsOnline() };
-    constexpr int32_t shortest = 120; // what is shorter reads "Online", which only the status says
-    const int32_t left = std::min(player.timeLogin, Singleton::Instance()->curServerTime() - shortest);
-    if (showsLeave && !player.IsOnline())
-        row.note = fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(player.fight)), Func::LeaveTip(left));
+    if (showsPresence)
+        row.note = Presence(player.fight, player.IsOnline(), player.timeLogin);
     return row;
 }

@@ -4,8 +4,10 @@
 #include "platform/ui/above.h"
 #include "ui/common/widgets/playerrow.h"
 
-/// A player as rows of lists show one. `showsLeave`: who is away has the time since then beside the power.
-PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsLeave = false);
+/// Returns the power, and beside it whether a player is here. Of those who are away it says since when, if `timeLogin` is known.
+std::string Presence(int64_t power, bool isOnline, int32_t timeLogin = 0);
+/// A player as rows of lists show one. With `showsPresence`, the power comes with that.
+PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsPresence = false);
 
 /// Lets a callback of a port call an operation of a screen, unless the screen is gone by then.
 template <class Screen, class Operation>

@@ -40,9 +40,10 @@ void PlayerInfo::OnBeforeShow()
     const auto isListed = [&](const auto& hero) { return hero->lv > 0 && hero->BasePet() && (hero->BasePet()->lead != 1 || hero == role); };
     std::erase_if(all, [&](const auto& hero) { return !isListed(hero); });
     std::ranges::stable_sort(all, {}, [&](const auto& hero) { return std::pair(hero != role, hero->BasePet()->sortId); });
+    const auto walking = DataPort::user->RoleTown();
     for (const auto& hero : all) {
         voList.push_back(New<HeroIconList_VO>(hero));
-        voList.back()->isSelect = hero->pid == DataPort::user->data->town_roleID;
+        voList.back()->isSelect = hero == walking;
     }
     updataText();
     updataUI();

@@ -6,12 +6,15 @@
 #include "data/ports/num2str.h"
 #include "data/ports/title.h"
 #include "data/ports/user.h"
+#include "data/records/dress.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/tables/dresses.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/social.h"
+#include "features/dress/model/dressport.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
@@ -52,7 +55,7 @@ std::string FlowerTitle(int32_t rank)
 {
     constexpr int32_t first = 62;
     const auto title = rank >= 1 && rank <= 3 ? DataPort::title->GetBaseTitle.Find(first + rank - 1) : nullptr;
-    return title ? title->name : "";
+    return title ? fmt::format("<sprite name=title/{}> {}", title->urlPic, title->name) : "";
 }
 
 }
@@ -106,10 +109,11 @@ void RankingController::GetData()
         });
 }
 
+bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
+
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
     switch (type) {
-    case RankType::Pk: return row.point;
     case RankType::Lv: return Language::DebugGet(340, { row.player.lv });
     case RankType::Flower: return std::to_string(row.player.flower);
     case RankType::Copy2: return row.copy2Name;
@@ -126,6 +130,7 @@ void RankingController::ServerCb(const json::object& reply)
             const auto rank = int32_t(rows.size()) + 1;
             PlayerOfRow player = RowOf(row->player);
             player.isOnline = true;
+            player.isWhole = IsByPower(); // neighbours differ little
             if (type == RankType::Flower)
                 player.note = FlowerTitle(rank);
             rows.push_back(New<RankOfList>(RankOfList { rank, player, ValueOf(*row), row }));
@@ -151,15 +156,20 @@ void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
     mine.player.lv = user->lv;
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
-    mine.point = std::to_string(User_pet::UserLadderPower());
-    const bool isByPower = type == RankType::Fight || type == RankType::Copy2;
+    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2;
+    int32_t coat = 0;
+    for (const auto& dress : DataPort::dress->GetEquipedUserDresses())
+        if (dress->BaseDress()->part == 2)
+            coat = dress->BaseDress()->id;
     const auto own = New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
-            .power = isByPower ? user->fight : User_pet::UserLadderPower(),
+            .power = isOfAll ? user->fight : User_pet::UserLadderPower(),
             .roleId = role ? role->pid : 0,
-            .vip = user->vip },
-        type == RankType::Pk ? "" : ValueOf(mine), {} });
+            .dressId = coat,
+            .vip = user->vip,
+            .isWhole = IsByPower() },
+        ValueOf(mine), {} });
     ranks->places = type == RankType::Flower ? places : 0;
     ranks->Show(std::move(rows), own);
 }
@@ -168,11 +178,14 @@ void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
 
 void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
 {
-    const auto row = picked->data.Record<RankingVo>();
-    if (!row)
-        return;
-    selectData = row;
-    Request("Chat.GetChatPlayerData", { { "ouid", std::to_string(row->player.uid) } }).Send(*this, &RankingController::SetSelectedContent);
+    selectData = picked->data.Record<RankingVo>();
+    if (!selectData)
+        return SetSelectedContent({}); // a free place
+    Request("Chat.GetChatPlayerData", { { "ouid", std::to_string(selectData->player.uid) } })
+        .Send(*this, [row = selectData](RankingController& screen, const json::object& reply) {
+            if (row == screen.selectData)
+                screen.SetSelectedContent(reply);
+        });
 }
 
 void RankingController::SetSelectedContent(const json::object& reply)

@@ -29,6 +29,7 @@ private:
     void ViewMine(std::vector<Ptr<RankOfList>> rows);
     void OnSelectCell(const Ptr<RankOfList>& picked);
     void SetSelectedContent(const json::object& reply);
+    bool IsByPower() const;
     std::string ValueOf(const RankingVo& row) const;
 
     void OnClickAddFriend();

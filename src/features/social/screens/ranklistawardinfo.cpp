@@ -10,7 +10,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"
 
-DESCRIBE(RankListAwardInfoAwardCell, txt_title, place, img_icon, listCells)
+DESCRIBE(RankListAwardInfoAwardCell, txt_title, img_title, header, place, img_icon, listCells)
 DESCRIBE(RankListAwardInfoController, tableView, txt_time)
 
 using M::Language;
@@ -18,9 +18,10 @@ using M::Language;
 void RankListAwardInfoAwardCell::UpdateUI()
 {
     const bool isTitle = !data->title.empty();
-    txt_title->Shown(isTitle);
+    header->Shown(isTitle);
     place->Shown(!isTitle);
     txt_title->text = data->title;
+    img_title->src = data->picture;
     if (isTitle)
         return;
     img_icon->Show(data->index);
@@ -30,10 +31,12 @@ void RankListAwardInfoAwardCell::UpdateUI()
 /// The three rankings, each with the prizes of its places.
 void RankListAwardInfoController::OnBeforeShow()
 {
-    constexpr int32_t rankings = 3, firstName = 19045;
+    constexpr int32_t firstName = 19045;
+    constexpr std::array pictures { "ui/flame", "func/boss", "item/flower" };
     std::vector<Ptr<RankListAwardInfoAwardCellVo>> rows;
-    for (int32_t type = 0; type < rankings; ++type) {
-        rows.push_back(New<RankListAwardInfoAwardCellVo>(RankListAwardInfoAwardCellVo { .title = Language::DebugGet(firstName + type) }));
+    for (int32_t type = 0; type < int32_t(pictures.size()); ++type) {
+        rows.push_back(New<RankListAwardInfoAwardCellVo>(
+            RankListAwardInfoAwardCellVo { .title = Language::DebugGet(firstName + type), .picture = pictures.at(size_t(type)) }));
         std::vector<Ptr<Base_newrank_award>> prizes;
         for (const auto& row : Rows<Base_newrank_award>().All())
             if (row->type == type)

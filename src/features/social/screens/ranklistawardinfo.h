@@ -9,7 +9,7 @@ class RankMark;
 /// The prize of one place of a ranking.
 struct RankListAwardInfoAwardCellVo {
     int32_t index = 0;
-    std::string awards, title; // a title begins another ranking
+    std::string awards, title, picture; // a title with its picture begins another ranking
 };
 
 class RankListAwardInfoAwardCell : public UIDataController<RankListAwardInfoAwardCellVo> {
@@ -17,7 +17,8 @@ private:
     void UpdateUI() override;
 
     Ref<Label> txt_title;
-    Ref<Widget> place;
+    Ref<Image> img_title;
+    Ref<Widget> header, place;
     Ref<RankMark> img_icon;
     Ref<CellItemList> listCells;
 };

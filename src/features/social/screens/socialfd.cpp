@@ -17,10 +17,12 @@
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
@@ -53,12 +55,8 @@ void SocialSearch::SetContent(Kind kind, std::function<void()> found)
 
 void SocialSearch::search()
 {
-    const std::string_view typed = input->text;
-    const size_t from = typed.find_first_not_of(' ');
-    if (from == typed.npos)
-        return;
-    DataPort::social->Search(
-        std::string(typed.substr(from, typed.find_last_not_of(' ') - from + 1)), WhileThere(*this, &SocialSearch::OnFound));
+    if (const std::string keys(values::Trimmed(input->text)); !keys.empty())
+        DataPort::social->Search(keys, WhileThere(*this, &SocialSearch::OnFound));
 }
 
 void SocialSearch::OnFound()
@@ -98,14 +96,22 @@ void Social_MyFriends_Item::OnClickOther()
     TipPort::ViewSocialTipMenu(New<SocialMenuTipData>(SocialMenuTipData { .isGreyGuildBtn = DataPort::user->data->gid < 1,
         .positionTranform = btnOther,
         .isLeftPivot = false,
-        .guildInviteCb = WhileThere(*this, &Social_MyFriends_Item::InvateGuild),
-        .deleteFriendCb = WhileThere(*this, &Social_MyFriends_Item::delFriend) }));
+        .guildInviteCb =
+            [who = data, page = Above<Social_MyFriends>(*this)] {
+                if (page)
+                    page->InvateGuild(who);
+            },
+        .deleteFriendCb =
+            [who = data, page = Above<Social_MyFriends>(*this)] {
+                if (page)
+                    page->delFriend(who);
+            } }));
 }
 
-void Social_MyFriends_Item::delFriend()
+void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 {
-    const auto page = Above<Social_MyFriends>(*this);
-    TipPort::ViewAnswer(Language::DebugGet(13028), [uid = data->uid, page] {
+    const std::string question = fmt::format("<color=#ffd36a>{}</color>\n{}", Escaped(who->name), Language::DebugGet(13028));
+    TipPort::ViewAnswer(question, [uid = who->uid, page = Ref<Social_MyFriends>(*this)] {
         DataPort::social->DelFriend(std::to_string(uid), [page](const std::string& gone) {
             if (page && !gone.empty())
                 page->ls();
@@ -113,9 +119,9 @@ void Social_MyFriends_Item::delFriend()
     });
 }
 
-void Social_MyFriends_Item::InvateGuild()
+void Social_MyFriends::InvateGuild(const Ptr<SocialFriendInfo>& who)
 {
-    Request("Social.guildInvite", { { "fid", data->uid } }).Send(*this, [](Social_MyFriends_Item&) { Tell(13029); });
+    Request("Social.guildInvite", { { "fid", who->uid } }).Send(*this, [](Social_MyFriends&) { Tell(13029); });
 }
 
 void Social_MyFriends::OnCreate()
@@ -282,6 +288,7 @@ void SocialFD::OnCreate()
     UIViewController::OnCreate();
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
+    DataPort::social->RandUser.clear(); // each visit meets others
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
@@ -297,7 +304,11 @@ void SocialFD::OnLoaded()
     const Any data = GetPinelineData();
     const auto* jump = data.Value<SocialJumpType>();
     const SocialJumpType page = jump ? *jump : SocialJumpType::NOT;
-    tabController->OnSwitchTab(page == SocialJumpType::ADDFRIEND ? 1 : page == SocialJumpType::NOTICE ? 2 : 0);
+    tabController->OnSwitchTab(page == SocialJumpType::ADDFRIEND ? 1
+            : page == SocialJumpType::NOTICE                     ? 2
+            : page == SocialJumpType::NOT                        ? tabController->Chosen()
+                                                                 : 0);
+    UIViewPipeline::Remove(object->name); // the jump is made once
     if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
         MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page, .isAdd = true });
     UpdateRedMessage();
@@ -318,17 +329,12 @@ void SocialFD::OnNews()
         AskAgain();
 }
 
-/// The new faces stay where the player's finger may be.
 void SocialFD::AskAgain()
 {
     if (!isLoaded_ || !object->ActiveInScene())
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
-    DataPort::social->Get([page = Ref<SocialFD>(*this), faces = DataPort::social->RandUser] {
-        DataPort::social->RandUser = faces;
-        if (page)
-            page->OnAsked();
-    });
+    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
 }
 
 void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }
@@ -357,6 +363,9 @@ void SocialFD::display(int32_t page)
         s_notice->ls();
     else
         s_black->display();
+    const std::array<Widget*, 4> pages { s_myFriends.Get(), s_addMyFriends.Get(), s_notice.Get(), s_black.Get() };
+    for (const Ref<List>& list : pages.at(size_t(page))->object->FindAll<List>())
+        list->BeginAt(-1);
     UpdateRedMessage();
 }
 

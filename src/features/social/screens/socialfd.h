@@ -34,8 +34,6 @@ private:
     void sendMsg();
     void OnClickSendFlower();
     void OnClickOther();
-    void delFriend();
-    void InvateGuild();
     void OnFace();
 
     Ref<PlayerRow> player;
@@ -48,6 +46,9 @@ public:
     void ls();
     /// Shows the friends who are known, and then those whom the server names.
     void Ask();
+    // What the menu beside a friend offers. The rows may have changed since it opened.
+    void delFriend(const Ptr<SocialFriendInfo>& who);
+    void InvateGuild(const Ptr<SocialFriendInfo>& who);
 
 private:
     void OnCreate() override;
@@ -84,6 +85,7 @@ public:
 private:
     friend class Social_AddMyFriends_Item;
     void ls();
+    void ShowNew();
     void ShowFound();
     void search();
     void OnClickChange() { display(true); }
@@ -134,6 +136,7 @@ private:
     void OnClickAllGive();
     void OnClickSearch();
     void OnClickChange();
+    void ShowNew();
     void ShowFound();
     std::vector<Ptr<SocialNoticeData>> GetSocialNoticeData() const;
 

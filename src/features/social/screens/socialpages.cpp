@@ -13,6 +13,7 @@
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
 // The pages with players who are no friends yet, notices, and players who are blocked.
@@ -63,7 +64,7 @@ void Social_AddMyFriends::display(bool isMandatory)
 {
     constexpr int32_t strangers = 8;
     if (isMandatory)
-        DataPort::social->GetRandUsers(WhileThere(*this, &Social_AddMyFriends::ls), strangers);
+        DataPort::social->GetRandUsers(WhileThere(*this, &Social_AddMyFriends::ShowNew), strangers);
     else
         ls();
 }
@@ -74,15 +75,22 @@ void Social_AddMyFriends::ls()
     tbView->Rows(DataPort::social->RandUser);
 }
 
-void Social_AddMyFriends::ShowFound() { tbView->Rows(DataPort::social->SearchUser); }
+void Social_AddMyFriends::ShowNew()
+{
+    ls();
+    tbView->BeginAt(-1);
+}
+
+void Social_AddMyFriends::ShowFound()
+{
+    tbView->Rows(DataPort::social->SearchUser);
+    tbView->BeginAt(-1);
+}
 
 void Social_AddMyFriends::search()
 {
-    const std::string_view typed = searchTxt->text;
-    const size_t from = typed.find_first_not_of(' ');
-    if (from != typed.npos)
-        DataPort::social->Search(
-            std::string(typed.substr(from, typed.find_last_not_of(' ') - from + 1)), WhileThere(*this, &Social_AddMyFriends::ShowFound));
+    if (const std::string keys(values::Trimmed(searchTxt->text)); !keys.empty())
+        DataPort::social->Search(keys, WhileThere(*this, &Social_AddMyFriends::ShowFound));
 }
 
 /// Whoever was asked leaves the list. After the last one come new faces.
@@ -120,7 +128,7 @@ void Social_Notice_Item::Answer(int32_t type)
     Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
         .Send(*this, [type, page = Above<Social_Notice>(*this), answered = data->usga](Social_Notice_Item&) {
             Tell(type == 0 ? 13033 : 13036);
-            std::erase(DataPort::social->InivteGuild_notice, answered);
+            std::erase_if(DataPort::social->InivteGuild_notice, [&](const auto& each) { return each->id == answered->id; });
             if (page)
                 page->ls();
         });
@@ -202,6 +210,12 @@ void Social_Notice::ls()
         screen->UpdateRedMessage();
 }
 
+void Social_Notice::ShowNew()
+{
+    ls();
+    tbView->BeginAt(-1);
+}
+
 void Social_Notice::agreeDel(int32_t applyId)
 {
     SocialBLL& port = *DataPort::social;
@@ -236,7 +250,7 @@ void Social_Notice::AskCallBack(int32_t uid)
     Forget(uid);
     if (!DataPort::social->RandUser.empty())
         return ls();
-    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ls), showNum);
+    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ShowNew), showNum);
 }
 
 void Social_Notice::OnClickAllGet()
@@ -271,8 +285,10 @@ void Social_Notice::OnClickSearch() { socialSearch->SetContent(SocialSearch::Fri
 void Social_Notice::ShowFound()
 {
     const auto& found = DataPort::social->SearchUser;
-    if (!found.empty())
-        tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
+    if (found.empty())
+        return;
+    tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
+    tbView->BeginAt(-1);
 }
 
 void Social_Notice::OnClickChange()
@@ -281,7 +297,7 @@ void Social_Notice::OnClickChange()
     const int32_t taken = int32_t(port.InivteGuild_notice.size() + port.MakeFriend_Notice.size());
     if (taken >= showNum)
         return ls();
-    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ls), showNum - taken);
+    DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ShowNew), showNum - taken);
 }
 
 // ---- Blocked players ----
@@ -293,7 +309,8 @@ void Social_Black_Item::UpdateUI()
         .power = data->fight,
         .roleId = data->iconId,
         .dressId = data->dressid,
-        .isOnline = data->status == 1 });
+        .isOnline = data->status == 1,
+        .note = Presence(data->fight, data->status == 1) });
     const auto title = DataPort::title->GetBaseTitle.Find(data->tid);
     imgTitle->Shown(bool(title));
     imgTitle->text = title ? title->name : "";
@@ -310,6 +327,7 @@ void Social_Black_Item::OnClickRemove()
 void Social_Black::display()
 {
     searchBlack->Shown(false);
+    tbView->Shown(true);
     auto& blacks = DataPort::social->BlackFriends;
     std::ranges::stable_sort(blacks, std::greater(), [](const auto& black) { return black->status; });
     tbView->Rows(blacks);
@@ -324,7 +342,11 @@ void Social_Black::ShowFound()
     if (DataPort::social->SearchUser.empty())
         return;
     searchBlack->Shown(true);
-    found->Show(WithTitle(*DataPort::social->SearchUser.front()));
+    tbView->Shown(false); // until the list shows again
+    const SocialFriendInfo& one = *DataPort::social->SearchUser.front();
+    PlayerOfRow row = WithTitle(one);
+    row.note = Presence(one.fight, one.IsOnline());
+    found->Show(row);
 }
 
 void Social_Black::OnClickAddBlack()

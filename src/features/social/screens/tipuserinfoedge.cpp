@@ -9,6 +9,7 @@
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/otherheroes.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/social/screens/people.h"
 #include "features/social/screens/playerinfoview.h"
 #include "net/request.h"
@@ -157,6 +158,8 @@ void TipUserInfoEdge::OnClickHidePlayer()
 
 void TipUserInfoEdge::OnClickSendGift()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
     const auto receiver = New<SocialFriendInfo>();
     receiver->uid = values::ParseInt(uid_);
     receiver->name = TextOf(json, "name");
@@ -186,6 +189,8 @@ void TipUserInfoEdge::AddLineUp(json::object& known) const
 
 void TipUserInfoEdge::OnClickLookInfo()
 {
+    if (RoomBattle::KeepsPlayer())
+        return;
     json::object known = json;
     if (const json::value* parts = details_.if_contains("petSatr"))
         known["petStars"] = *parts;

@@ -116,11 +116,14 @@ void TitleController::OnPick(int32_t row)
 
 void TitleController::OnClickTab(int32_t page)
 {
-    if (page != currentPage)
+    const bool isOther = page != currentPage;
+    if (isOther)
         MarkSeen();
     currentPage = Page(page);
     BaseDataInit();
     UIUpdateView();
+    if (isOther)
+        titles->BeginAt(-1);
     if (currentPage != Normal)
         DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0);
     for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })

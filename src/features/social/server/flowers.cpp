@@ -76,7 +76,7 @@ json::object Give(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
-    if (!flower || &other == &player)
+    if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
         throw server::Refusal("These flowers can't be sent.");
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);

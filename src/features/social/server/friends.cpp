@@ -5,6 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/utf8.h"
 #include "servers/game.h"
 #include "servers/reds.h"
 
@@ -79,8 +80,20 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
     return { { key, std::move(rows) }, { "noticeInfo", social::Briefs(player, uids) } };
 }
 
+/// The player's friends, without those whose records were lost.
+server::Players FriendsOf(Player& player)
+{
+    server::Players friends;
+    for (const json::value& brief : social::Briefs(player, values::Numbers(Social(player, "fids"))))
+        friends.push_back(player.Other(brief.at("uid")));
+    return friends;
+}
+
+/// Residents have room for everybody, so that nobody is alone.
 int64_t Limit(Player& player)
 {
+    if (player.IsResident())
+        return std::numeric_limits<int32_t>::max();
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
     return row && row->friendLimit > 0 ? row->friendLimit : 50;
 }
@@ -136,7 +149,7 @@ json::object Everything(Player& player, const json::object&)
 /// A number, or a name in capitals or not, as keyboards change those.
 json::object Search(Player& player, const json::object& params)
 {
-    const std::string key = boost::algorithm::trim_copy(Text(params, "keys"));
+    const std::string key(values::Trimmed(Text(params, "keys")));
     Player* alike = nullptr;
     for (Player& other : player.Everybody()) {
         if (&other == &player)
@@ -165,10 +178,10 @@ json::object AskFor(Player& player, const json::object& params)
         throw server::Refusal("You have no room for more friends.");
     if (IsBlack(other, player.Uid()))
         return {}; // nobody learns that they are on a black list
-    for (const json::value& asked : Waiting(other, "asks"))
-        if (asked.at("apply_id") == player.Uid())
-            return {};
-    const int64_t id = Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
+    const json::array& asks = Waiting(other, "asks");
+    const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
+    const int64_t id = asked != asks.end() ? asked->at("id").to_number<int64_t>()
+                                           : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
     if (other.IsResident())
         other.Later(4, "Social.AskForPass", { { "id", std::to_string(id) } });
     return {};
@@ -247,21 +260,24 @@ json::object GiveAction(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
     int64_t given = 0;
-    const std::vector<int32_t> fids = values::Numbers(Text(params, "fids"));
-    if (std::ranges::none_of(fids, [&](int32_t fid) { return social::AreFriends(player, fid); }))
+    server::Players friends = FriendsOf(player);
+    std::erase_if(friends, [named = Text(params, "fids")](Player& each) { return !values::NamesId(named, each.Uid()); });
+    if (friends.empty())
         throw server::Refusal(server::Say({ "You are no friends any more.", "你们已不是好友。" }));
-    for (const int32_t fid : fids) {
-        std::string sent = Social(player, "sendids");
-        if (!social::AreFriends(player, fid) || values::NamesId(sent, fid) || social["send_action"].to_number<int64_t>() < 1)
+    for (Player& other : friends) {
+        const int32_t fid = other.Uid();
+        const std::string sent = Social(player, "sendids");
+        const int64_t left = social["send_action"].to_number<int64_t>();
+        if (values::NamesId(sent, fid) || (left < 1 && !player.IsResident()))
             continue;
-        social["send_action"] = social["send_action"].to_number<int64_t>() - 1;
+        social["send_action"] = std::max<int64_t>(0, left - 1);
         social["sendids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
-        Player& other = player.Other(fid);
-        Notify(other, "gifts",
-            { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") },
-                { "formation", std::to_string(player.Has("roleId")) } });
-        if (other.IsResident())
+        if (other.IsResident()) // they give back, and need nothing
             other.Later(5, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
+        else
+            Notify(other, "gifts",
+                { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") },
+                    { "formation", std::to_string(player.Has("roleId")) } });
         for (json::value& asked : Waiting(player, "wishes"))
             if (asked.at("fid") == fid)
                 asked.as_object()["isGive"] = true;
@@ -273,25 +289,28 @@ json::object GiveAction(Player& player, const json::object& params)
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
 
-/// All friends hear of it, and residents answer. Whoever asks again within a minute has been heard.
+/// Friends who have given nothing today hear of it, and residents answer. Whoever asks again within a minute has been heard.
 json::object AskForAction(Player& player, const json::object&)
 {
     constexpr int64_t patience = 60;
-    const std::vector<int32_t> friends = values::Numbers(Social(player, "fids"));
+    const server::Players friends = FriendsOf(player);
     if (friends.empty())
         throw server::Refusal("You have no friends yet.");
     json::object& notes = player.Notes("social");
     if (std::abs(player.Now() - values::LongIn(notes, "asked")) < patience)
         return {};
     notes["asked"] = player.Now();
-    for (const int32_t fid : friends) {
-        Player& other = player.Other(fid);
+    for (Player& other : friends) {
+        if (values::NamesId(Social(other, "sendids"), player.Uid()))
+            continue;
+        if (other.IsResident()) {
+            other.Later(4, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
+            continue;
+        }
         Forget(other, "wishes", "fid", player.Uid());
         Notify(other, "wishes",
             { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") }, { "isGive", false },
                 { "formation", std::to_string(player.Has("roleId")) } });
-        if (other.IsResident())
-            other.Later(4, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
     }
     return {};
 }
@@ -361,8 +380,9 @@ const server::News notices(RedMessage::RedNodeType::Social, [](Player& player) -
         return list && list->is_array() ? std::ranges::count_if(list->get_array(), isOpen) : 0;
     };
     const auto any = [](const json::value&) { return true; };
+    const bool canGive = values::LongIn(player.Record("user_social"), "send_action") > 0;
     return count("asks", any) + count("invitations", any)
-        + count("wishes", [](const json::value& wish) { return wish.at("isGive") == false; });
+        + count("wishes", [canGive](const json::value& wish) { return canGive && wish.at("isGive") == false; });
 });
 
 const server::Answers answers { { "Social.Get", "", Everything },
@@ -428,9 +448,9 @@ const server::Daily morning("social", [](Player& player) {
         return;
     json::array& gifts = Waiting(player, "gifts");
     gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
-    for (const int32_t uid : values::Numbers(Social(player, "fids")))
-        if (player.Other(uid).IsResident())
-            GiftFrom(player, uid);
+    for (const Player& other : FriendsOf(player))
+        if (other.IsResident())
+            GiftFrom(player, other.Uid());
 });
 
 }

@@ -57,8 +57,6 @@ json::object GetRanking(Player& player, const json::object& params)
         if (type != "Fight" && type != "Copy2")
             row["fight"] = team; // as clients show their own player there
         row["copy2"] = each.Has("copy2");
-        if (type != "Flower")
-            row.erase("flower");
         rows.push_back(std::move(row));
     }
     json::object reply = all.empty() ? json::object() : all.front().get().Card();
@@ -102,7 +100,8 @@ const server::Watch battles("", [](Player& player, const server::Deed& deed) {
     const json::value* results = !deed.request ? nullptr
         : deed.request->contains("isWin")      ? deed.request->if_contains("isWin")
                                                : deed.request->if_contains("win");
-    if (!results || player.IsResident() || deed.request->contains("isRaids"))
+    const bool isOfRoom = deed.name == "PK.fightOver"; // the players report their battles, too
+    if (!results || isOfRoom || player.IsResident() || deed.request->contains("isRaids"))
         return;
     const bool isContest = std::ranges::find(contests, deed.name) != contests.end();
     for (const std::string& result : values::Split(results->is_bool() ? (results->get_bool() ? "1" : "0") : values::TextForm(*results))) {

@@ -3,6 +3,7 @@
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
 
 // Titles: who has earned which, and which one is worn.
@@ -52,8 +53,10 @@ void EndTitles(Player& player)
         if (end == 0 || end > player.Now() || record["status"] != 1)
             continue;
         record["status"] = 0;
-        if (player.Has("tid") == record["tid"].to_number<int64_t>())
-            player.Record("user")["tid"] = 0;
+        if (player.Has("tid") != record["tid"].to_number<int64_t>())
+            continue;
+        player.Record("user")["tid"] = 0;
+        player.Notes("titles") = { { "takenOff", record["tid"] }, { "day", player.DayZero() } };
     }
 }
 
@@ -148,4 +151,11 @@ void social::Crown(Player& player, int32_t tid, int64_t until)
     json::object& record = TitleOf(player, tid);
     Earn(record);
     record["ET"] = until;
+    // Whoever keeps the title goes on wearing it, though its time was over a moment ago.
+    json::object& notes = player.Notes("titles");
+    if (player.Has("tid") == 0 && values::LongIn(notes, "takenOff") == tid && values::LongIn(notes, "day") == player.DayZero()) {
+        player.Record("user")["tid"] = tid;
+        record["isGet"] = 1;
+        notes.clear();
+    }
 }

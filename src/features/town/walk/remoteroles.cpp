@@ -225,9 +225,11 @@ void RemoteRoleCreater::ShowHide(bool isShown)
     }
 }
 
-Ref<RemoteRoleCtrl> RemoteRoleCreater::At(glm::vec2 sheet) const
+std::vector<Ref<RemoteRoleCtrl>> RemoteRoleCreater::At(glm::vec2 sheet) const
 {
-    return ControllerNode::inUI() ? nullptr : Town::Pick<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, 0.8f, 620);
+    if (ControllerNode::inUI())
+        return {};
+    return Town::PickAll<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, 0.8f, 620);
 }
 
 }

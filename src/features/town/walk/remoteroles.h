@@ -48,8 +48,8 @@ public:
     void DeleteAll() override;
     void HideAll() override { ShowHide(false); }
     void ShowAll() override { ShowHide(true); }
-    /// The one that stands there on the screen, or null.
-    Ref<RemoteRoleCtrl> At(glm::vec2 sheet) const;
+    /// Those who stand there on the screen, the nearest first.
+    std::vector<Ref<RemoteRoleCtrl>> At(glm::vec2 sheet) const;
 
 private:
     void OnCreate() override { WalkServerAPI::InitEventListener(*this); }

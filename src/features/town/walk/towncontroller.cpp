@@ -14,11 +14,13 @@
 #include "platform/stage/shown.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/ui.h"
+#include "platform/values/numbers.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/camera/overridecamerasetting.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/popups.h"
 
 DESCRIBE(Town::TownStick)
@@ -208,10 +210,16 @@ void Town_Controller::PickObject(Touch touch)
     if (const Ref<NPCCtrl> picked = SomebodyAt(world, touch.at))
         return picked->Meet();
     const Ref<Quorl2::Walk::Net::RemoteRoleCreater> others = world.Find<Quorl2::Walk::Net::RemoteRoleCreater>();
-    if (const auto other = others ? others->At(touch.at) : nullptr) {
-        LocalRoleCreater::stopUserRole();
-        TipPort::ViewUserInfoCity(other->Data().uid);
-    }
+    const auto touched = others ? others->At(touch.at) : std::vector<Ref<Quorl2::Walk::Net::RemoteRoleCtrl>>();
+    if (touched.empty())
+        return;
+    LocalRoleCreater::stopUserRole();
+    if (touched.size() == 1)
+        return TipPort::ViewUserInfoCity(touched.front()->Data().uid);
+    std::vector<int32_t> uids;
+    for (const auto& other : touched)
+        uids.push_back(values::ParseInt(other->Data().uid));
+    CameraPlayerInfo::Tap(uids);
 }
 
 void SeeThrough::OnAfterFrame()

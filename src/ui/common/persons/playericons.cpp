@@ -11,7 +11,7 @@
 
 DESCRIBE(PleyerIconCell, _Icon, txtLV, btnCloss)
 DESCRIBE(PleyerIconCellV2, _Icon, txtLV)
-DESCRIBE(PlayerInfoPanel, PlayerName, PlayerIcon, BtnAddFriend, OnClickAddFriend, OnClickSendFlower)
+DESCRIBE(PlayerInfoPanel, PlayerName, PlayerIcon, BtnAddFriend, Closs, OnClickAddFriend, OnClickSendFlower)
 
 using M::Language;
 
@@ -57,7 +57,8 @@ void PleyerIconCellV2::SetNull()
 void PlayerInfoPanel::SetInfo(
     const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside)
 {
-    TargetUid = std::to_string(uid);
+    if (std::exchange(TargetUid, std::to_string(uid)) == std::to_string(uid) && Shown())
+        return Closs(); // the same button again
     PlayerName->text = Escaped(fmt::format("[{}]{}", lv, playername));
     PlayerIcon->src = "icon/head/" + playericon;
     const bool isFriend = DataPort::social->IsFriend(TargetUid), isBlack = DataPort::social->CheckInBlack(TargetUid);

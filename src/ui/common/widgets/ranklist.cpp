@@ -28,9 +28,9 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
 void RankList::OnPick(int32_t row)
 {
     const auto record = parts_->list->Rows().at(size_t(row)).Record<RankOfList>();
-    marked_ = !marks ? -1 : record->player ? row : marked_;
+    marked_ = marks ? row : -1;
     parts_->list->Chosen(marked_);
-    if (record->player)
+    if (record->player || marks)
         pick(record);
 }
 

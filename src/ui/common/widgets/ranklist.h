@@ -25,7 +25,7 @@ public:
     int32_t places = 0;
     bool marks = false; // whether the first row, and then the one that was clicked, stands out
     Caption nothing; // when there are no rows at all
-    /// The row that was clicked. Free places tell nothing.
+    /// The row that was clicked. Free places tell nothing, unless rows are marked.
     Signal<Ptr<RankOfList>> pick;
 
 private:

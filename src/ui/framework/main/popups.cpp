@@ -5,14 +5,15 @@
 #include "platform/world.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiview.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 bool IsTownCovered(World& world)
 {
-    const Ref<Ui> ui = world.Find<Ui>();
-    const auto covers = [&](const Ref<UIView>& view) { return view->Hit(ui->OnScreen().Middle()) != nullptr; };
-    return ui && (world.Get<Attention>().IsTaken() || std::ranges::any_of(MainController::OpenScreens(), covers));
+    const Ref<UIController> root = UIController::instance(); // asked in each frame, so no search through the world
+    const auto covers = [&](const Ref<UIView>& view) { return view->Hit(root->object->Find<Ui>()->OnScreen().Middle()) != nullptr; };
+    return root && (world.Get<Attention>().IsTaken() || std::ranges::any_of(MainController::OpenScreens(), covers));
 }
 
 bool IsTownOnTop(World& world)

@@ -12,6 +12,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
+#include "features/social/model/ranktype.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/members.h"
@@ -147,7 +148,7 @@ void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
     const bool isFight = type == int32_t(Fight);
     if (!OpenFunc::IsOpen(isFight ? p排行榜 : h好友))
         return TipPort::ViewSys(Language::DebugGet(9));
-    MainController::OpenUI(isFight ? "Ranking" : "TipFlowerRanking");
+    MainController::OpenUI("Ranking", { .data = isFight ? Rank::RankType::Fight : Rank::RankType::Flower });
     MainController::CloseUI("Activity");
 }
 

@@ -165,6 +165,7 @@ void GuildBossController::Ask()
 {
     day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this, [](GuildBossController& screen, const json::object& reply) {
+        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
         if (reply.contains("config"))
             screen.callBack(reply);
     });

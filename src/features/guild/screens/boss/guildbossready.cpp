@@ -90,6 +90,13 @@ void GuildBossReadyFight::OnBeforeShow()
     updataUI();
 }
 
+/// Each day has its own featured heroes.
+void GuildBossReadyFight::OnRecordsChanged()
+{
+    SuperHero();
+    updataUI();
+}
+
 void GuildBossReadyFight::SuperHero()
 {
     const auto featured = Featured();

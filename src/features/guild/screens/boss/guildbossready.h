@@ -15,7 +15,7 @@ public:
 private:
     void OnCreate() override;
     void OnBeforeShow() override;
-    void OnRecordsChanged() override { updataUI(); }
+    void OnRecordsChanged() override;
     void SuperHero();
     void updataUI();
     void Refresh();

@@ -21,6 +21,7 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/uiviewpipeline.h"
 
 DESCRIBE(GuildEnemyBtnCell, content, img_kill, obj_slider, img_lock, img_ZheZhao, obj_select, slider, txt_slider_number, txt_name, portrait,
     redNode)
@@ -82,9 +83,12 @@ void GuildEnemyController::Ask()
     day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this);
     Request("Guild.open", { { "idstr", "" } }).Send(*this, [](GuildEnemyController& screen, const json::object& reply) {
+        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
         if (reply.contains("user_guild"))
             screen.ShowChain();
-        if (const auto fought = screen.GetPinelineData().Record<Base_guild_boss>())
+        const auto fought = screen.GetPinelineData().Record<Base_guild_boss>();
+        UIViewPipeline::Remove(screen.object->name); // its panel opens once
+        if (fought)
             screen.OnClickBtnHero(fought->sort);
     });
 }
@@ -155,7 +159,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
                 image->Shown(isThere);
         });
     txt_name->text = best ? Escaped(best->name) : Language::DebugGet(18413);
-    txt_guild_name->text = best ? Escaped(best->gname) : "";
+    txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }
 
 void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
@@ -219,7 +223,5 @@ void GuildEnemyFight::OnClickGoFight()
         return TipPort::ViewSys(Language::DebugGet(18415));
     if (DataPort::guild->userGuildBoss->num <= 0)
         return TipPort::ViewSys(Language::DebugGet(13527));
-    if (GuildBoss::TellClosed())
-        return;
     FightEntry::Open(FormationType::NORMAL, *this, [boss = datavo] { GuildBoss::Fight(boss); });
 }

@@ -154,6 +154,7 @@ void GameGuessController::Ask()
 {
     day_ = GuildBoss::Today();
     Request("Guild_craps.initCrops", OfGuild()).Send(*this, [](GameGuessController& screen, const json::object& reply) {
+        screen.day_ = GuildBoss::Today(); // by the server's clock, which the reply has brought
         screen.UpdateUI();
         screen.UpdateGuessList(reply);
     });

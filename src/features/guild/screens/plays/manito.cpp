@@ -165,8 +165,8 @@ void ManitoInfo_controller::Refresh()
     txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight);
     img_num->Show(rank + 1);
     const bool can = HasWorships();
-    txt_costSpar->text = Worships().getBaseDataFirst("SPAR_COST");
-    txt_costGold->text = Worships().getBaseDataFirst("GOLD_COST");
+    txt_costSpar->text = "X" + Worships().getBaseDataFirst("SPAR_COST");
+    txt_costGold->text = "X" + Worships().getBaseDataFirst("GOLD_COST");
     for (const auto& button : buttonManito)
         button->grey = !can;
 }

@@ -11,6 +11,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
+#include "features/pvp/model/teambossport.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -83,7 +84,7 @@ void GuildFightMapCell::ShowHolders()
     const auto& holder = vo->cityFirst;
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
-    txtInfo->text = holder ? fmt::format("{}: {}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
+    txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
 }
 
@@ -310,6 +311,8 @@ void GuildFightBtnEnter::OnCreate()
 
 void GuildFightBtnEnter::setTime()
 {
+    DataPort::guildFight->AskPending();
+    DataPort::teamboss->AskPending();
     const auto& period = DataPort::guildFight->Period();
     const int32_t phase = period && !TeachStepManage::IsTeach() ? period->statusTime() : Phase::Over;
     Shown(phase == Phase::Ready || phase == Phase::Fighting);

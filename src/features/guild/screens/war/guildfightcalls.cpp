@@ -79,12 +79,19 @@ void GuildFightFriendCell::UpdateUI()
         .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
             : canBeCalled ? Language::DebugGet(101) + std::to_string(member.fight)
                           : Language::DebugGet(18547) });
-    btn->Shown(canBeCalled && !isInRoom_);
+    isRoomFull_ = IsRoomFull();
+    btn->Shown(canBeCalled && !isInRoom_ && !isRoomFull_);
+}
+
+bool GuildFightFriendCell::IsRoomFull() const
+{
+    const Rooms& rooms = world.Get<Rooms>();
+    return rooms.IsInRoom() && rooms.Members().size() >= rooms.Current()->options.places;
 }
 
 void GuildFightFriendCell::OnFrame()
 {
-    if (Data() && world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_)
+    if (Data() && (world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_ || IsRoomFull() != isRoomFull_))
         UpdateUI();
 }
 
@@ -105,6 +112,9 @@ void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fig
 {
     idict = reply;
     baseCity = std::move(city);
+    tabCtrl->Shown(baseCity->type > 1); // who fights alone calls nobody
+    if (baseCity->type == 1)
+        tabCtrl->OnSwitchTab(0);
     AddRankList();
     AddFriendList();
     rankMyCell->ShowOwn(myRankVO);

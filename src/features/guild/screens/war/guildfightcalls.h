@@ -45,10 +45,11 @@ private:
     void UpdateUI() override;
     void OnFrame() override;
     void OnClickCall();
+    bool IsRoomFull() const;
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
-    bool isInRoom_ = false;
+    bool isInRoom_ = false, isRoomFull_ = false;
 };
 
 /// Beside a team that gathers: who holds the city, and whom to call.

@@ -144,26 +144,23 @@ void GuildFightPanelRoom::ShowMap(bool isShown)
         map->SetContentShowHide(isShown);
 }
 
-/// A team stays where it is, and other cities can only be looked at while they are fought for.
+/// A team stays where it is. Others can look at all cities.
 void GuildFightPanelRoom::OnFrame()
 {
-    const auto isOpen = [](const Ptr<GuildFightMapCell_VO>& city) { return city->Refusal() == 0; };
-    const bool canChange = !world.Get<Rooms>().IsInRoom() && std::ranges::count_if(listCityVo, isOpen) > 1;
+    const bool canChange = !world.Get<Rooms>().IsInRoom() && listCityVo.size() > 1;
     for (const Ref<Widget>& arrow : arrows)
         arrow->Shown(canChange);
 }
 
 void GuildFightPanelRoom::Page(int32_t step)
 {
-    for (int32_t next = currIndex + step; next >= 0 && next < int32_t(listCityVo.size()); next += step) {
-        if (listCityVo[size_t(next)]->Refusal() != 0)
-            continue;
-        currIndex = next;
-        Data(listCityVo[size_t(next)]);
-        if (roomView)
-            roomView->SwapData(Data());
+    const int32_t next = currIndex + step;
+    if (next < 0 || next >= int32_t(listCityVo.size()))
         return;
-    }
+    currIndex = next;
+    Data(listCityVo[size_t(next)]);
+    if (roomView)
+        roomView->SwapData(Data());
 }
 
 /// Who is in a room leaves that first, which closes the window.

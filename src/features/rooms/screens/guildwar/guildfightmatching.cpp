@@ -208,7 +208,7 @@ void GuildFightMatching::UpdataMatchPanel()
     const size_t most = rooms.Current()->options.places;
     const bool isMaster = rooms.IsMaster();
     _BtnMatch->Shown(isMaster);
-    btnTellAll->Shown(isMaster);
+    btnTellAll->Shown(isMaster && rooms.Members().size() < most);
     if (isMaster)
         RoomList()->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1);
     std::vector<std::string> roster;

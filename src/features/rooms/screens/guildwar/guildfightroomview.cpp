@@ -84,6 +84,8 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
     SetNetRoomViewID();
     ShowCount(0);
     GetListToAPI();
+    if (rooms.IsInLobby() && !autoJoinName.empty()) // the window was open already
+        OnLobbyJoined();
 }
 
 /// The lobby doesn't tell of rooms whose battle has ended.
@@ -138,8 +140,19 @@ void GuildFightRoomView::OnLobbyJoined()
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
+/// Other cities than that of the evening can only be looked at.
+bool GuildFightRoomView::IsClosed() const
+{
+    const int32_t reason = vo->Refusal();
+    if (reason != 0)
+        TipPort::ViewSys(Language::DebugGet(reason));
+    return reason != 0;
+}
+
 void GuildFightRoomView::jjoinRoom(const std::string& room)
 {
+    if (IsClosed())
+        return;
     isOpening_ = false;
     joining_ = room;
     rooms.Join(room);
@@ -160,6 +173,8 @@ void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 
 void GuildFightRoomView::onClickCreate()
 {
+    if (IsClosed())
+        return;
     if (!isListKnown_) { // nobody can say yet whether there are rooms enough
         isOpening_ = true;
         return GetListToAPI();
@@ -222,11 +237,12 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
         fights.push_back(text(Const::NETPLAYERPOWER));
     }
     const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
+    const std::string news = upOrset == 1 ? "更新了" + rooms.Current()->name + "条目" : "新设了一个sql条目";
     // It must arrive though this list is hidden while somebody is in a room.
     Request(upOrset == 1 ? "GuildFight.upRoom" : "GuildFight.setRoom",
         { { "room_id", rooms.Current()->name }, { "gid", Me().gid }, { "city", M_Utility::GetNetRoomProperties("C2", 0) },
             { "uids", joined(uids) }, { "roleids", joined(roleids) }, { "icons", joined(icons) }, { "lvs", joined(lvs) },
             { "names", joined(names) }, { "fights", joined(fights) }, { "status", sts } })
         .Quietly()
-        .Send(*this);
+        .Send(*this, [news](GuildFightRoomView&) { spdlog::debug("{}", news); });
 }

@@ -14,6 +14,7 @@ public:
     void SwapData(Ptr<GuildFightMapCell_VO> city) override { SetData(std::move(city)); }
     void jjoinRoom(const std::string& room) override;
     void onClickCreate();
+    bool IsClosed() const;
 
     /// Starts the search for an opponent with "startPiPei", or ends it with "backClose", on every machine of the room.
     void BackPiPei(std::string tip);

@@ -335,8 +335,8 @@ void TeamBossRoomView::onClickRefresh()
 
 void TeamBossRoomView::onClickCreate()
 {
-    if (Me().lv < vo->vo->openlv)
-        return TipPort::ViewSys(Language::DebugGet(14038));
+    if (!TeamBosses::IsOpen(*vo->vo))
+        return;
     if (PlaysOnline() && !IsUnreachable()) {
         autoConnect = true;
         if (rooms.IsOffline())

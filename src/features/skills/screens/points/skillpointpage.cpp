@@ -82,6 +82,7 @@ void HeroSkillCell::UpdateUI()
     const auto row = data->BSkill();
     const bool isPassive = row->type == SkillType::Awake;
     txtName->text = isPassive ? fmt::format("{}<color=#4df4ff>{}</color>", row->name, Language::DebugGet(1056)) : row->name;
+    frame = data->Type() == SkillType::Ultimate ? "cardgold" : "card";
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
     txtOpen->text = "";
