@@ -143,6 +143,12 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     others->OnRoom({ { "d", "B@77|C2" } });
     client->Pass(0.1);
     EXPECT_NE(others->object->FindAll<stage::Body>().back()->clip, "idle") << "standing still ended the blow";
+    const auto body = [&] { return others->object->FindAll<stage::Body>().back()->look.text; };
+    const std::string look = body();
+    others->OnRoom({ { "d", "B@77|1|6|0|4|0|a,b,c,d|2|0|90|0|5" } });
+    client->Pass(0.1);
+    EXPECT_EQ(count(), before + 1);
+    EXPECT_NE(body().substr(0, 4), look.substr(0, 4)) << "the player has another main role now";
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);
