@@ -244,7 +244,11 @@ void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETE
 
 void HeroPanel::ShowTab(int32_t index)
 {
-    if (index >= 0 && index < int32_t(pages.size()) && !IsLocked(index))
+    if (index < 0 || index >= int32_t(pages.size()))
+        return;
+    if (!data)
+        tabs->Chosen(index); // the panel is just opening, and begins there
+    else if (!IsLocked(index))
         tabs->OnSwitchTab(index);
 }
 
