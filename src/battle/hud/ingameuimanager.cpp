@@ -373,9 +373,16 @@ void InGameUIManager::OnFightEnd(const Message& message)
     const auto* end = message.data.Value<FightEndMessage>();
     if (!end)
         return;
-    world.tweens.To(*topBg, &Widget::alpha, 0, 0.3);
-    PlayResultSound(end->isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
-    ShowFightEndUI(end->isWin);
+    Start(ShowResult(end->isWin));
+}
+
+/// The background at the top goes first.
+Routine InGameUIManager::ShowResult(bool isWin)
+{
+    if (topBg->alpha > 0)
+        co_await world.tweens.To(*topBg, &Widget::alpha, 0, 0.3);
+    PlayResultSound(isWin && (!InGameManager::IsValid() || InGameManager::I()->HasStandingHero()));
+    ShowFightEndUI(isWin);
 }
 
 void InGameUIManager::ShowFightEndUI(bool isWin)

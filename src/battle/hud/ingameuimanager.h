@@ -90,6 +90,7 @@ public:
     void SetArrowAngle(float angleZ);
     void PlayResultSound(bool isWin);
     virtual void ShowFightEndUI(bool isWin);
+    Routine ShowResult(bool isWin);
 
     /// How much of the time is left until the player may change heroes again, from 1 to 0.
     float SwitchCover() const;

@@ -192,18 +192,21 @@ json::object Start(Player& player, const json::object& params)
     return { { "FT", 1 } };
 }
 
+/// Whoever was beaten on yesterday's map pays, but somebody else stands there today.
 json::object End(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
-    server::TakeBegun(player, "masks", values::ParseInt(Column(player, "fight").at(index)));
+    const auto row = DBH().GetBaseData<Base_flourish>(values::ParseInt(Column(player, "fight").at(index)));
+    const bool isOfToday = server::TakeBegun(player, "masks", row->id);
     if (params.at("isWin").to_number<int64_t>() != 1)
         return { { "ok", 1 } };
-    auto states = Column(player, "status");
-    if (states.at(index) != "0")
-        return { { "ok", 1 } };
-    states[index] = "1";
-    SetColumn(player, "status", states);
-    const auto row = DBH().GetBaseData<Base_flourish>(values::ParseInt(Column(player, "fight").at(index)));
+    if (isOfToday) {
+        auto states = Column(player, "status");
+        if (states.at(index) != "0")
+            return { { "ok", 1 } };
+        states[index] = "1";
+        SetColumn(player, "status", states);
+    }
     return { { "ok", 1 }, { "addWards", player.Give(row->awards) } };
 }
 

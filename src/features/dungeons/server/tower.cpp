@@ -173,11 +173,11 @@ bool HasSomebodyAlive(Player& player)
     });
 }
 
-/// Who is left keeps the wounds. A victory leads one floor up, and a boss leaves a chest.
+/// Who is left keeps the wounds, until they heal overnight. A victory leads one floor up, and a boss leaves a chest.
 json::object EndFight(Player& player, const json::object& params)
 {
-    server::TakeBegun(player, "tower", 0);
-    for (int32_t i = 1; params.contains(fmt::format("pid{}", i)); ++i) {
+    const bool isOfToday = server::TakeBegun(player, "tower", 0);
+    for (int32_t i = 1; isOfToday && params.contains(fmt::format("pid{}", i)); ++i) {
         const auto pid = params.at(fmt::format("pid{}", i)).to_number<int64_t>();
         const auto life = params.at(fmt::format("blood{}", i)).to_number<double>();
         if (player.HasRow("user_pet", pid, "pid"))

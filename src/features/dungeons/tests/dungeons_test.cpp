@@ -121,6 +121,10 @@ TEST_F(PortsTest, TheTowersWoundsHealOvernight)
     client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
     client.game.Ask("known", "Tower.Reset", {});
     EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 100);
+    client.game.Ask("known", "Tower.StartFight", {});
+    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+    client.game.Ask("known", "Tower.EndFight", { { "isWin", false }, { "fightpro", "" }, { "pid1", 1001 }, { "blood1", 0. } });
+    EXPECT_EQ(known.Row("user_pet", 1001, "pid")["blood"], 100);
 }
 
 TEST_F(PortsTest, StagesTrainTheWholeLineUpExceptTheMainRoles)

@@ -101,8 +101,10 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna", 2);
     ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
-    for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere))
+    for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere)) {
         search->Cancel();
+        search->object->Active(false); // as the screen does
+    }
     const auto isThere = [](const Ptr<room::Player>& player) { return player->user == std::to_string(UserVO::uid); };
     EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
 }
