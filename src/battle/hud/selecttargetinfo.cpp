@@ -2,7 +2,6 @@
 
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
-#include "battle/flow/gameinfo.h"
 #include "battle/hud/slidervalues.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
@@ -71,13 +70,12 @@ std::string SelectTargetInfoController::Caption() const
 
 namespace {
 
-/// In matches each opponent has a panel with face, name and life, as bosses have their large bar.
-bool HasOwnPanel(const BattleStageObject& target)
+/// Whoever shows its life all the time needs no second bar.
+bool AlwaysShowsLife(const BattleStageObject& target)
 {
-    using enum FightStartTypeEnum;
-    const Ptr<FightStartType>& mode = GameInfo::fightSType;
-    return dynamic_cast<const BossBloodInfoController*>(target.bloodInfo.Get())
-        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank)));
+    const auto* fighter = dynamic_cast<const Character*>(&target);
+    const auto* bar = dynamic_cast<const BloodInfoController*>(target.bloodInfo.Get());
+    return (fighter && PlaceOfLife(*fighter) != LifePlace::OverHead) || (bar && bar->alwaysShow);
 }
 
 }
@@ -85,7 +83,7 @@ bool HasOwnPanel(const BattleStageObject& target)
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;
-    if (!target || !target->characterInfo || HasOwnPanel(*target)) {
+    if (!target || !target->characterInfo || AlwaysShowsLife(*target)) {
         Own().alpha = 0;
         isDestroy = true;
         return;

@@ -1,6 +1,7 @@
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/messages.h"
+#include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/bossbloodinfo.h"
 #include "battle/hud/hitnumber.h"
@@ -37,16 +38,11 @@ bool IsPlayerUnknown(const Character& owner)
     return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
 }
 
+/// The template of the bar over its head.
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
     const std::string& rank = owner.characterInfo->militaryRank;
-    if (owner.object->tag == ConstUtility::TagBoss)
-        return "BossBlood";
-    const bool isDuel = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2
-        && NetInGameManager::netBattleType != NetBattleType::PVE;
-    if (owner.Tag() == StageObjectTag::Player || (isDuel && PlayerOf(owner)))
-        return nullptr; // its life shows on its panel; over the opponent's head it would lie on that
     if (PlayerOf(owner))
         return isFriend ? "FriendOfficerBlood" : "OfficerBlood";
     if (rank.empty())
@@ -54,6 +50,22 @@ const char* BarOf(const Character& owner)
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
+/// In duels the opponents have panels, too. They lie where a bar over the head would be.
+bool IsDuel(const Character& fighter)
+{
+    using enum FightStartTypeEnum;
+    if (!NetInGameManager::IsValid())
+        return GameInfo::fightSType && (GameInfo::fightSType->Is(Arena) || GameInfo::fightSType->Is(Ladder)) && !fighter.hasMaster();
+    return NetInGameManager::I()->netPlayerInfo.size() == 2 && NetInGameManager::netBattleType != NetBattleType::PVE && PlayerOf(fighter);
+}
+
+}
+
+LifePlace PlaceOfLife(const Character& fighter)
+{
+    if (fighter.object->tag == ConstUtility::TagBoss)
+        return LifePlace::LargeBar;
+    return fighter.Tag() == StageObjectTag::Player || IsDuel(fighter) ? LifePlace::Panel : LifePlace::OverHead;
 }
 
 void InGameUIManager::OnBloodCreate(const Message& message)
@@ -61,19 +73,22 @@ void InGameUIManager::OnBloodCreate(const Message& message)
     const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
     if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo || IsPlayerUnknown(*wish->owner))
         return;
-    const char* templet = BarOf(*wish->owner);
-    if (!templet)
+    const LifePlace place = PlaceOfLife(*wish->owner);
+    if (place == LifePlace::Panel)
         return;
-    const bool isBoss = wish->owner->object->tag == ConstUtility::TagBoss;
-    const Ref<Common::BaseBloodInfo> bar = Spawn<Common::BaseBloodInfo>(templet, isBoss ? bossParent : bloodParent);
+    const bool isBoss = place == LifePlace::LargeBar;
+    const Ref<Common::BaseBloodInfo> bar
+        = Spawn<Common::BaseBloodInfo>(isBoss ? "BossBlood" : BarOf(*wish->owner), isBoss ? bossParent : bloodParent);
     if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
         const Ptr<NetPlayerInfo> player = PlayerOf(*wish->owner);
         small->alwaysShow = bool(player);
         small->overrideOwnerName = player ? player->playerName : "";
     }
     bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
-    if (isBoss) // its bar is far from it
-        Spawn<Common::BaseBloodInfo>("FighterName", bloodParent)->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
+    if (isBoss) {
+        bar->name = Spawn<Common::BaseBloodInfo>("FighterName", bloodParent);
+        bar->name->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
+    }
     wish->owner->bloodInfo = bar;
 }
 
