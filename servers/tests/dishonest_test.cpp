@@ -170,6 +170,14 @@ TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
     EXPECT_EQ(said, 20);
 }
 
+/// A place that others can't read would keep everybody who comes from seeing the town.
+TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
+{
+    for (const char* move : { "1|0|0|0|||0|0|0|0|x", "1|nan|0|0|||0|0|0|0|2", "1|1e30|0|0|||0|0|0|0|2", "1|0|0" })
+        EXPECT_TRUE(IsRefusal(Ask("anna", "W.B", { { "d", move } }))) << move;
+    EXPECT_FALSE(IsRefusal(Ask("clara", "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } })));
+}
+
 /// Residents walk for whoever comes into town. Once they did so anew each time, until nobody else got an answer.
 TEST_F(Dishonest, MakesNobodyWalkTwiceAtATime)
 {

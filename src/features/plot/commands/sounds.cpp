@@ -7,6 +7,7 @@
 
 namespace command {
 
+/// Plays a clip of a pack. The order of the parameters is that of the classes: the clip, where it is heard, and how.
 class SoundCommand : public Command {
 public:
     void OnStart() override
@@ -16,15 +17,12 @@ public:
     }
 
     std::string pack, clip, bus;
-    std::string key, variation; // the sound's description has them
-    float volume = 1, pitch = 1;
-    double delay = 0;
-    bool destroyOnLoad = true;
 
 protected:
     virtual bool Waits() const { return false; }
-    /// Without a bus it belongs to the plot, which silences everything else.
-    virtual audio::How How() const { return { .bus = bus.empty() ? "Plot" : bus, .volume = volume, .pitch = pitch, .delay = delay }; }
+    virtual audio::How How() const = 0;
+    /// Where it is heard from, or null if it is heard everywhere.
+    virtual Ref<GameObject> Source() const { return nullptr; }
 
 private:
     Routine Play()
@@ -37,35 +35,55 @@ private:
     }
 };
 
-/// Heard everywhere.
-class MLPAudioClip2D : public SoundCommand { };
-
-class MLPAudioClip2DWait : public SoundCommand {
-    bool Waits() const override { return true; }
-};
-
-/// Heard from where somebody stands.
-class MLPAudioClip3D : public SoundCommand {
+class PlacedSound : public SoundCommand {
 public:
     std::string subject;
 
 protected:
-    audio::How How() const override
-    {
-        audio::How how = SoundCommand::How();
-        how.follows = Subject(subject);
-        return how;
-    }
+    Ref<GameObject> Source() const override { return Subject(subject); }
 };
 
-class MLPAudioClip3DWait : public MLPAudioClip3D {
+template <class Base>
+class Tuned : public Base {
+public:
+    std::string key, variation; // the sound's description has them
+    float volume = 1, pitch = 1;
+    double delay = 0;
+    bool destroyOnLoad = true;
+
+protected:
+    /// Without a bus it belongs to the plot, which silences everything else.
+    audio::How How() const override
+    {
+        return {
+            .bus = this->bus.empty() ? "Plot" : this->bus, .volume = volume, .pitch = pitch, .delay = delay, .follows = this->Source()
+        };
+    }
+};
+using TunedSound = Tuned<SoundCommand>;
+using TunedPlacedSound = Tuned<PlacedSound>;
+
+/// Heard everywhere.
+class MLPAudioClip2D : public TunedSound { };
+
+class MLPAudioClip2DWait : public TunedSound {
+    bool Waits() const override { return true; }
+};
+
+/// Heard from where somebody stands.
+class MLPAudioClip3D : public TunedPlacedSound { };
+
+class MLPAudioClip3DWait : public TunedPlacedSound {
     bool Waits() const override { return true; }
 };
 
 }
 
-DESCRIBE(command::SoundCommand, pack, clip, bus, key, volume, pitch, delay, variation, destroyOnLoad)
+DESCRIBE(command::SoundCommand, pack, clip, bus)
+DESCRIBE(command::PlacedSound, subject)
+DESCRIBE(command::TunedSound, key, volume, pitch, delay, variation, destroyOnLoad)
+DESCRIBE(command::TunedPlacedSound, key, volume, pitch, delay, variation, destroyOnLoad)
 DESCRIBE(command::MLPAudioClip2D)
 DESCRIBE(command::MLPAudioClip2DWait)
-DESCRIBE(command::MLPAudioClip3D, subject)
+DESCRIBE(command::MLPAudioClip3D)
 DESCRIBE(command::MLPAudioClip3DWait)

@@ -1,6 +1,8 @@
 #include "features/plot/model/plotmanager.h"
 
+#include "battle/fighter/character.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "core/fixedmirror.h"
 #include "core/theworld.h"
@@ -32,6 +34,7 @@ namespace {
 
 bool isLeftHidden = false; // by a plot that has ended
 const bool registered = OnFreshStart([] { isLeftHidden = false; });
+using Fighters = Battle::InGameManager::Fighters;
 constexpr uint8_t filmLayer = 30; // cameras of films see nobody else
 
 std::vector<Ref<Plot>> All()
@@ -154,6 +157,15 @@ void Plot::HideScene()
         for (bool* lock : { &Ostrel::config->lockInputs, &Ostrel::config->lockMovements }) {
             hold([rules = Ostrel::config, lock, was = *lock] { *lock = was; });
             *lock = true;
+        }
+        for (const Ref<Battle::Character>& fighter : Battle::InGameManager::IsValid() ? Battle::InGameManager::I()->allList : Fighters()) {
+            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // who is falling falls
+                continue;
+            fighter->object->Active(false);
+            hold([fighter] {
+                if (fighter)
+                    fighter->object->Active(true);
+            });
         }
         Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror();
         if (Battle::InGameCameraManager::IsValid())

@@ -12,6 +12,8 @@
 #include "features/town/walk/npcctrl.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "platform/ui/keymap.h"
 #include "net/socketcontroller.h"
 #include "testing/players.h"
@@ -141,6 +143,12 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     others->OnRoom({ { "d", "B@77|C2" } });
     client->Pass(0.1);
     EXPECT_NE(others->object->FindAll<stage::Body>().back()->clip, "idle") << "standing still ended the blow";
+    const auto body = [&] { return others->object->FindAll<stage::Body>().back()->look.text; };
+    const std::string look = body();
+    others->OnRoom({ { "d", "B@77|1|6|0|4|0|a,b,c,d|2|0|90|0|5" } });
+    client->Pass(0.1);
+    EXPECT_EQ(count(), before + 1);
+    EXPECT_NE(body().substr(0, 4), look.substr(0, 4)) << "the player has another main role now";
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);
@@ -163,6 +171,37 @@ TEST_F(TownTest, OthersHaveTheirOwnBodiesAndClothes)
     };
     EXPECT_GT(count("swordsman"), 0);
     EXPECT_GT(count("mage"), 0) << "the Tide Singers among them";
+}
+
+/// Clients move them straight to their next place, so the way there has to be free. Whoever is away isn't in town either.
+TEST_F(TownTest, ResidentsWalkRoundWhatStandsInTheMiddle)
+{
+    constexpr glm::vec2 middle(0, -4);
+    std::map<int32_t, glm::vec2> last;
+    float nearest = 99;
+    size_t steps = 0;
+    for (int second = 0; second < 60; ++second) {
+        client->Pass(1);
+        for (server::Player& resident : client->game.Find("known").Everybody()) {
+            const json::value* move = resident.IsResident() ? resident.Session("town").if_contains("move") : nullptr;
+            if (!move)
+                continue;
+            EXPECT_TRUE(resident.IsHere());
+            const std::vector<std::string> fields = values::SplitAll(std::string(move->as_string()), '|');
+            const glm::vec2 to(values::ParseFloat(fields.at(1)), values::ParseFloat(fields.at(3)));
+            const auto [from, isFirst] = last.try_emplace(resident.Uid(), to);
+            if (from->second == to)
+                continue;
+            const glm::vec2 way = to - from->second;
+            const float share = glm::clamp(glm::dot(middle - from->second, way) / glm::dot(way, way), 0.f, 1.f);
+            nearest = std::min(nearest, glm::distance(from->second + way * share, middle));
+            EXPECT_NEAR(std::remainder(values::ParseFloat(fields.at(8)) - glm::degrees(std::atan2(way.x, way.y)), 360.f), 0, 5);
+            from->second = to;
+            ++steps;
+        }
+    }
+    EXPECT_GT(steps, 10u);
+    EXPECT_GT(nearest, 5);
 }
 
 TEST(TownRecords, AreWrittenShortAndReadWithCare)
@@ -197,6 +236,10 @@ TEST(TownRecords, AreWrittenShortAndReadWithCare)
 TEST_F(TownTest, AScreenOverTheTownHidesOthersUntilItHasGone)
 {
     const auto passers = [&] { return client->world.Find<Quorl2::Walk::NPCCreater>()->object->FindAll<stage::Body>().size(); };
+    std::set<float> places;
+    for (const Ref<stage::Body>& passer : client->world.Find<Quorl2::Walk::NPCCreater>()->object->FindAll<stage::Body>())
+        places.insert(passer->transform->WorldPosition().x);
+    EXPECT_EQ(places.size(), passers()) << "each has a place of its own";
     const Ref<RemoteRoles> others = client->world.Find<RemoteRoles>();
     others->OnRoom({ { "d", "B@77|1|3|0|4|0|a,b,c,d|1|0|90|0|5|Wren|0|9|0" } });
     client->Pass(0.5);
