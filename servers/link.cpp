@@ -162,16 +162,17 @@ void Link::Guard() const
             Cut(visitor);
 }
 
-/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest. Whoever has sent a login is no
-/// stranger, also while others keep the servers from looking at it.
+/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest. Of strangers always the oldest
+/// ends: whoever has only just come hasn't asked yet. If there is a login in what it has sent, it is no stranger.
 void Link::MakeRoom(std::string payer) const
 {
     const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
-    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
+    const bool areStrangers = payer == Budget::strangers;
+    const auto isSilent = [&](const auto& visitor) { return !areStrangers && isPayers(visitor) && !visitor->IsServed(); };
     for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
         const auto silent = std::ranges::find_if(room_->visitors, isSilent);
         const std::shared_ptr<Line> last = silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent;
-        if (payer == Budget::strangers)
+        if (areStrangers)
             Recognise(last);
         if (last->payer == payer)
             Cut(last);
