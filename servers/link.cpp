@@ -31,6 +31,15 @@ bool IsText(const json::value& value)
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
 }
 
+/// Names and signatures are remembered, and echoed.
+bool IsReadable(const WireRequest& request)
+{
+    constexpr size_t longest = 200;
+    const json::value* signature = request.parameters.if_contains("sig");
+    return request.name.size() <= longest && values::IsText(request.name) && IsText(request.parameters)
+        && (!signature || (signature->is_string() && signature->get_string().size() <= longest));
+}
+
 }
 
 /// A visitor's connection, with the requests that have come and not been answered yet.
@@ -259,7 +268,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     json::object reply;
     try {
         // Whoever is refused doesn't ask again, as after a lost connection.
-        reply = IsText(request.parameters) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
+        reply = IsReadable(request) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
     } catch (const std::exception& error) {
         spdlog::error("a local server failed to answer {}: {}", request.name, error.what());
         reply = { { "err", fmt::format("{} can't be answered.", request.name) } };

@@ -113,6 +113,9 @@ TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
         EXPECT_TRUE(anna.Ask("Main.test", identity).contains("newuser"));
         EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
     }
+    servers.asked.clear();
+    EXPECT_TRUE(Caller(servers, servers.game.Port()).Ask(std::string(100'000, 'n'), guess).contains("err1"));
+    EXPECT_TRUE(servers.asked.empty()) << "long names would fill the memory";
 }
 
 TEST(LocalServers, KeepAccountsApart)
