@@ -236,9 +236,9 @@ TEST(TownRecords, AreWrittenShortAndReadWithCare)
 TEST_F(TownTest, AScreenOverTheTownHidesOthersUntilItHasGone)
 {
     const auto passers = [&] { return client->world.Find<Quorl2::Walk::NPCCreater>()->object->FindAll<stage::Body>().size(); };
-    std::set<float> places;
+    std::set<std::pair<float, float>> places;
     for (const Ref<stage::Body>& passer : client->world.Find<Quorl2::Walk::NPCCreater>()->object->FindAll<stage::Body>())
-        places.insert(passer->transform->WorldPosition().x);
+        places.emplace(passer->transform->WorldPosition().x, passer->transform->WorldPosition().z);
     EXPECT_EQ(places.size(), passers()) << "each has a place of its own";
     const Ref<RemoteRoles> others = client->world.Find<RemoteRoles>();
     others->OnRoom({ { "d", "B@77|1|3|0|4|0|a,b,c,d|1|0|90|0|5|Wren|0|9|0" } });

@@ -27,9 +27,13 @@ constexpr float reach = 13; // how far from the middle they walk
 /// A place of the ground, or the middle of the town.
 vec3 SomePlace(const World& world, Random& chance)
 {
-    const vec3 wanted { (chance.Share() * 2 - 1) * reach, 0, (chance.Share() * 2 - 1) * reach };
-    const auto ground = const_cast<World&>(world).Get<walk::Mesh>().Nearest(wanted, 3);
-    return ground ? vec3(ground->x, 0, ground->z) : vec3(0);
+    const walk::Mesh& mesh = const_cast<World&>(world).Get<walk::Mesh>();
+    for (int32_t tries = 0; tries < 8; ++tries) {
+        const vec3 wanted { (chance.Share() * 2 - 1) * reach, 0, (chance.Share() * 2 - 1) * reach };
+        if (const auto ground = mesh.Nearest(wanted, 3))
+            return { ground->x, 0, ground->z };
+    }
+    return vec3(0);
 }
 
 }
