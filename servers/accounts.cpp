@@ -48,6 +48,12 @@ std::string RandomKey()
     return key;
 }
 
+bool IsName(const std::string& text)
+{
+    constexpr size_t longest = 100;
+    return text.size() <= longest && values::IsVisible(text);
+}
+
 std::string Sealed(const std::string& password, const std::string& salt)
 {
     std::string sealed = salt + password;
@@ -98,14 +104,13 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 
 json::object Accounts::Answer(const http::Query& query)
 {
-    constexpr size_t longest = 100; // of what is kept
     const auto action = Actions().find(query["api"]);
     if (action == Actions().end())
         return { { "err", "unknown action" }, { "code", 0 } };
     cookies_.clear();
     try {
         for (const char* name : { "username", "username2", "email", "mobile", "openid" })
-            if (const std::string text = query[name]; text.size() > longest || !values::IsVisible(text))
+            if (!IsName(query[name]))
                 throw Refused { BadName, "this name can't be used" };
         json::object reply = (this->*action->second)(query);
         const auto onlyAsks = { &Accounts::CheckFree, &Accounts::CheckKnown, &Accounts::CheckCode, &Accounts::SendCode,
@@ -148,6 +153,19 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return known == accounts_.end() ? std::string(Budget::strangers) : (*known)->player;
 }
 
+/// Whoever is new counts as a stranger. Otherwise each account would bring an allowance for further ones, and so would these.
+std::string Accounts::MakerOf(const http::Query& query) const
+{
+    const std::string payer = PayerOf(query);
+    return IsNew(payer) ? std::string(Budget::strangers) : payer;
+}
+
+bool Accounts::IsNew(std::string_view player) const
+{
+    const auto account = std::ranges::find(accounts_, player, &Account::player);
+    return account != accounts_.end() && (*account)->isNew && !(*account)->isHosts;
+}
+
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = Find(name);
@@ -160,6 +178,8 @@ json::object Accounts::LogIn(const std::string& name, const std::string& passwor
 
 void Accounts::Renew(const std::string& name, const std::string& password)
 {
+    if (!IsName(name))
+        throw std::invalid_argument("this name can't be used");
     Account* known = Find(name);
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
@@ -213,7 +233,7 @@ json::object Accounts::Register(const http::Query& query)
         throw Refused { BadName, "the name is too short" };
     RequireFree(query["username"], NameTaken);
     RequireFree(query["email"], EmailTaken);
-    Account& account = Add(query["username"], query["password"], PayerOf(query));
+    Account& account = Add(query["username"], query["password"], MakerOf(query));
     account.email = query["email"];
     return Enter(account, query);
 }
@@ -222,7 +242,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
-    Account& account = Add(query["mobile"], query["password"], PayerOf(query));
+    Account& account = Add(query["mobile"], query["password"], MakerOf(query));
     account.mobile = account.name;
     return Enter(account, query);
 }
@@ -234,7 +254,7 @@ json::object Accounts::RegisterVisitor(const http::Query& query)
     const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
     while (isTaken(fmt::format("visitor{}", number)))
         ++number;
-    Account& account = Add(fmt::format("visitor{}", number), password, PayerOf(query));
+    Account& account = Add(fmt::format("visitor{}", number), password, MakerOf(query));
     account.isVisitor = true;
     json::object entered = Enter(account, query);
     entered["password"] = password;
@@ -340,7 +360,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const auto now = Clock::now();
     const std::string who = account->openid + (IsFromDeviceOf(*account, query) ? " device" : "");
     const auto known = tries_.find(who);
-    if (const double pause = known == tries_.end() ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
+    const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
+    if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
         throw Refused { Wait, "too many wrong passwords", pause };
     if (Sealed(query["password"], account->salt) == account->password) {
         tries_.erase(who);
@@ -363,6 +384,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
         throw Refused { TooMany, "too many accounts were made in this hour" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
+    account->isNew = true;
     account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
     return *accounts_.emplace_back(std::move(account));
 }
@@ -373,8 +395,8 @@ void Accounts::MakeRoom()
     if (!hasRole || accounts_.empty())
         return;
     const auto isForgotten = [&](const auto& account) {
-        return account != accounts_.back() && !account->isHosts && account->seen < Clock::now() - std::chrono::hours(1)
-            && !hasRole(account->player);
+        return account != accounts_.back() && !account->isHosts && !account->IsGiven()
+            && account->seen < Clock::now() - std::chrono::hours(1) && !hasRole(account->player);
     };
     std::erase_if(accounts_, isForgotten);
 }

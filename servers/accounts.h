@@ -41,6 +41,8 @@ public:
     http::Values Cookies() { return std::exchange(cookies_, {}); }
     /// Whose player data somebody on this device has logged in to, or nobody's: then a stranger asks.
     std::string PayerOf(const http::Query& query) const;
+    /// Whether somebody has made the account with this player data since the servers started.
+    bool IsNew(std::string_view player) const;
     /// Whose player data this login opens, if the session key is its own.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.
@@ -64,6 +66,10 @@ private:
         std::vector<std::string> devices; // the digests of their secrets, the latest last
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
+        bool isNew = false; // made since the servers started
+
+        /// The host has given it a password, and nobody has logged in with it yet.
+        bool IsGiven() const { return sessionkey.empty(); }
     };
     struct Refused {
         int code;
@@ -108,6 +114,8 @@ private:
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
     void MakeRoom();
+    /// Who pays for another account that this device makes.
+    std::string MakerOf(const http::Query& query) const;
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);

@@ -31,6 +31,15 @@ bool IsText(const json::value& value)
         || std::ranges::all_of(*object, [](const auto& member) { return values::IsText(member.key()) && IsText(member.value()); });
 }
 
+/// Names and signatures are remembered, and echoed.
+bool IsReadable(const WireRequest& request)
+{
+    constexpr size_t longest = 200;
+    const json::value* signature = request.parameters.if_contains("sig");
+    return request.name.size() <= longest && values::IsText(request.name) && IsText(request.parameters)
+        && (!signature || (signature->is_string() && signature->get_string().size() <= longest));
+}
+
 }
 
 /// A visitor's connection, with the requests that have come and not been answered yet.
@@ -71,7 +80,7 @@ struct Link::Line : Visitor {
     {
         constexpr size_t longest = 4 << 10;
         const std::scoped_lock lock(mutex);
-        return waiting.front().size() <= longest ? waiting.front() : "";
+        return !waiting.empty() && waiting.front().size() <= longest ? waiting.front() : "";
     }
     bool HasMore()
     {
@@ -162,14 +171,20 @@ void Link::Guard() const
             Cut(visitor);
 }
 
-/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest.
-void Link::MakeRoom(const std::string& payer) const
+/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest. Of strangers always the oldest
+/// ends: whoever has only just come hasn't asked yet. If there is a login in what it has sent, it is no stranger.
+void Link::MakeRoom(std::string payer) const
 {
     const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
-    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
+    const bool areStrangers = payer == Budget::strangers;
+    const auto isSilent = [&](const auto& visitor) { return !areStrangers && isPayers(visitor) && !visitor->IsServed(); };
     for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
         const auto silent = std::ranges::find_if(room_->visitors, isSilent);
-        Cut(std::shared_ptr(silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent));
+        const std::shared_ptr<Line> last = silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent;
+        if (areStrangers)
+            Recognise(last);
+        if (last->payer == payer)
+            Cut(last);
     }
 }
 
@@ -198,15 +213,22 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
         return;
     std::string_view payer = line->payer;
     if (payer == Budget::strangers) {
-        const std::string login = line->ShortOne();
-        try {
-            if (!login.empty())
-                there->link.Know(line, WireRequest::Read(json::parse(login).as_object()));
-        } catch (const std::exception&) { // told when it is served
-        }
-        payer = line->payer == Budget::strangers && login.empty() ? Budget::longStrangers : std::string_view(line->payer);
+        const bool isShort = there->link.Recognise(line);
+        payer = line->payer == Budget::strangers && !isShort ? Budget::longStrangers : std::string_view(line->payer);
     }
     there->link.turns_.Add(payer, [room, line] { Serve(room, line); }, [line] { return line->isGone.load(); });
+}
+
+/// Looks for a login in the next request. Returns whether that is as short as one.
+bool Link::Recognise(const std::shared_ptr<Line>& line) const
+{
+    const std::string login = line->ShortOne();
+    try {
+        if (!login.empty())
+            Know(line, WireRequest::Read(json::parse(login).as_object()));
+    } catch (const std::exception&) { // told when it is served
+    }
+    return !login.empty();
 }
 
 void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const
@@ -246,7 +268,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     json::object reply;
     try {
         // Whoever is refused doesn't ask again, as after a lost connection.
-        reply = IsText(request.parameters) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
+        reply = IsReadable(request) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
     } catch (const std::exception& error) {
         spdlog::error("a local server failed to answer {}: {}", request.name, error.what());
         reply = { { "err", fmt::format("{} can't be answered.", request.name) } };

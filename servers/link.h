@@ -69,7 +69,8 @@ private:
     void TellLeft(const std::string& account) const;
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
-    void MakeRoom(const std::string& payer) const;
+    void MakeRoom(std::string payer) const;
+    bool Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);

@@ -49,6 +49,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
           [this](const RoomServer::Battle& battle) { EndBattle(battle); })
 {
     players.website = web.Address();
+    turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);

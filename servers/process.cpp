@@ -54,6 +54,7 @@ struct Signs {
     const std::filesystem::path battleLogs = folder / "Logs";
     /// What the host has left for the servers: a new password for an account. Only the host can write here.
     const std::filesystem::path password = folder / "password.json";
+    const std::filesystem::path refused = folder / "password-refused.json"; // the same when it can't be done
 };
 
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
@@ -188,10 +189,14 @@ void TakePassword(const Signs& signs, Accounts& accounts)
 {
     if (!std::filesystem::exists(signs.password))
         return;
-    ReadReplaceable(signs.password, [&](const json::value& kept) {
+    try {
+        const json::value kept = json::parse(store::ReadAll(signs.password));
         accounts.Renew(json::value_to<std::string>(kept.at("name")), json::value_to<std::string>(kept.at("password")));
-    });
-    std::filesystem::remove(signs.password);
+        std::filesystem::remove(signs.password);
+    } catch (const std::exception& error) {
+        spdlog::error("an account doesn't get its new password: {}", error.what());
+        std::filesystem::rename(signs.password, signs.refused); // which also a full disk allows
+    }
 }
 
 /// What this process prints goes there from now on.
@@ -360,11 +365,15 @@ std::string Stay::NewPassword(const std::string& name) const
 {
     const Signs signs(servers_);
     std::random_device source;
-    const std::string password = fmt::format("{:08x}", source());
+    const std::string password = fmt::format("{:08x}{:04x}", source(), source() & 0xFFFF); // strangers may try for ever
+    std::filesystem::remove(signs.refused);
     Keep(signs.password, { { "name", name }, { "password", password } });
     for (int tries = 0; tries < 1000; ++tries) {
-        if (!std::filesystem::exists(signs.password))
+        if (!std::filesystem::exists(signs.password)) {
+            if (std::filesystem::remove(signs.refused))
+                throw std::runtime_error(fmt::format("The password stays as it was; {} tells why.", signs.log.string()));
             return password;
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     throw std::runtime_error("The servers don't take the new password.");

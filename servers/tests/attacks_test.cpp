@@ -55,6 +55,12 @@ protected:
             { "sig", fmt::format("t_{}", ++count) } });
         return WriteFrame(WireRequest { name, params }.Write());
     }
+    /// The login of a new account.
+    json::object Guest()
+    {
+        const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
+        return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
+    }
     /// The network's thread has read what was sent. Nothing of it is answered yet.
     static void Arrive() { std::this_thread::sleep_for(std::chrono::milliseconds(300)); }
 
@@ -72,6 +78,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         size_t lines;
         std::string sent;
         bool goesAgain;
+        bool hasManyAccounts = false;
     };
     std::string many, nobodys;
     for (int i = 0; i < 60; ++i) {
@@ -87,6 +94,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         { "asks without a login", game, 150, nobodys, false },
         { "posts from a page", world, 50, "POST / HTTP/1.1\r\nOrigin: http://example.org\r\n\r\n" + many, false },
         { "connects without a word", game, 500, "", false },
+        { "has many accounts", game, 150, "", false, true },
     };
     Raw anna(game);
     anna.Send(Request("Test.before", "anna"));
@@ -97,7 +105,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         std::vector<std::unique_ptr<Raw>> lines;
         for (size_t i = 0; i < attack.lines; ++i) {
             lines.push_back(std::make_unique<Raw>(attack.port));
-            lines.back()->Send(attack.sent);
+            lines.back()->Send(attack.hasManyAccounts ? Request("Test.attack", "cheat", Guest()) : attack.sent);
             if (attack.goesAgain)
                 lines.clear();
         }

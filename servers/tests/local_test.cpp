@@ -113,6 +113,9 @@ TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
         EXPECT_TRUE(anna.Ask("Main.test", identity).contains("newuser"));
         EXPECT_TRUE(stranger.Ask("Main.test", guess).contains("syserr"));
     }
+    servers.asked.clear();
+    EXPECT_TRUE(Caller(servers, servers.game.Port()).Ask(std::string(100'000, 'n'), guess).contains("err1"));
+    EXPECT_TRUE(servers.asked.empty()) << "long names would fill the memory";
 }
 
 TEST(LocalServers, KeepAccountsApart)
@@ -238,7 +241,9 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_TRUE(another.Reset(code));
     accounts.Renew("anna", "lantern");
     EXPECT_EQ(annas.LogIn("secret"), wrong) << "whoever shall not play any more";
-    EXPECT_EQ(annas.LogIn("lantern"), 0);
+    for (int i = 0; i < 10; ++i)
+        cheats.LogIn("guess");
+    EXPECT_EQ(annas.LogIn("lantern"), 0) << "what the host has given, nobody disturbs";
 }
 
 TEST(LocalServers, TakeFewNewAccountsInAnHour)
@@ -250,8 +255,11 @@ TEST(LocalServers, TakeFewNewAccountsInAnHour)
             { "/accounts", { { "api", api }, { "username", fmt::format("anna{}", number) }, { "password", "secret" } }, "" });
     };
     int made = 0;
-    for (int i = 0; i < 100; ++i)
+    for (int i = 0; i < 30; ++i)
         made += ask("User2.register", i).contains("sessionkey") ? 1 : 0;
+    Device cheats { accounts }; // from where somebody has logged in before
+    for (int i = 0; i < 100; ++i)
+        made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
     EXPECT_EQ(made, 60);
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }

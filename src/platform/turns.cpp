@@ -21,7 +21,7 @@ Turns::~Turns() = default;
 /// Each connection waits for one thing at a time. Whoever has many more waiting has left them behind.
 void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone)
 {
-    std::deque<Waiting>& own = waiting_[std::string(who)];
+    std::deque<Waiting>& own = groups_[isNewcomer(who) ? 1 : 0].waiting[std::string(who)];
     if (own.size() > 2 * Budget::MostConnections(who))
         std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
     own.push_back({ std::move(work), std::move(isGone) });
@@ -37,15 +37,32 @@ void Turns::Await()
         });
 }
 
-/// Goes on behind whoever was last. Others whose budget is used up are passed over.
 void Turns::Pass()
 {
     isAwaited_ = false;
     double pause = std::numeric_limits<double>::infinity();
-    auto next = waiting_.upper_bound(last_);
-    for (size_t i = 0; i < waiting_.size(); ++i, ++next) {
-        if (next == waiting_.end())
-            next = waiting_.begin();
+    for (size_t i = 0; i < groups_.size(); ++i) {
+        Group& group = groups_[turn_];
+        turn_ = (turn_ + 1) % groups_.size();
+        if (Serve(group, pause))
+            return;
+    }
+    if (IsEmpty())
+        return;
+    clock_->pause.expires_after(std::chrono::microseconds(int64_t(pause * 1e6) + 1));
+    clock_->pause.async_wait([this, lives = std::weak_ptr(lives_)](const boost::system::error_code& error) {
+        if (!error && !lives.expired())
+            Await();
+    });
+}
+
+/// Goes on behind whoever was last. Others whose budget is used up are passed over.
+bool Turns::Serve(Group& group, double& pause)
+{
+    auto next = group.waiting.upper_bound(group.last);
+    for (size_t i = 0; i < group.waiting.size(); ++i, ++next) {
+        if (next == group.waiting.end())
+            next = group.waiting.begin();
         const double now = Clock::Now();
         const double wait
             = isLimited_ ? std::max(budget.Wait(next->first, Budget::Requests, now), budget.Wait(next->first, Budget::Work, now, 0)) : 0;
@@ -53,22 +70,17 @@ void Turns::Pass()
             pause = std::min(pause, wait);
             continue;
         }
-        budget.Pay(next->first, Budget::Requests, now);
-        last_ = next->first;
+        const std::string who = group.last = next->first;
+        budget.Pay(who, Budget::Requests, now);
         const auto work = std::move(next->second.front().work);
         next->second.pop_front();
         if (next->second.empty())
-            waiting_.erase(next);
-        if (!waiting_.empty())
+            group.waiting.erase(next);
+        if (!IsEmpty())
             Await();
         work();
-        return budget.Charge(std::string(last_), Budget::Work, now, Clock::Now() - now);
+        budget.Charge(who, Budget::Work, now, Clock::Now() - now);
+        return true;
     }
-    if (waiting_.empty())
-        return;
-    clock_->pause.expires_after(std::chrono::microseconds(int64_t(pause * 1e6) + 1));
-    clock_->pause.async_wait([this, lives = std::weak_ptr(lives_)](const boost::system::error_code& error) {
-        if (!error && !lives.expired())
-            Await();
-    });
+    return false;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/budget.h"
 
+#include <array>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -11,7 +12,8 @@ class io_context;
 }
 
 /// Work that waits for the thread of a context, whichever door it came through. Everybody has one thing done in turn, and all strangers
-/// together count as one. So nobody waits for all that another one sends.
+/// together count as one. So nobody waits for all that another one sends. Newcomers have every other turn, however many they are: somebody
+/// may have made many accounts.
 class Turns {
 public:
     explicit Turns(boost::asio::io_context& context);
@@ -22,6 +24,7 @@ public:
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     bool IsLimited() const { return isLimited_; }
+    std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
 
     Budget budget;
 
@@ -32,12 +35,20 @@ private:
         std::function<bool()> isGone;
     };
 
+    struct Group {
+        std::map<std::string, std::deque<Waiting>, std::less<>> waiting;
+        std::string last; // who had a turn
+    };
+
     void Await();
     void Pass();
+    /// Does the next thing that somebody of this group may have done. Otherwise `pause` is at most as long as that lasts.
+    bool Serve(Group& group, double& pause);
+    bool IsEmpty() const { return groups_[0].waiting.empty() && groups_[1].waiting.empty(); }
 
     std::unique_ptr<Clock> clock_;
-    std::map<std::string, std::deque<Waiting>, std::less<>> waiting_;
-    std::string last_; // who had a turn
+    std::array<Group, 2> groups_; // the newcomers are the second
+    size_t turn_ = 0; // which group is next
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

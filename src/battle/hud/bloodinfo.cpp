@@ -48,6 +48,8 @@ void BaseBloodInfo::Release()
     if (_owner && _owner->bloodInfo == Ref<Component>(*this))
         _owner->bloodInfo = nullptr; // it asks for another one when it lives again
     _owner = nullptr;
+    if (const Ref<BaseBloodInfo> own = std::exchange(name, nullptr))
+        own->Despawn();
 }
 
 bool BaseBloodInfo::Follow(glm::vec3& point)
@@ -157,11 +159,8 @@ Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; 
 
 void FighterNameController::UpdatePosition()
 {
-    if (!_owner || _owner->IsDied()) {
-        if (!std::exchange(isDestroy, true))
-            Despawn();
+    if (!_owner)
         return;
-    }
     WorldPointToRectangleController::UpdatePosition();
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
     nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));

@@ -14,6 +14,10 @@ namespace Battle {
 class BattleStageObject;
 class Character;
 
+/// Where a fighter's life and name show: on a panel at the border, in the large bar of a boss, or over its head.
+enum class LifePlace : uint8_t { Panel, LargeBar, OverHead };
+LifePlace PlaceOfLife(const Character& fighter);
+
 namespace Common {
 
 /// The life bar that a fighter holds. There may be one without any picture.
@@ -34,6 +38,7 @@ public:
     virtual void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr);
 
     std::string overrideOwnerName; // in place of the fighter's own
+    Ref<BaseBloodInfo> name; // over the fighter's head, if the bar is far from it; it goes with the bar
 
 protected:
     virtual void OnGetHit(CharacterInfo& from, CharacterInfo& to);

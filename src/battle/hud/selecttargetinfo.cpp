@@ -71,13 +71,14 @@ std::string SelectTargetInfoController::Caption() const
 
 namespace {
 
-/// In matches each opponent has a panel with face, name and life, as bosses have their large bar.
-bool HasOwnPanel(const BattleStageObject& target)
+/// Whoever always shows its life, on a panel or in a large bar, needs no second bar.
+bool AlwaysShowsLife(const BattleStageObject& target)
 {
     using enum FightStartTypeEnum;
+    const auto* fighter = dynamic_cast<const Character*>(&target);
     const Ptr<FightStartType>& mode = GameInfo::fightSType;
-    return dynamic_cast<const BossBloodInfoController*>(target.bloodInfo.Get())
-        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank)));
+    return (fighter && PlaceOfLife(*fighter) != LifePlace::OverHead)
+        || (mode && (mode->Is(Arena) || mode->Is(Ladder) || mode->Is(Rank))); // each opponent has a panel there
 }
 
 }
@@ -85,7 +86,7 @@ bool HasOwnPanel(const BattleStageObject& target)
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;
-    if (!target || !target->characterInfo || HasOwnPanel(*target)) {
+    if (!target || !target->characterInfo || AlwaysShowsLife(*target)) {
         Own().alpha = 0;
         isDestroy = true;
         return;

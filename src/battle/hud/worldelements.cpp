@@ -44,16 +44,11 @@ bool IsNamed(const Character& owner)
         && (!NetInGameManager::Kind().IsTogether() || owner.Tag() == StageObjectTag::Friend || !owner.characterInfo->militaryRank.empty());
 }
 
+/// The template of the bar over its head.
 const char* BarOf(const Character& owner)
 {
     const bool isFriend = owner.Tag() == StageObjectTag::Friend;
     const std::string& rank = owner.characterInfo->militaryRank;
-    if (owner.object->tag == ConstUtility::TagBoss)
-        return "BossBlood";
-    const bool isDuel
-        = NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().IsTogether();
-    if (owner.Tag() == StageObjectTag::Player || (isDuel && PlayerOf(owner)))
-        return nullptr; // its life shows on its panel; over the opponent's head it would lie on that
     if (PlayerOf(owner) || IsNamed(owner))
         return isFriend ? "FriendOfficerBlood" : "OfficerBlood";
     if (rank.empty())
@@ -61,6 +56,20 @@ const char* BarOf(const Character& owner)
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
+/// In a room's duel the opponent has a panel, too. It lies where a bar over the head would be.
+bool IsDuel(const Character& fighter)
+{
+    return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().IsTogether()
+        && PlayerOf(fighter);
+}
+
+}
+
+LifePlace PlaceOfLife(const Character& fighter)
+{
+    if (fighter.object->tag == ConstUtility::TagBoss)
+        return LifePlace::LargeBar;
+    return fighter.Tag() == StageObjectTag::Player || IsDuel(fighter) ? LifePlace::Panel : LifePlace::OverHead;
 }
 
 void InGameUIManager::OnBloodCreate(const Message& message)
@@ -68,19 +77,22 @@ void InGameUIManager::OnBloodCreate(const Message& message)
     const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
     if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo || IsPlayerUnknown(*wish->owner))
         return;
-    const char* templet = BarOf(*wish->owner);
-    if (!templet)
+    const LifePlace place = PlaceOfLife(*wish->owner);
+    if (place == LifePlace::Panel)
         return;
-    const bool isBoss = wish->owner->object->tag == ConstUtility::TagBoss;
-    const Ref<Common::BaseBloodInfo> bar = Spawn<Common::BaseBloodInfo>(templet, isBoss ? bossParent : bloodParent);
+    const bool isBoss = place == LifePlace::LargeBar;
+    const Ref<Common::BaseBloodInfo> bar
+        = Spawn<Common::BaseBloodInfo>(isBoss ? "BossBlood" : BarOf(*wish->owner), isBoss ? bossParent : bloodParent);
     if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
         const Ptr<NetPlayerInfo> player = PlayerOf(*wish->owner);
         small->alwaysShow = player || IsNamed(*wish->owner);
         small->overrideOwnerName = player ? player->playerName : "";
     }
     bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
-    if (isBoss) // its bar is far from it
-        Spawn<Common::BaseBloodInfo>("FighterName", bloodParent)->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
+    if (isBoss) {
+        bar->name = Spawn<Common::BaseBloodInfo>("FighterName", bloodParent);
+        bar->name->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
+    }
     wish->owner->bloodInfo = bar;
 }
 

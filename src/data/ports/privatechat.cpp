@@ -33,6 +33,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     shown->msg = msg;
     shown->type = ChatMsgType::PrivateMsg;
     shown->channel = "private";
+    shown->uid = channel; // who is blocked later is found by it
     AddToAll(ChatMsgType::PrivateMsg, shown);
     onLine(ChatMsgType::PrivateMsg, shown);
 }

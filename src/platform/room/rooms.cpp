@@ -254,6 +254,11 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
+bool Rooms::HasPlaceFor(std::string_view user) const
+{
+    return IsInRoom() && !IsOffline() && !Has(user) && members_.size() < room_.options.places;
+}
+
 void Rooms::SetRoom(const Keys& keys)
 {
     if (!IsMaster() || !IsInRoom())

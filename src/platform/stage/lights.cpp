@@ -259,9 +259,9 @@ class Sweep : public Light {
 public:
     void Show(const Spot& now) const override
     {
-        constexpr int steps = 14;
         const float head = glm::mix(from, to, std::min(now.age * 1.6f, 1.f)),
                     tail = glm::mix(from, to, std::max(now.age * 1.6f - .6f, 0.f));
+        const int steps = std::max(14, int(std::abs(head - tail) / 8)); // a whole turn shows no corners
         std::vector<vec3> inner, outer;
         for (int i = 0; i <= steps; ++i) {
             const float angle = glm::radians(glm::mix(tail, head, float(i) / steps)), r = radius.At(now.age);

@@ -1,4 +1,4 @@
-#include "platform/guard.h"
+#include "battle/flow/ingamemanager.h"
 #include "testing/faults.h"
 #include "testing/run.h"
 
@@ -75,17 +75,34 @@ std::string Slowest(const std::map<std::string, double>& times)
     return text;
 }
 
-/// Prints the five screens that take longest to open, and the five that cost most while nothing happens.
+struct BattleBegan { };
+
+/// Plays a tour as far as its first battle: whole fights take long, and frames that are measured in between would let them go on.
+void PlayScreens(const std::filesystem::path& tour, Stopwatch& watch)
+{
+    const auto isFighting = [] { return M::Battle::InGameManager::IsValid(); };
+    try {
+        Tour::Play(tour,
+            { .said = [&](const std::string&) { isFighting() ? throw BattleBegan() : void(); },
+                .looked = [&](tour::Run& run) { isFighting() ? void() : watch.Idle(run); },
+                .started = [&](Client& client) { watch.Watch(client); } });
+    } catch (const BattleBegan&) {
+    }
+}
+
+/// Prints the five screens that take longest to open, the five that cost most while nothing happens, and the tours that fail.
 void OpenEveryScreen(benchmark::State& state)
 {
     Stopwatch watch;
+    std::string failed;
     for (auto _ : state)
         for (const std::filesystem::path& tour : Tour::All())
-            for (int round = 0; round < 2; ++round) // the first one reads templates and fonts
-                Guard(nullptr, tour.string(), [&] {
-                    Tour::Play(tour,
-                        { .looked = [&](tour::Run& run) { watch.Idle(run); }, .started = [&](Client& client) { watch.Watch(client); } });
-                });
+            try {
+                for (int round = 0; round < 2; ++round) // the first one reads templates and fonts
+                    PlayScreens(tour, watch);
+            } catch (const std::exception& error) {
+                failed += fmt::format("; failed: {}", error.what());
+            }
     // The screens of a battle come with it, and the theme's sheet is no screen of the game.
     const auto worst = [](const std::map<std::string, double>& times) {
         double most = 0;
@@ -96,7 +113,8 @@ void OpenEveryScreen(benchmark::State& state)
     };
     state.counters["opens in ms"] = worst(watch.opening);
     state.counters["idles in ms"] = worst(watch.idle);
-    state.SetLabel(fmt::format("{} screens; to open: {}; idle: {}", watch.opening.size(), Slowest(watch.opening), Slowest(watch.idle)));
+    state.SetLabel(
+        fmt::format("{} screens; to open: {}; idle: {}{}", watch.opening.size(), Slowest(watch.opening), Slowest(watch.idle), failed));
 }
 BENCHMARK(OpenEveryScreen)->Unit(benchmark::kMillisecond)->Iterations(1);
 

@@ -300,14 +300,19 @@ void ProjectileMoveScript::Strike(float seconds)
 {
     if (data_->hitDuration > 0 && strikingTime_ > data_->hitDuration)
         return;
+    const bool isFirstStep = strikingTime_ == 0;
     strikingTime_ += seconds;
     const Battle::Attack attack { *owner_, move_, hit_, transform, Battle::Attack::By::Shot, Battle::Enum::Space::Self, data_.get() };
     if (hit_->getTargetType == GetTargetType() || attack.CheckOver())
         return;
     Battle::Touches touches(world);
     const glm::vec3 now = transform->WorldPosition();
-    for (const bodies::Solid& volume : Volumes())
+    for (bodies::Solid& volume : Volumes()) {
         touches.Add(volume, now, now - before_);
+        volume.centre -= now - before_;
+        if (isFirstStep) // who stands close to the archer has the arrow's start within the body, and its way leads out of it
+            touches.Add(volume, before_);
+    }
     const bool isForLocked = hit_->hitLockTarget.empty() && bool(hit_->getTargetType & locked);
     for (const Ref<BaseClass::TagMark>& mark : isForLocked ? lockTargets_ : attack.Targets(touches)) {
         if (mark && mark->owner && attack.IsOpen(*mark->owner))

@@ -61,13 +61,28 @@ class Puddle : public Standing {
 public:
     void Build(Site& site) const override
     {
-        site.m.Place(Stand()).Use(color, .9f, .1f).Ball({ 0, 0, 0 }, { r, .025f, r * .8f });
-        site.m.Ball({ r * .5f, 0, r * .35f }, { r * .6f, .022f, r * .5f });
-        site.m.Ball({ -r * .6f, 0, r * .2f }, { r * .45f, .02f, r * .6f });
+        site.m.Place(Stand());
+        Spill(site, 1, .014f, .5f, .5f); // the wet rim
+        Spill(site, .94f, .03f, .72f, 1);
+        for (const float side : { -1.f, 1.f }) // two gleams, as on anything wet
+            site.m.Use(glm::mix(vec3(color), vec3(1), .35f), .9f, 0, 0)
+                .Ball({ side * r * .42f, .03f, side * r * .3f }, { r * .26f, .008f, r * .05f }, 16);
     }
 
     float r = 1.8f;
     stage::Hue color = "#d89a52";
+
+private:
+    /// An uneven round, whose colour changes from the rim to the middle.
+    void Spill(Site& site, float size, float height, float rim, float middle) const
+    {
+        site.m.Use(color, .7f, 0, 0).Sheet(40, 4, true, [&](float u, float v) {
+            const float angle = u * glm::two_pi<float>(),
+                        far = r * size * v * (1 + .14f * std::sin(angle * 2 + 1) + .09f * std::sin(angle * 5));
+            return stage::Dot { { std::sin(angle) * far, height * (1 - v * v * v), std::cos(angle) * far * .85f },
+                glm::mix(middle, rim, v * v) };
+        });
+    }
 };
 
 /// A flask of lamp oil.
@@ -217,7 +232,18 @@ class LightRing : public Standing {
 public:
     void Build(Site& site) const override
     {
-        site.m.Place(Stand()).Use(vec3(.26f, .46f, .68f), .4f, .35f).Ball({ 0, 0, 0 }, { r * .8f, .03f, r * .8f });
+        // Its light fades towards the lanterns, where a thin bright line ends it.
+        const auto disc = [&](float from, float to, float y, float first, float last) {
+            site.m.Sheet(32, 5, true, [&](float u, float v) {
+                const float angle = u * glm::two_pi<float>(), out = r * glm::mix(from, to, v);
+                return stage::Dot { { std::sin(angle) * out, y, std::cos(angle) * out }, glm::mix(first, last, std::sqrt(v)) };
+            });
+        };
+        site.m.Place(Stand()).Use(vec3(.42f, .66f, .90f), .2f, .3f, 0);
+        disc(0, .84f, .035f, 1, .3f);
+        site.m.Use(vec3(.62f, .85f, 1), 0, .8f, 0);
+        disc(.80f, .84f, .045f, 1, 1);
+        disc(.42f, .445f, .045f, .8f, .8f);
         for (int i = 0; i < 8; ++i) {
             const vec3 at { r * std::cos(float(i) * .785f), 0, r * std::sin(float(i) * .785f) };
             site.m.Use(vec3(.4f, .35f, .4f), .3f).Box(at + vec3(0, .05f, 0), { .08f, .05f, .08f });

@@ -70,6 +70,11 @@ move Toss like=Thrown)",
   projectiles castingFrames=6 projectileTemplet=Lance speed=0,0,20 duration=1 positionOffSet=0,0.9,0.6 hitStunOnHit=0.8 hitStunType=Seconds pushForce=0,0,-420
     hurtBox shape=sphere radius=0.5)",
             { 0, 0, 6 }, [](Character&, Character& foe, float) { return Ahead(foe) < 4.5f; } },
+        { "an arrow at somebody who stands body to body",
+            R"(move Near like=Craft animationClip=shoot applyRootMotion=false
+  projectiles castingFrames=6 projectileTemplet=Arrow speed=0,0,30 duration=0.45 positionOffSet=0,0.9,0.6
+    hurtBox shape=sphere radius=0.3)",
+            { 0, 0, 0.6f }, isHurt },
         { "a guided shot",
             R"(move Whistler like=Craft animationClip=shoot autoRotateToTargetFrames=
   projectiles castingFrames=6 projectileTemplet=Orb speed=0,0,9 duration=2.5 moveToTarget=true angleSpeed=220 spawnProjectileTargetType=LockTarget positionOffSet=0,0.9,0.6

@@ -30,19 +30,13 @@ const char* ColorOf(ChatMsgType kind)
     }
 }
 
-/// Private lines and those of the game have no uid.
-int32_t UidOf(ChatMsgType kind, const ChatData& line)
-{
-    return kind == ChatMsgType::WorldMsg || kind == ChatMsgType::GuildMsg ? ChatSender::Read(line.name).uid : 0;
-}
-
 Ref<ChatMain> strip;
 const bool registered = OnFreshStart([] { strip = nullptr; });
 
+/// Also what the player has whispered to somebody who is blocked now.
 bool IsBlack(const ChatAllMsgData& line)
 {
-    const int32_t uid = UidOf(line.chatMsy, *line.chatData);
-    return uid != 0 && DataPort::chat->HaseUIDChatBlack(std::to_string(uid));
+    return DataPort::chat->HaseUIDChatBlack(line.chatData->uid) || DataPort::chat->HaseUIDChatBlack(line.chatData->channel);
 }
 
 }

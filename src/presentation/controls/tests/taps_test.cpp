@@ -88,10 +88,16 @@ TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
     EXPECT_LT(glm::dot(glm::normalize(glm::vec2(way.x, way.z)), glm::normalize(glm::vec2(ahead.x, ahead.z))), -0.8f);
 }
 
-/// The next hero does what is pressed shortly before it comes in, and nothing that has been done.
+/// The next hero does what is pressed shortly before it comes in, and nothing that has been done. Whoever fought the first one fights it.
 TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
 {
     InGameManager& battle = *InGameManager::I();
+    const Ref<M::Battle::Player> first = battle.player;
+    const auto aimAtFirst = [&] {
+        return std::ranges::count_if(battle.enemyList, [&](const auto& enemy) { return enemy->GetCurrentLockTarget() == first; });
+    };
+    client.Pass(3, frame);
+    EXPECT_GT(aimAtFirst(), 0);
     for (const auto& fighter : battle.allList)
         fighter->StopAI();
     const auto press = [this](const char* key) {
@@ -105,6 +111,7 @@ TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
     ASSERT_TRUE(battle.player->currentMoveName().starts_with("Attack"));
     ASSERT_TRUE(battle.SubstitutionPlayer(1));
     EXPECT_FALSE(Sees("Attack"));
+    EXPECT_EQ(aimAtFirst(), 0);
     client.Pass(5, frame);
     press("Space");
     ASSERT_TRUE(battle.player->currentMoveName().starts_with("Roll"));

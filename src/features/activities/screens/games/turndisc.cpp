@@ -260,6 +260,7 @@ void ActivTurnDisc::Reset()
     Request("Plan.resetBetting", { { "id", data->bp->id } }).Send(*this, [](ActivTurnDisc& screen, const json::object& reply) {
         if (const json::value* next = reply.if_contains("bettingFreshTime"))
             screen.time = values::ParsedInt(*next);
+        screen.onClickTipClose(); // the question was about the old prizes
         screen.lightManage->StopFlashOne();
         screen.updataUI();
     });

@@ -89,7 +89,8 @@ void SnatchPanel::ShowLog()
     btnAll->Shown(isMyLog_);
     btnMy->Shown(!isMyLog_);
     txt_title->text = Language::DebugGet(isMyLog_ ? 9028 : 9027);
-    txt_info->text = snatch_.LogText(isMyLog_);
+    const std::string log = snatch_.LogText(isMyLog_);
+    txt_info->text = log.empty() ? Language::DebugGet("activities/nomine", {}) : log;
 }
 
 void SnatchPanel::OnClickLog(bool isMine)

@@ -13,6 +13,7 @@
 #include "platform/room/rooms.h"
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/memberwatch.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
@@ -70,29 +71,17 @@ void GuildFightFriendCell::UpdateUI()
 {
     const GuildFightFriendCell_VO& member = *Data();
     const bool canBeCalled = member.status != 0;
-    isInRoom_ = world.Get<Rooms>().Has(std::to_string(member.uid));
+    const Rooms& rooms = world.Get<Rooms>();
+    const std::string user = std::to_string(member.uid);
     player->Show({ .name = member.name,
         .lv = member.lv,
         .power = member.fight,
         .roleId = member.roleid,
         .dressId = member.dressid,
-        .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
-            : canBeCalled ? Language::DebugGet(101) + std::to_string(member.fight)
-                          : Language::DebugGet(18547) });
-    isRoomFull_ = IsRoomFull();
-    btn->Shown(canBeCalled && !isInRoom_ && !isRoomFull_);
-}
-
-bool GuildFightFriendCell::IsRoomFull() const
-{
-    const Rooms& rooms = world.Get<Rooms>();
-    return rooms.IsInRoom() && rooms.Members().size() >= rooms.Current()->options.places;
-}
-
-void GuildFightFriendCell::OnFrame()
-{
-    if (Data() && (world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_ || IsRoomFull() != isRoomFull_))
-        UpdateUI();
+        .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
+            : canBeCalled       ? Language::DebugGet(101) + std::to_string(member.fight)
+                                : Language::DebugGet(18547) });
+    btn->Shown(canBeCalled && rooms.HasPlaceFor(user));
 }
 
 void GuildFightFriendCell::OnClickCall()
@@ -107,6 +96,12 @@ void GuildFightFriendCell::OnClickCall()
 }
 
 // ---- Both ----
+
+void GuildFightCallFriend::OnCreate()
+{
+    Column::OnCreate();
+    object->Add<MemberWatch>()->changed.Add(*this, &GuildFightCallFriend::ShowMembers);
+}
 
 void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fight> city)
 {

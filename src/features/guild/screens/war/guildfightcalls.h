@@ -43,13 +43,10 @@ struct GuildFightFriendCell_VO {
 class GuildFightFriendCell : public UIDataController<GuildFightFriendCell_VO> {
 private:
     void UpdateUI() override;
-    void OnFrame() override;
     void OnClickCall();
-    bool IsRoomFull() const;
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
-    bool isInRoom_ = false, isRoomFull_ = false;
 };
 
 /// Beside a team that gathers: who holds the city, and whom to call.
@@ -59,6 +56,8 @@ public:
     void OnClickTab(int32_t tab);
 
 private:
+    void OnCreate() override;
+    void ShowMembers() { viewFriend->Refresh(); }
     void AddRankList();
     void AddFriendList();
 

@@ -66,7 +66,7 @@ void HeroPanel::OnAfterHide()
         Land(landings_.begin()->first);
 }
 
-/// Whoever was looked at before joining is a record of the player's by now.
+/// Whoever was looked at before joining is a record of the player's by now. Whoever opens the panel may have chosen a page already.
 void HeroPanel::UpdateUI()
 {
     if (const auto own = DataPort::pet->GetUserPetPID(data->pid); own && own->lv > 0)
@@ -74,7 +74,7 @@ void HeroPanel::UpdateUI()
     ShowHeads();
     ShowHeader();
     UpdateExpEvent();
-    ShowTab(0);
+    ShowTab(IsLocked(tabs->Chosen()) ? 0 : tabs->Chosen());
 }
 
 /// A link that names no hero leads to the player's own.
@@ -244,7 +244,11 @@ void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETE
 
 void HeroPanel::ShowTab(int32_t index)
 {
-    if (index >= 0 && index < int32_t(pages.size()) && !IsLocked(index))
+    if (index < 0 || index >= int32_t(pages.size()))
+        return;
+    if (!data)
+        tabs->Chosen(index); // the panel is just opening, and begins there
+    else if (!IsLocked(index))
         tabs->OnSwitchTab(index);
 }
 

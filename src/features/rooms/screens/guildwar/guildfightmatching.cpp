@@ -196,6 +196,7 @@ void GuildFightMatching::OnAfterFrame()
     }
     if (phase_ != Phase::Searching || !search_->isInRoom)
         return;
+    search_->hadCompany = search_->HasCompany(rooms);
     constexpr double longestWait = 3; // for those of the team who follow into the room
     if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - search_->joinedAt > longestWait))
         RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
@@ -353,6 +354,13 @@ void GuildFightMatching::BeginSearch()
 /// The search is over, and the team gathers again in the guild's room.
 void GuildFightMatching::GoHome()
 {
+    EndSearch();
+    if (!rooms.Leave(Leaving::ForGood))
+        rooms.JoinLobby(GuildLobby());
+}
+
+void GuildFightMatching::EndSearch()
+{
     phase_ = Phase::Returning;
     starting_.Stop();
     CancelLater("DelayClose");
@@ -360,8 +368,6 @@ void GuildFightMatching::GoHome()
     StopDownTime();
     ppz->Shown(false);
     TipPort::ViewUnblock(*this);
-    if (!rooms.Leave(Leaving::ForGood))
-        rooms.JoinLobby(GuildLobby());
 }
 
 /// Keys tell of a guild, but may lie.
@@ -512,6 +518,7 @@ void GuildFightMatching::OnRoomJoined()
     isRequestSpawn = false;
     if (phase_ == Phase::Searching) {
         search_->isInRoom = true;
+        search_->hadCompany = false;
         search_->joinedAt = world.clock.RealNow();
         isMisled_ = search_->IsMisled(rooms);
         if (isMisled_)
@@ -528,15 +535,24 @@ void GuildFightMatching::OnRoomJoined()
 void GuildFightMatching::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
+    FollowTeamHome();
     if (search_) // whoever leads that room would send the team away each time
         staysAtHome_ |= std::exchange(search_->isInRoom, false) && phase_ == Phase::Searching;
     DisconnectedSpawner();
+}
+
+/// The others of the team end the search when somebody is lost. That one must not look on alone.
+void GuildFightMatching::FollowTeamHome()
+{
+    if (phase_ == Phase::Searching && search_->isInRoom && search_->hadCompany)
+        EndSearch();
 }
 
 /// Who loses the connection in the guild's room comes back into it.
 void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
+    FollowTeamHome();
     if (search_)
         search_->isInRoom = false;
     if (phase_ == Phase::Gathering)

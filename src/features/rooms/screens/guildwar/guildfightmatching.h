@@ -69,6 +69,8 @@ private:
     bool IsLast() const;
     void BeginSearch();
     void GoHome();
+    void EndSearch();
+    void FollowTeamHome();
     void Search();
     void SearchOn();
     void SendStrangerAway(const Ptr<room::Player>& player);

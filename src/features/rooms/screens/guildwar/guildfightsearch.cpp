@@ -21,6 +21,12 @@ bool GuildFightSearch::IsOfTeam(const room::Player& player) const
     return std::ranges::find(team_.users, player.user) != team_.users.end();
 }
 
+bool GuildFightSearch::HasCompany(const Rooms& rooms) const
+{
+    return std::ranges::any_of(
+        rooms.Members(), [this](const Ptr<room::Player>& player) { return !player->isMe && !player->isAway && IsOfTeam(*player); });
+}
+
 bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 {
     return std::ranges::all_of(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); });

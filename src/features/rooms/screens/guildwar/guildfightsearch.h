@@ -21,6 +21,8 @@ public:
     const Team& Who() const { return team_; }
     bool IsAlone() const { return team_.users.size() < 2; }
     bool IsOfTeam(const room::Player& player) const;
+    /// Returns whether another one of the team is in the room.
+    bool HasCompany(const Rooms& rooms) const;
     /// Returns whether the whole team is in the room.
     bool IsTogether(const Rooms& rooms) const;
     /// Returns whether enough players for a battle are in the room, apart from those who have let the team down.
@@ -40,6 +42,7 @@ public:
     void LetDown(const room::Player& player, bool byServer);
 
     bool isInRoom = false; // in a room for the fight
+    bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
     double joinedAt = 0;
     bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
 

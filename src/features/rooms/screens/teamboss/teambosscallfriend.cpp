@@ -12,6 +12,7 @@
 #include "platform/room/rooms.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/memberwatch.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
@@ -41,23 +42,18 @@ void TeamBossFriendCell::UpdateUI()
 {
     const TeamBossFriendCell_VO& person = *Data();
     const bool isOnline = person.status != 0;
-    isInRoom_ = world.Get<Rooms>().Has(std::to_string(person.uid));
+    const Rooms& rooms = world.Get<Rooms>();
+    const std::string user = std::to_string(person.uid);
     player->Show({ .name = person.name,
         .lv = person.lv,
         .power = person.fight,
         .roleId = person.roleid,
         .dressId = person.dressid,
         .isOnline = isOnline,
-        .note = isInRoom_ ? Language::DebugGet("rooms/inroom")
-            : isOnline    ? ""
-                          : Language::DebugGet(14040) });
-    btn->Shown(isOnline && !isInRoom_ && !world.Get<Rooms>().IsOffline()); // into a room of robots nobody can come
-}
-
-void TeamBossFriendCell::OnFrame()
-{
-    if (Data() && world.Get<Rooms>().Has(std::to_string(Data()->uid)) != isInRoom_)
-        UpdateUI();
+        .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
+            : isOnline          ? ""
+                                : Language::DebugGet(14040) });
+    btn->Shown(isOnline && rooms.HasPlaceFor(user));
 }
 
 void TeamBossFriendCell::OnClickCall()
@@ -81,7 +77,19 @@ void TeamBossFriendCell::OnClickCall()
         .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
 }
 
-void TeamBossCallFriend::OnEnable() { OnClickTab(std::max(0, tabCtrl->Chosen())); }
+void TeamBossCallFriend::OnCreate() { object->Add<MemberWatch>()->changed.Add(*this, &TeamBossCallFriend::Refresh); }
+
+void TeamBossCallFriend::OnEnable()
+{
+    OnClickTab(std::max(0, tabCtrl->Chosen()));
+    Refresh();
+}
+
+void TeamBossCallFriend::Refresh()
+{
+    viewFriend->Refresh();
+    viewGuild->Refresh();
+}
 
 void TeamBossCallFriend::OnClickTab(int32_t tab)
 {

@@ -22,11 +22,9 @@ public:
 
 private:
     void UpdateUI() override;
-    void OnFrame() override;
 
     Ref<PlayerRow> player;
     Ref<Button> btn;
-    bool isInRoom_ = false;
     int32_t time = 0; // of the last call
 };
 
@@ -38,7 +36,9 @@ public:
     void OnClickTab(int32_t tab);
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
+    void Refresh();
 
     Ref<TabController> tabCtrl;
     Ref<List> viewFriend, viewGuild;

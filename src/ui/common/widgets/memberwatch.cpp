@@ -1,0 +1,3 @@
+#include "ui/common/widgets/memberwatch.h"
+
+DESCRIBE(MemberWatch)
