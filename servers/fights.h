@@ -9,9 +9,9 @@ namespace fights {
 void Begin(server::Player& player, std::string_view kind, json::value what = true);
 /// Returns what the player has begun and not ended, or null.
 json::value Open(server::Player& player, std::string_view kind);
-/// The same, and the fight has ended.
+/// Returns the same as Open, and forgets it, as the fight has ended.
 json::value Take(server::Player& player, std::string_view kind);
-/// Refuses the end of a fight that wasn't begun.
+/// Throws a refusal unless the player has begun exactly this fight.
 void Require(server::Player& player, std::string_view kind, const json::value& what);
 
 }

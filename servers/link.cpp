@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostWaiting = 16, mostBytesWaiting = 64 << 10; // of one connection; what else it sends stays on the line
-constexpr size_t mostUnsent = 32 << 20;
+constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds for a stranger to log in
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }

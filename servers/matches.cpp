@@ -16,7 +16,7 @@ std::string RoomOf(const json::object& request)
     return room && room->is_string() ? std::string(room->get_string()) : "";
 }
 
-/// Of this process. Whatever was fought while another one ran has ended with it.
+/// Returns an id of this process. Battles that began while an earlier process ran have ended with it.
 const std::string& Run()
 {
     static const std::string run = NewGuid();

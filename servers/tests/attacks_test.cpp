@@ -27,11 +27,6 @@ public:
         asio::write(socket_, asio::buffer(bytes), ignored);
         return *this;
     }
-    bool HasAnswer()
-    {
-        boost::system::error_code ignored;
-        return socket_.available(ignored) > 0;
-    }
 
 private:
     asio::io_context context_;

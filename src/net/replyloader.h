@@ -9,7 +9,7 @@
 
 /// The few keys that hold even beside an error.
 void LoadAlways(const json::object& reply);
-/// Returns whether there were any.
+/// Loads the reply's records. Returns whether there were any.
 bool LoadReplyKeys(const json::object& reply);
 /// The push "sig_boUser", by its "sigType".
 void TakeBroadcast(const json::object& push);

@@ -67,7 +67,7 @@ double Budget::Wait(std::string_view who, Cost cost, double now, double amount) 
     return who == host ? 0 : std::max(0., (amount - Left(who, cost, now)) / Of(who, cost).aSecond);
 }
 
-/// A full purse is like none.
+/// Drops purses that are full again, as a missing one counts as full.
 void Budget::Forget(double now)
 {
     if (std::abs(now - forgotten_) < minute)

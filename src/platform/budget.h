@@ -15,7 +15,7 @@ public:
         Messages, // to the rooms and the master server
         Bytes, // the same, by their length
         Joins, // of rooms
-        Lines, // that others get to read, or are asked
+        Lines, // texts and requests that are sent to other players
         Questions, // that show on another one's screen
         Codes, // that the host passes on
         Guesses, // wrong ones of an account's codes

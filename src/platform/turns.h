@@ -23,7 +23,6 @@ public:
     void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone);
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
-    bool IsLimited() const { return isLimited_; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
 
     Budget budget;

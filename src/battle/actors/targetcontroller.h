@@ -42,7 +42,7 @@ public:
 
     StageObjectTag Tag() const;
     void SetTarget(StageObjectTag tag);
-    /// Aims at another one from now on, wherever it aimed at the first.
+    /// Replaces the target `before` with `now` wherever it is used.
     void AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now);
     /// Its own mark, or null.
     Ref<TagMark> CurrentTag() const;

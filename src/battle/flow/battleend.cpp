@@ -135,7 +135,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(false); // nobody shows the result
 }
 
-/// Only battles that are won however they end ask for it.
+/// Matters only in battles that count as won however they end; all others return true.
 bool InGameManager::HasStandingHero() const
 {
     return !GameInfo::onlyWin() || players.empty()

@@ -111,7 +111,7 @@ void AttackButton::AttackUp()
         InGameCharacterControlManager::I()->InvokeAttack(key, moveName, false);
 }
 
-/// As large as its ring: the boxes of neighbours overlap.
+/// The button reacts within its round frame only, because the boxes of neighbouring buttons overlap.
 bool AttackButton::Covers(glm::vec2 point) const
 {
     const layout::Rect box = Place();

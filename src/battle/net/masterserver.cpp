@@ -71,7 +71,7 @@ void MasterServer::Serve(Peer& peer)
     try {
         while (const auto bytes = peer.line->IsOpen() ? peer.line->Receive() : std::nullopt) {
             using namespace message;
-            Pay(peer);
+            Pay(peer, *bytes);
             const auto take = [&](const auto& message) { Take(peer, message); };
             if (!peer.isGreeted)
                 room::Unpack<Hello>(room::Reader(*bytes), take);
@@ -89,10 +89,11 @@ void MasterServer::Serve(Peer& peer)
     }
 }
 
-/// The greetings of strangers cost nothing, so that nobody can use them up.
-void MasterServer::Pay(const Peer& peer)
+/// Greetings and the secrets of hosts cost nothing, so that strangers can't use them up. A wrong secret ends the line.
+void MasterServer::Pay(const Peer& peer, std::string_view bytes)
 {
-    if (peer.isGreeted && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
+    const bool isFree = !peer.isGreeted || bytes.starts_with(static_cast<char>(message::RegisterSpawner::op));
+    if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
         throw room::Overstepped("it sends too much");
 }
 

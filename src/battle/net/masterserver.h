@@ -53,7 +53,7 @@ private:
     };
 
     void Serve(Peer& peer);
-    void Pay(const Peer& peer);
+    void Pay(const Peer& peer, std::string_view bytes);
     void Take(Peer& peer, const message::Hello& hello);
     void Take(Peer& peer, const message::RegisterSpawner& registration);
     void Take(Peer& peer, const message::RequestSpawn& request);

@@ -87,7 +87,7 @@ private:
 /// Together against a boss.
 class State_InGame_PVE : public State_InGame_Net { };
 
-/// Against each other.
+/// A battle in a room in which players fight against each other.
 class State_InGame_PVP : public State_InGame_Net {
 protected:
     void OnMasterLost() override;

@@ -13,7 +13,7 @@ public:
     /// Where it goes by itself from here, as it was turned last.
     void Release();
     void GoTo(int stop);
-    /// Stands there at once.
+    /// Goes to a stop without an animation.
     void Put(int stop);
     /// True when it arrives.
     bool Advance(float seconds);

@@ -15,7 +15,7 @@ protected:
 
     using IfPlaying = motion::Animator::IfPlaying;
     void Play(int32_t role, std::string_view state, IfPlaying same = IfPlaying::GoOn);
-    /// Marks a role's picture.
+    /// Draws a ring around a role's picture.
     void Ring(int32_t role);
     /// What is told of a role comes, and that of the other goes.
     void ShowRole(int32_t role);

@@ -127,7 +127,7 @@ private:
         std::string message;
     };
 
-    /// Of what the lobby shows.
+    /// Called when something changes that the lobby shows of this room.
     void Change()
     {
         hasChanged_ = true;

@@ -64,7 +64,7 @@ private:
     void OnStart() override;
 };
 
-/// The same in each frame, for a camera whose view something else writes anew each time.
+/// Adapts a camera to the screen in each frame, because other code sets its angle or size again in each frame.
 class CameraResolutionUpdate : public Component {
 public:
     static constexpr int Order = 1050; // after the camera's rig
@@ -74,7 +74,7 @@ public:
 private:
     void OnAfterFrame() override;
 
-    /// What something else wrote, and what this made of it.
+    /// The value that other code has set, and the adapted one that replaced it.
     struct Fitted {
         float wanted = 0, to = 0;
     };

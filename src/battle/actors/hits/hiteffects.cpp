@@ -41,7 +41,7 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
     if (!options.customBodyPart.empty()) {
         const Ref<GameObject> named = TransformExtensions::FindDeepChild(*fighter.object, options.customBodyPart);
         const Ref<HitBoxesScript> body = fighter.object->Find<HitBoxesScript>();
-        anchor = named ? named->transform : body ? body->FindTransform(options.customBodyPart) : nullptr; // nothing may hang on a bone
+        anchor = named ? named->transform : body ? body->FindTransform(options.customBodyPart) : nullptr;
     } else if (const Ref<Transform> part = fighter.GetTransform(options.bodyPart)) {
         anchor = part;
     }

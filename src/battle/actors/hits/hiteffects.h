@@ -38,7 +38,7 @@ void PlaySounds(
 // When a move ends before them
 void DestroyParticleEffects(MoveInfo& move);
 void DestroySoundEffect(MoveInfo& move);
-/// An effect that goes as slowly as its owner does, or as quickly, while time is stopped for others.
+/// Makes an effect run at its owner's speed, also while a hit stop slows others down.
 void TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect);
 /// Effects that are there already take part in a hit stop of their owner.
 void FixedBeforeEffect(StageObject& owner, const MoveInfo& move);

@@ -18,7 +18,7 @@ public:
 protected:
     /// False when the fighter can't walk now, or there is no way.
     bool SetDestination(const glm::vec3& destination);
-    /// At a place to which this task has sent it.
+    /// Returns whether the fighter has arrived at the place to which this task has sent it.
     bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }
     bool IsPathPartial() const { return navMeshDriver && navMeshDriver->IsPathPartial(); }
     void Stop();

@@ -120,7 +120,7 @@ void NumberedBuff::Once(Action action)
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
     const float due = nextTriggerTime;
     BaseBuff::Update();
-    if (nextTriggerTime != due) // what nobody gave cause for isn't saved up
+    if (nextTriggerTime != due) // triggers that were missed aren't made up for
         nextTriggerTime = std::max(nextTriggerTime, currentTime() + std::max(0.f, spacing));
     onUpdateBuffAction = before;
 }

@@ -35,7 +35,7 @@ void ControlsScript::resolveMove()
         ResolveMoveSetMove();
 }
 
-/// What follows by itself, without a press.
+/// Stores a move that follows the present one by itself, without a press.
 void ControlsScript::Follow(const Move& next)
 {
     SetStoredMove(next);

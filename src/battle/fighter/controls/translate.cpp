@@ -50,7 +50,7 @@ void ControlsScript::LookAgain()
     std::erase_if(pressed_, [this](const Pressed& press) { return press.left <= deltaTime; });
 }
 
-/// It still counts in the step with which its time is over.
+/// A press is remembered for the buffer time and a little longer, so that it still counts in the last step of that time.
 void ControlsScript::Remember(ButtonPress button) { pressed_.push_back({ button, BufferTime() + 1.5f * deltaTime }); }
 
 void ControlsScript::ForgetPresses()

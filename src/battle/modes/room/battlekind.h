@@ -22,7 +22,7 @@ struct RoomBattleKind {
     bool hasReturns; // the fallen come back after a while
 
     bool IsTogether() const { return type == NetBattleType::PVE; }
-    /// Camps with many lives fight each other.
+    /// Returns whether two teams fight each other and the fallen come back.
     bool IsTeamBattle() const { return hasReturns && !IsTogether(); }
 
     static const RoomBattleKind& Of(NetBattleType type);

@@ -150,11 +150,16 @@ TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
         greet(*mine);
         return std::move(mine);
     };
+    const auto cheat = enter([](room::Line& line) {
+        for (int i = 0; i < 2000; ++i)
+            line.Send(room::Pack(message::RequestSpawn()));
+    });
     const auto host = enter([](room::Line& line) { line.Send(room::Pack(message::RegisterSpawner { "for hosts only", {} })); });
     const auto idle = enter([](room::Line&) { });
     for (double now = 0; now < 7; now += 0.5)
         master.Update(now);
-    EXPECT_TRUE(host->IsOpen());
+    EXPECT_TRUE(host->IsOpen()) << "whatever strangers send";
+    EXPECT_FALSE(cheat->IsOpen());
     EXPECT_FALSE(idle->IsOpen());
 }
 

@@ -95,7 +95,7 @@ const server::Answers answers {
 const server::Share basin("treasure", [](Player& player) { Hall(player); });
 const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
-/// Numbers of plans come again.
+/// The record is removed at the end, because a later plan may have the same number.
 const server::PlanKind kind { PlanType::P11_Bank,
     { .name = { "The pearl basin", "聚宝盆" }, .end = [](Player& player, json::object& plan, json::object&) {
          player.Remove("user_plan_treasure", plan.at("id").to_number<int64_t>(), "pid");

@@ -173,7 +173,7 @@ json::object Spin(Player& player, const json::object& params)
     if (player.IsResident())
         return ResidentWins(player);
     const int64_t pid = server::RunningPlan(player, params, PlanType::P8_LuckySpin).at("id").to_number<int64_t>();
-    player.Session("wheel")["pid"] = pid; // a broken line ends what the server knew of the visit
+    player.Session("wheel")["pid"] = pid; // again, because the session ends with a lost connection
     const bool isTen = values::ParsedInt(params.at("type")) == 1;
     Pay(player, server::PlanRecord(player, pid), isTen);
     Winnings all;

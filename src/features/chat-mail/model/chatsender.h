@@ -13,7 +13,7 @@ struct ChatSender {
     static ChatSender Read(std::string_view field);
     /// Returns the text for a channel: GuildMsg or PrivateMsg, or WorldMsg, which holds everything.
     std::string Write(ChatMsgType channel = ChatMsgType::WorldMsg) const;
-    /// Returns the player, at no time.
+    /// Returns the player as sender, without a time.
     static ChatSender Own();
     /// The player, for a line that is about to be sent to that channel: WorldMsg, GuildMsg or PrivateMsg.
     static std::string OfPlayer(ChatMsgType channel);

@@ -53,7 +53,7 @@ int32_t Today(Player& player)
     return heroes[size_t(player.DayZero() / day) % heroes.size()]->id;
 }
 
-/// Who was there has met the hero, also if the fight is lost.
+/// A player has met the famous hero as soon as the fight begins, even if it is lost.
 const server::Watch met(
     "meet famous hero", [](Player& player, const server::Deed& deed) { Challenge(player, int32_t(deed.id))["met"] = 1; });
 

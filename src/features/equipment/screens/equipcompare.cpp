@@ -99,7 +99,7 @@ void EquipInfoTip::OnBeforeShow()
         piece = New<User_equip>();
         piece->eid = row->id;
         piece->lv = 1;
-        piece->skillLv = row->skillid.empty() ? 0 : 1; // as such a piece comes
+        piece->skillLv = row->skillid.empty() ? 0 : 1; // the level of a new piece
     }
     cell->Shown(bool(piece));
     if (piece)

@@ -37,7 +37,7 @@ using M::Language;
 
 // ---- A place for a material ----
 
-/// Another material in this place isn't what a finger on its cross means.
+/// When another material comes into this cell, a long press on its cross ends, so that it doesn't remove that one, too.
 void EquipStrengthenMatCell::UpdateUI()
 {
     if (std::exchange(shownMid_, data->mid) != data->mid)

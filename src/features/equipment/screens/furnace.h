@@ -24,7 +24,7 @@ protected:
     void Burn(std::string awards);
 
     virtual void Draw() = 0;
-    /// The fire itself.
+    /// Plays the animation of the fire.
     virtual Routine Play();
     virtual size_t Places() const { return 4; }
     virtual bool chkConRight() const = 0;

@@ -45,7 +45,7 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
     if (const auto window = ChangeMainRoleController::Instance())
         window->object->Active(isShown);
     if (const auto bars = MainBarShowHide::instance(); bars && isShown)
-        bars->upDataSceneCTRL(); // behind a page the town stays away
+        bars->upDataSceneCTRL(); // the town stays hidden behind a page
 }
 
 void ChangeMainRoleAddController::SetButtonStatus()

@@ -126,7 +126,7 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     return points - before;
 }
 
-/// A name must not end its record.
+/// Removes the character that separates records from a name.
 std::string Plain(std::string text)
 {
     std::erase(text, '|');

@@ -308,7 +308,7 @@ void SocialFD::OnLoaded()
             : page == SocialJumpType::NOTICE                     ? 2
             : page == SocialJumpType::NOT                        ? tabController->Chosen()
                                                                  : 0);
-    UIViewPipeline::Remove(object->name); // the jump is made once
+    UIViewPipeline::Remove(object->name); // so that "back" doesn't jump again
     if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
         MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page, .isAdd = true });
     UpdateRedMessage();

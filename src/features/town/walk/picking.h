@@ -23,7 +23,7 @@ std::vector<Ref<T>> PickAll(const Ref<stage::Set>& town, const Ref<GameObject>& 
     return picked;
 }
 
-/// The same for the nearest one, or null.
+/// Returns the nearest of these components, or null.
 template <class T>
 Ref<T> Pick(const Ref<stage::Set>& town, const Ref<GameObject>& among, glm::vec2 sheet, float height, float reach)
 {

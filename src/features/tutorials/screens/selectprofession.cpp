@@ -20,7 +20,7 @@
 
 static constexpr auto choice = "choice of a career";
 
-/// Lets the music become as loud as before.
+/// Fades the music back to its earlier volume.
 class MusicReturns : public Component {
 private:
     void OnFrame() override

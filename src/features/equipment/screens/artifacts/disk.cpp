@@ -178,7 +178,7 @@ void SuperEquipActivity::Activated(Ref<Widget> point)
 
 // ---- Stars ----
 
-/// Things may come from a window above.
+/// The player may get items in a dialog that lies on top of this screen.
 void SuperEquipCostCell::OnCreate() { DataPort::item->OnItemValueChange.Add(*this, &SuperEquipCostCell::OnBagChanged); }
 
 void SuperEquipCostCell::OnBagChanged()

@@ -87,7 +87,7 @@ void GuildEnemyController::Ask()
         if (reply.contains("user_guild"))
             screen.ShowChain();
         const auto fought = screen.GetPinelineData().Record<Base_guild_boss>();
-        UIViewPipeline::Remove(screen.object->name); // its panel opens once
+        UIViewPipeline::Remove(screen.object->name); // so that "back" doesn't open its panel again
         if (fought)
             screen.OnClickBtnHero(fought->sort);
     });

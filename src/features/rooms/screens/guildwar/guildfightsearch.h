@@ -27,17 +27,17 @@ public:
     bool IsTogether(const Rooms& rooms) const;
     /// Returns whether enough players for a battle are in the room, apart from those who have let the team down.
     bool IsComplete(const Rooms& rooms) const;
-    /// Anybody may open a room under the owner's name.
+    /// Returns whether this is a false room: anybody may open one under the name of the team's owner, who isn't here then.
     bool IsMisled(const Rooms& rooms) const;
 
     room::Wanted Wanted() const;
     /// A room of one's own, in which places are kept for the team and the battle server.
     room::Plan NewRoom() const;
     /// Seconds until the next try, after one in vain. The owner tries once more only, as two who begin at the same moment would each wait
-    /// in a room of their own; then it is nothing.
+    /// in a room of their own; then this returns nothing.
     std::optional<double> NextTry(World& world);
 
-    /// Whoever keeps coming without ever fighting would keep others from coming.
+    /// Returns whether a player has come so often without fighting that others should get the place.
     bool HasLetDown(const room::Player& player) const;
     void LetDown(const room::Player& player, bool byServer);
 

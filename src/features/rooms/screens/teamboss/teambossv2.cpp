@@ -179,7 +179,7 @@ void TeamBossV2::OnStart()
     if (const int32_t* type = given.Value<int32_t>()) {
         spdlog::debug("自动加入");
         const int32_t invited = *type;
-        UIViewPipeline::Remove(object->name); // an invitation is followed once
+        UIViewPipeline::Remove(object->name); // so that "back" doesn't follow the invitation again
         MainTopBtn::ReturnWith(object->name, {});
         AutoJoinRoom(autoJoinPk::TagetRoomName, invited);
     }

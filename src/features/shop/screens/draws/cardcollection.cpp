@@ -189,7 +189,7 @@ void CardCollectionEff::CallHeroEvent()
     txtGoOn->alpha = card->alpha = 0;
     heroModel->scale = glm::vec2(.2f);
     light->scale = glm::vec2(0);
-    if (data->index == 0) // a hero who was there already isn't called
+    if (data->index == 0) // only a new hero is greeted with this sound
         world.Get<audio::Mixer>().Play("HeroCalled", { .bus = "UI" });
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), .5).With(Ease::BackOut);
     world.tweens.To(*heroModel, &Widget::scale, glm::vec2(1), .5).Delay(.15).With(Ease::BackOut).Then(*this, &CardCollectionEff::Arrive);

@@ -96,6 +96,6 @@ private:
     void OnClickReset();
     void Reset();
 
-    Ref<CommonCell> wuHunIcon; // its fuel
+    Ref<CommonCell> wuHunIcon; // the item with which the skill is raised
     Ref<Label> txtWuHunNum, txtWuHunMaxTip;
 };
