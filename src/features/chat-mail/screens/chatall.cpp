@@ -79,7 +79,6 @@ void ChatAll::OnCreate()
     DataPort::chat->onJump.Add(*this, &ChatAll::JumpType);
     DataPort::chat->OnReceivedChat.Add(*this, &ChatAll::OnReceivedChat);
     DataPort::redV2->onUpdated.Add(*this, &ChatAll::ShowBadges);
-    DataPort::chat->onReceivedGuild.Add(*this, &ChatAll::SeeGuildLines); // after the red dots have heard of it
     DataPort::user->onValueChanged.Add(*this, &ChatAll::OnUser);
     DataPort::social->onValueChanged.Add(*this, &ChatAll::OnSocial);
     DataPort::social->onValueChangedBlack.Add(*this, &ChatAll::OnSocial);
@@ -180,6 +179,8 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 /// After the red dots have heard of it, so that a line in sight has none.
 void ChatAll::OnReceivedChat(std::string type, json::object)
 {
+    if (type == "guildChat")
+        SeeGuildLines();
     if (type != "privateChat")
         return;
     privateChannel->UpdateUI();
