@@ -14,10 +14,13 @@ protected:
     void OpenARoom()
     {
         GoToTown();
+        MainController::OpenUI("GuildFight");
+        ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("awardListCell") != nullptr; }));
+        client.Pass(1);
         const auto city = Rows<Base_guild_fight>().First([](const Base_guild_fight& row) { return row.type == 2; });
         MainController::OpenUI(
             "GuildFightPanelRoom", { .data = New<GuildFightMapCell_VO>(city, User_guild_fight_period::Fighting, city->openSort) });
-        ASSERT_TRUE(client.PassUntil([&] { return !client.ui->object->FindAll<GuildFightRoomView>(Look::Everywhere).empty(); }, 3));
+        ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("noListObj") != nullptr; }));
         client.Pass(1);
         Part<GuildFightRoomView>()->onClickCreate();
         ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
@@ -31,7 +34,7 @@ protected:
 /// The mate ends the search when the player is lost, who must not look on alone.
 TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
 {
-    OpenARoom();
+    ASSERT_NO_FATAL_FAILURE(OpenARoom());
     const std::string home = mine.Current()->name;
     client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
     ConnectOther("anna");
