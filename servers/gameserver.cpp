@@ -205,7 +205,7 @@ void Game::TellWhatWaits(Player& asking)
         if (player->IsResident() || !player->isHere_ || !player->HasRole())
             continue;
         if (player.get() == &asking && player->Own("day") == player->DayZero())
-            KeepInTime(asking);
+            asking.Renew();
         if (player->state_.HasChanges() || player->notes_.HasChanges())
             TellNews(*player);
     }
@@ -302,13 +302,16 @@ void Game::Accept()
     if (!isTouched_)
         return;
     Save();
-    shared_.Accept();
+    bool hasChanged = !shared_.Accept().empty();
     for (const auto& [uid, player] : players_) {
-        player->notes_.Accept();
-        for (Ledger::Change& change : player->state_.Accept())
+        hasChanged |= !player->notes_.Accept().empty();
+        for (Ledger::Change& change : player->state_.Accept()) {
+            hasChanged = true;
             if (!player->IsResident() && std::ranges::find(player->untold_, change.key, &Ledger::Change::key) == player->untold_.end())
                 player->untold_.push_back(std::move(change));
+        }
     }
+    state_ += hasChanged;
     isTouched_ = false;
 }
 
@@ -320,6 +323,7 @@ void Game::Undo()
         player->state_.Undo();
         player->notes_.Undo();
         player->hasAllShares_ = false;
+        player->renewed_ = {};
     }
     isTouched_ = false;
 }
