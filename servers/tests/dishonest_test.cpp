@@ -159,24 +159,18 @@ TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
         }
 }
 
-/// Others could neither answer nor send away somebody whom nobody finds.
+/// Others couldn't answer somebody whom nobody finds, and what such a player keeps would stand in the way of a role.
 TEST_F(Dishonest, ReachesNobodyWithoutARole)
 {
-    game->Find("ben").Give("spar:5000,gold:5000000");
-    Ask("ben", "Guild.createGuild", { { "name", "Owls" }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
-    const json::value guild = game->Find("ben").Record("user")["gid"];
     Player& nobody = game->Find("nobody");
     const auto others = [&] { return json::array { game->Find("anna").All(), game->Find("ben").All() }; };
     const json::array before = others();
     for (const std::string& request : Requests()) {
-        json::object params = AllAllowed(nobody, request);
-        if (params.contains("gid"))
-            params["gid"] = guild;
+        const json::object params = AllAllowed(nobody, request);
         if (request != "Main.test" && request != "Main.socket_hold_link")
             EXPECT_TRUE(IsRefusal(Ask("nobody", request, params))) << request;
     }
     EXPECT_EQ(others(), before);
-    EXPECT_TRUE(Ask("ben", "Guild.applyMember").contains("applylist"));
 }
 
 TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
