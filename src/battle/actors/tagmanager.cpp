@@ -89,8 +89,7 @@ TagManager::Marks TagManager::GetTargets(std::span<const StageObjectTag> tags, G
     return all;
 }
 
-/// Locked targets stay locked when they leave the field, but nothing reaches them there.
-static TagManager::Marks OnField(TagManager::Marks marks)
+TagManager::Marks TagManager::OnField(Marks marks)
 {
     std::erase_if(marks, [](const Ref<TagMark>& mark) { return !mark || !mark->IsOnField(); });
     return marks;

@@ -43,6 +43,8 @@ public:
     Marks GetBlockableTargets(
         TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
 
+    /// Those of them who are on the field: nothing reaches anybody else.
+    static Marks OnField(Marks marks);
     /// Nearest on the ground first.
     static void SortByDistance(const Transform& from, Marks& marks);
     void RandomTargets(Marks& marks) const;

@@ -99,7 +99,7 @@ void TargetController::OnTagDestroy(const TagMark& mark)
 
 Ref<StageObject> TargetController::First(Marks& marks)
 {
-    std::erase_if(marks, [](const Ref<TagMark>& mark) { return !mark || !mark->IsOnField(); });
+    marks = TagManager::OnField(std::move(marks));
     return marks.empty() ? nullptr : marks.front()->owner;
 }
 

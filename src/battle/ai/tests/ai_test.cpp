@@ -135,6 +135,20 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
     }
 }
 
+/// Some strike so fast that an archer would never draw the bow.
+TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
+{
+    for (const char* tree : { "Player1", "Player2" }) {
+        Yard yard;
+        yard.Fighter("wolf", StageObjectTag::Opponent, { 0, 0, 7 }, "");
+        const Ref<Character> hero = yard.Fighter("Tobin", StageObjectTag::Player, { 0, 0, 4 }, tree);
+        yard.client.Pass(0.5f);
+        hero->StunTime1(6);
+        hero->currentSubState(M::Enums::SubStates::Stunned);
+        EXPECT_TRUE(yard.client.PassUntil([&hero] { return hero->currentMoveName() == "Roll"; }, 5)) << tree;
+    }
+}
+
 TEST(Ai, ABossRagesOnceAtHalfItsLife)
 {
     Yard yard;

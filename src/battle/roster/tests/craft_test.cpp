@@ -168,6 +168,46 @@ TEST_F(CraftTest, InAMirrorTheOtherHandStrikes)
     EXPECT_GT(std::abs(right.x), 0.1f);
 }
 
+/// Whomever the thrower aims at: the hand may catch somebody else on its way there.
+TEST_F(CraftTest, AThrowTakesWhomItHasCaught)
+{
+    const auto own = Make("Barnaby", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    const auto caught = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 1 }, 180);
+    const auto aimedAt = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 4 }, 180);
+    caught->characterInfo->HitRecover(0); // nothing keeps it standing
+    caught->characterInfo->currentHitRecover(0);
+    client.Pass(0.2);
+    own->AddlockTarget(*aimedAt);
+    own->CastMove(own->GetMove("Skill3"), true);
+    const float life = caught->CurrentLifePoints();
+    bool isOtherHeld = false;
+    for (int i = 0; i < 45; ++i) {
+        client.Pass(1 / 30.0);
+        isOtherHeld |= aimedAt->currentSubState() == Enums::SubStates::Stunned;
+    }
+    EXPECT_GT(Ahead(*caught), 2);
+    EXPECT_LT(caught->CurrentLifePoints(), life);
+    EXPECT_FALSE(isOtherHeld);
+}
+
+/// Its arms strike a second after they were called, and whom they strike usually contents it.
+TEST_F(CraftTest, ASlainKrakenStaysDown)
+{
+    const auto kraken = Make("kraken", nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
+    const auto victim = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 5 }, 180);
+    client.Pass(0.2);
+    kraken->AddlockTarget(*victim);
+    kraken->CastMove(kraken->GetMove("Signature"), true);
+    client.Pass(1);
+    kraken->DoKill(victim);
+    const float life = victim->CurrentLifePoints();
+    for (int i = 0; i < 60; ++i) {
+        client.Pass(1 / 30.0);
+        EXPECT_EQ(kraken->currentMoveName(), "");
+    }
+    EXPECT_LT(victim->CurrentLifePoints(), life);
+}
+
 /// Both strike in each step. The first one holds the fighter.
 TEST_F(CraftTest, OneOfTwoWhoPullAtOnceKeepsThePrey)
 {

@@ -88,6 +88,26 @@ TEST_F(BattleControls, ARollGoesWhereTheSwipeGoes)
     EXPECT_LT(glm::dot(glm::normalize(glm::vec2(way.x, way.z)), glm::normalize(glm::vec2(ahead.x, ahead.z))), -0.8f);
 }
 
+/// To the right of the picture, and then to the left.
+TEST_F(BattleControls, WhoGathersStrengthTurnsWithTheStick)
+{
+    M::Battle::Player& hero = *InGameManager::I()->player;
+    hero.ControlsScript()->SetInvincable(1e6f, false, 0);
+    keyboard.Press("J", true);
+    client.Pass(1.2, frame);
+    ASSERT_EQ(hero.currentMoveName(), "Gather");
+    for (const auto& [key, side] : { std::pair("D", 1.f), { "A", -1.f } }) {
+        keyboard.Press(key, true);
+        client.Pass(0.4, frame);
+        keyboard.Press(key, false);
+        const Ref<stage::Eye> eye = client.world.Find<stage::Eye>();
+        const glm::vec3 ahead = eye->target - eye->transform->WorldPosition();
+        const glm::vec3 right = glm::normalize(glm::cross(ahead, glm::vec3(0, 1, 0)));
+        EXPECT_GT(glm::dot(hero.transform->rotation * glm::vec3(0, 0, 1), right) * side, 0.7f) << key;
+        EXPECT_EQ(hero.currentMoveName(), "Gather");
+    }
+}
+
 /// The next hero does what is pressed shortly before it comes in, and nothing that has been done. Whoever fought the first one fights it.
 TEST_F(BattleControls, AChangeOfHeroesLosesNoPress)
 {
