@@ -199,6 +199,8 @@ private:
 
     void SetDiedNetInfo(int32_t killerId, int32_t diedId);
     void CheckFightEndOnCharacterDied(const Character& died);
+    /// Ends a duel of teams that has nobody left on one side.
+    void EndIfFallen(int32_t camp);
     void OnHeroDestroyed(const Ref<Player>& hero);
     void OnEnemyDestroyed(const Ref<Character>& enemy);
     void ShowDiedHelper(const Ref<Player>& hero);

@@ -52,6 +52,9 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         if (hero)
             hero->object->Active(false);
     }
+    const int32_t camp = netRoomPlayers.GetPlayerCamp(player->number);
+    if (netBattleType == NetBattleType::PVP1 && isReadyStart && M_Utility::IsServer() && !IsDeserted(camp))
+        EndIfFallen(camp); // those who are still here may have fallen before
 }
 
 /// Who has lost the connection may come back for some seconds before the own side counts them as gone.
@@ -143,17 +146,17 @@ void NetInGameManager::TellLatecomers()
     }
 }
 
-/// Who is on the field, and whose panels show them.
+/// Who is on the field, and whose panels show them. The heroes of those who have gone meanwhile would still stand there.
 void NetInGameManager::TellField(const Ptr<room::Player>& late)
 {
     const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
-    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members())) {
+    for (const auto& owner : netRoomPlayers.players) {
         std::vector<int32_t> ids;
-        for (const Ref<Player>& hero : HeroesOf(player->number)) {
+        for (const Ref<Player>& hero : HeroesOf(owner->actorNumber)) {
             ids.push_back(hero->View()->Id());
             View()->Call(late, "RumqRPC_SetPlayerScenodeActive", ids.back(), hero->object->Active());
         }
-        if (hud && !ids.empty())
+        if (const Ptr<room::Player> player = world.Get<Rooms>().Find(owner->actorNumber); player && hud && !ids.empty())
             hud->Call(late, "RumqRPC_SetPlayerUIInfo", player, ids);
     }
 }

@@ -363,6 +363,9 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
         ASSERT_LE(paid, 2 * all);
     }
     EXPECT_EQ(paid, 2 * all - 1);
+    for (const json::value& story : json::array(anna.Rows("user_mission_drama")))
+        ask("Mission.refuseDramaMission", { { "mid", story.at("mid") } });
+    EXPECT_FALSE(Told(anna)) << "whoever refuses an earlier one hears those after it again";
     EXPECT_FALSE(anna.Rows("user_npc").empty());
     for (const json::value& grateful : anna.Rows("user_npc"))
         EXPECT_EQ(grateful.at("isshow"), 1) << "they stay in the town";

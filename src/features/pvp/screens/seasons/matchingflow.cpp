@@ -107,7 +107,12 @@ Routine MatchingFlow::IEWaiteDisconnect()
     fallBack_ = Start(WaitAndChangeToOfflineMode());
 }
 
-bool MatchingFlow::IsFull() const { return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places; }
+/// Nobody begins beside or against somebody who has just lost the connection.
+bool MatchingFlow::IsFull() const
+{
+    return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places
+        && std::ranges::none_of(rooms.Members(), &room::Player::isAway);
+}
 
 /// While others are there, more may come, and to a full room the battle server does. But nobody waits for ever, as a partner may be one
 /// who never calls it.

@@ -312,7 +312,8 @@ void GuildFightMatching::ClickToMatch()
         return TipPort::ViewSys(Language::DebugGet(18521));
     if (!rooms.IsInRoom())
         return;
-    if (rooms.Members().size() < size_t(vo->dataBase->type))
+    const auto isHere = [](const Ptr<room::Player>& player) { return !player->isAway; };
+    if (std::ranges::count_if(rooms.Members(), isHere) < vo->dataBase->type)
         return TipPort::ViewSys(Language::DebugGet(18520));
     if (rooms.IsMaster())
         RoomList()->UpRoomInfoToSQL(1, 1);
