@@ -5,6 +5,8 @@
 #include "platform/digest/digest.h"
 #include "platform/values/utf8.h"
 
+#include <boost/algorithm/string.hpp>
+
 #include <cmath>
 #include <random>
 
@@ -181,6 +183,9 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
     Account* known = Find(name);
+    const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
+    if (const auto alike = std::ranges::find_if(accounts_, isAlike); !known && alike != accounts_.end())
+        throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     Save();
