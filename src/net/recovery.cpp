@@ -67,7 +67,10 @@ void SocketServer::Recover()
 void SocketServer::SendAgain()
 {
     for (auto& [sig, call] : calls_) {
-        call.isSent &= IsSentOnce(call.name);
+        if (call.isSent && !IsSentOnce(call.name)) {
+            call.isSent = false;
+            call.since = Now(); // it waits anew, however long the line was down
+        }
         Await(call);
     }
 }

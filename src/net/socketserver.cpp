@@ -47,11 +47,16 @@ void SocketServer::SetUp()
     KeepOnLoad(*net_);
 }
 
-/// No frame follows: what is still held leaves at once.
+/// For the last moment of a connection, after which no frame sends what is still held.
+void SocketServer::SendHeld()
+{
+    for (size_t held = calls_.size(); held > 0; --held)
+        SendNext();
+}
+
 void SocketServer::UnInit()
 {
-    for (size_t held = Here().calls_.size(); held > 0; --held)
-        Here().SendNext();
+    Here().SendHeld();
     if (const Ref<GameObject> net = std::exchange(Here().net_, nullptr))
         net->Destroy(When::Now);
 }
@@ -76,6 +81,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
 void SocketServer::Leave()
 {
     SocketServer& here = Here();
+    here.SendHeld(); // such as settings, which are saved when their window goes
     here.curIP_.clear();
     here.channel_.Disconnect();
     EndCalls();
@@ -158,11 +164,12 @@ bool SocketServer::IsAwaited()
     return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
 }
 
-/// Sends the first call that is held: one with each frame.
+/// Sends the first call that is held: one with each frame. On a new connection, those that were sent on the last one come first, as
+/// their old answers must not overtake newer ones.
 void SocketServer::SendNext()
 {
     const auto next = std::ranges::find_if(calls_, [](const auto& each) { return !each.second.isSent; });
-    if (next == calls_.end() || !connected())
+    if (next == calls_.end() || !connected() || connecting())
         return;
     auto& [sig, call] = *next;
     if (call.isPlain) {

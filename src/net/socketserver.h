@@ -104,6 +104,7 @@ private:
     void Make(Pending call);
     void Await(Pending& call);
     void SendNext();
+    void SendHeld();
     void EndIf(const std::function<bool(const Pending&)>& condition);
     bool IsLost(const Pending& call) const;
     void BeginWait();

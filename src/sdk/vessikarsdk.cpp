@@ -132,9 +132,11 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
     SocketServer::EndCalls();
     GameVO::IP = "127.0.0.1";
     if (StartScene::IsOpen())
-        StartScene::LogInAgain();
-    else if (leadsBack)
-        StartScene::ReturnFromGame();
+        return StartScene::LogInAgain();
+    if (!leadsBack)
+        return;
+    StartScene::ReturnFromGame();
+    SocketServer::Leave(); // or the next player would get what others still send to this one
 }
 
 // ---- Prices ----

@@ -3,6 +3,7 @@
 #include "battle/actors/waves/formation.h"
 #include "battle/ai/fightermind.h"
 #include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
@@ -91,8 +92,12 @@ void NetCharacter::TellTo(const Ptr<room::Player>& late)
         values.emplace_back(key);
         values.push_back(value);
     }
-    if (!values.empty() && View()->Id() > 0)
-        M::Common::NetworkManager::SynchronizationProperties(View(), late, values);
+    if (values.empty() || View()->Id() <= 0)
+        return;
+    M::Common::NetworkManager::SynchronizationProperties(View(), late, values);
+    const Ref<AnmorphControl> clips = object->Find<AnmorphControl>(); // else the fallen stand there
+    if (const AnimationData* shown = clips ? clips->GetCurrentAnimationData() : nullptr)
+        View()->Call(late, "RumqRPC__playAnimation", shown->clipName, 0.f, clips->GetCurrentClipPosition(), clips->GetMirror());
 }
 
 void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value)

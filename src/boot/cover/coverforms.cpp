@@ -125,6 +125,7 @@ void CoverForms::Changed(const std::string& account, const std::string& password
     SDK::changeHistory(account, password);
     OptionsSession::pwInit = password;
     Cover::instance()->FillAccounts(); // a bound phone is one of them now
+    SDK::makeCurrent(account, password); // the login form shows it, so the other forms are about it, too
     Cover::instance()->ShowLogin(account, password);
     TipPort::ViewSys(TextOf(text));
     OnClickBackToLogin();

@@ -370,7 +370,11 @@ json::object Raise(Player& player, const json::object& params)
 json::object RaiseWeapon(Player& player, const json::object& params)
 {
     const auto id = params.at("id").to_number<int64_t>(), skill = params.at("esid").to_number<int64_t>();
-    const int64_t lv = Number(player.Row("user_equip", id), "skillLv");
+    json::object& piece = player.Row("user_equip", id);
+    const int64_t lv = Number(piece, "skillLv");
+    if (const auto base = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
+        !base || !values::NamesId(base->skillid, skill))
+        throw server::Refusal("This skill can't rise now.");
     const auto row = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv });
     const auto next = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv + 1 });
     if (!row || !next)

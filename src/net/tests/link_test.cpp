@@ -182,6 +182,15 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     Add(2).Send(*asker, &Asker::OnSum);
     client.Pass(13);
     EXPECT_TRUE(asker->told == "5 6 8 " || asker->told == "5 8 6 ") << asker->told; // each once, in any order
+
+    asker->told.clear();
+    server.cutAfter = 20; // one that no player waits for is brought by whatever makes the line anew
+    Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(20);
+    EXPECT_EQ(asker->told, "");
+    Add(8).Send(*asker, &Asker::OnSum);
+    client.Pass(2);
+    EXPECT_EQ(asker->told, "12 20 ");
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)

@@ -47,7 +47,8 @@ void NetInGameManager::GameTimeProcess()
 
 namespace {
 
-int32_t WholeLife(const Ref<Player>& hero) { return hero ? int32_t(hero->CurrentLifePoints()) : 0; }
+/// Whoever has given up takes the hero's life along.
+int32_t WholeLife(const Ref<Player>& hero) { return hero && !hero->IsDied() ? int32_t(hero->CurrentLifePoints()) : 0; }
 
 }
 

@@ -143,6 +143,16 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
         OnEnemyDestroyed(fighter);
 }
 
+void NetInGameManager::EndIfFallen(int32_t camp)
+{
+    const auto lives = [this, camp](const auto& owner) {
+        const Players heroes = owner->camp == camp ? HeroesOf(owner->actorNumber) : Players();
+        return !heroes.empty() && heroes.front() && !heroes.front()->IsDied();
+    };
+    if (std::ranges::none_of(netRoomPlayers.players, lives))
+        FightEnd(false, camp, -1);
+}
+
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
@@ -151,11 +161,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: // a team of two or three goes on until all have fallen
-        if (std::ranges::none_of(netRoomPlayers.players, [this, camp](const auto& owner) {
-                const Players heroes = owner->camp == camp ? HeroesOf(owner->actorNumber) : Players();
-                return !heroes.empty() && heroes.front() && !heroes.front()->IsDied();
-            }))
-            FightEnd(false, camp, -1);
+        EndIfFallen(camp);
         return;
     case NetBattleType::PVP1_3P:
         isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);

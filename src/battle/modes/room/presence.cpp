@@ -1,9 +1,12 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
+#include "battle/net/masterconnection.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "core/globaldata.h"
 #include "data/tables/language.h"
+#include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
@@ -52,6 +55,9 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         if (hero)
             hero->object->Active(false);
     }
+    const int32_t camp = netRoomPlayers.GetPlayerCamp(player->number);
+    if (netBattleType == NetBattleType::PVP1 && isReadyStart && M_Utility::IsServer() && !IsDeserted(camp))
+        EndIfFallen(camp); // those who are still here may have fallen before
 }
 
 /// Who has lost the connection may come back for some seconds before the own side counts them as gone.
@@ -95,6 +101,30 @@ void NetInGameManager::WatchSides()
     } else if (isFirstGone || isSecondGone) {
         FightEnd(true, isFirstGone ? 1 : 0, 1);
     }
+}
+
+/// Dials anew every few seconds, as one that began without a network notices late that it is back.
+Routine NetInGameManager::ReturnToRoom(Ptr<room::Refusal> refusal)
+{
+    constexpr double patience = 12, longestDial = 3;
+    Rooms& rooms = world.Get<Rooms>();
+    const Ptr<GlobalData> servers = GlobalData::I();
+    *refusal = room::Refusal::NoAnswer;
+    for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
+        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
+        const double dialDue = world.clock.RealNow() + longestDial;
+        co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
+        if (!rooms.IsConnected())
+            continue;
+        const room::Request back = rooms.Return(roomName);
+        co_await Over(back);
+        *refusal = back->why;
+        if (*back)
+            co_return;
+        if (back->why != room::Refusal::NoAnswer)
+            break;
+    }
+    rooms.Disconnect(Leaving::ToComeBack);
 }
 
 /// Whoever has given up was let go by the master. There is nothing more to hear.
@@ -143,17 +173,17 @@ void NetInGameManager::TellLatecomers()
     }
 }
 
-/// Who is on the field, and whose panels show them.
+/// Who is on the field, and whose panels show them. The heroes of those who have gone meanwhile would still stand there.
 void NetInGameManager::TellField(const Ptr<room::Player>& late)
 {
     const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
-    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members())) {
+    for (const auto& owner : netRoomPlayers.players) {
         std::vector<int32_t> ids;
-        for (const Ref<Player>& hero : HeroesOf(player->number)) {
+        for (const Ref<Player>& hero : HeroesOf(owner->actorNumber)) {
             ids.push_back(hero->View()->Id());
             View()->Call(late, "RumqRPC_SetPlayerScenodeActive", ids.back(), hero->object->Active());
         }
-        if (hud && !ids.empty())
+        if (const Ptr<room::Player> player = world.Get<Rooms>().Find(owner->actorNumber); player && hud && !ids.empty())
             hud->Call(late, "RumqRPC_SetPlayerUIInfo", player, ids);
     }
 }

@@ -2,7 +2,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
 
@@ -310,9 +310,11 @@ json::object Conversations(Player& player, const json::object&)
     for (const auto& [uid, lines] : TalksOf(player)) {
         if (uid == office)
             continue;
-        json::object talk = Partner(player.Other(json::value(uid)));
-        talk["Chat"] = lines;
-        talks.push_back(std::move(talk));
+        for (Player& partner : server::Present(player, { values::ParseInt(uid) })) {
+            json::object talk = Partner(partner);
+            talk["Chat"] = lines;
+            talks.push_back(std::move(talk));
+        }
     }
     return { { "Chat", std::move(talks) } };
 }

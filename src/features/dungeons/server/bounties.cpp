@@ -101,14 +101,14 @@ json::object Reset(Player& player, const json::object&)
 json::object EndFight(Player& player, const json::object& params)
 {
     const json::value begun = fights::Take(player, "bounties");
-    if (!begun.is_array())
+    if (!begun.is_array() || begun.as_array().size() < 3)
         throw server::Refusal("There was no battle.");
     const bool isOfToday = begun.at(0) == json::value(player.DayZero());
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");
     const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
     json::object& record = player.Record("user_rewardorder");
-    std::vector<std::string> states = values::Split(record["statusData"].as_string(), '|');
+    std::vector<std::string> states = values::Split((isOfToday ? record["statusData"] : begun.at(2)).as_string(), '|');
     const auto awards = values::Split(begun.at(1).as_string(), '|');
     int32_t sum = 0;
     for (size_t i = 0; i < std::min(results.size(), indexes.size()); ++i) {
@@ -116,7 +116,7 @@ json::object EndFight(Player& player, const json::object& params)
         if (results[i] != "1" || list >= states.size())
             continue;
         std::vector<std::string> row = values::Split(states[list]);
-        if (isOfToday && row.at(place) == "2")
+        if (row.at(place) == "2")
             continue; // paid already
         row[place] = "2";
         states[list] = values::Join(row);
@@ -137,7 +137,8 @@ const server::Answers answers {
     { "RewardOrder.resetData", "", Reset },
     { "RewardOrder.startFight", "",
         [](Player& player, const json::object&) -> json::object {
-            fights::Begin(player, "bounties", json::array { player.DayZero(), player.Record("user_rewardorder")["awardData"] });
+            const json::object& record = player.Record("user_rewardorder");
+            fights::Begin(player, "bounties", json::array { player.DayZero(), record.at("awardData"), record.at("statusData") });
             return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } };
         } },
     { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },

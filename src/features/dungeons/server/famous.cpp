@@ -54,8 +54,11 @@ int32_t Today(Player& player)
 }
 
 /// A player has met the famous hero as soon as the fight begins, even if it is lost.
-const server::Watch met(
-    "meet famous hero", [](Player& player, const server::Deed& deed) { Challenge(player, int32_t(deed.id))["met"] = 1; });
+const server::Watch met("meet famous hero", [](Player& player, const server::Deed& deed) {
+    if (deed.id != Today(player))
+        throw server::Refusal("This hero has moved on.");
+    Challenge(player, int32_t(deed.id))["met"] = 1;
+});
 
 const server::Watch fought("famous hero", [](Player& player, const server::Deed& deed) {
     json::object& record = Challenge(player, int32_t(deed.id));

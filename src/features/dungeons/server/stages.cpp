@@ -199,6 +199,12 @@ json::object Begin(Player& player, std::string_view key, std::string_view column
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
+void RequireTry(bool isLeft)
+{
+    if (!isLeft)
+        throw server::Refusal("No fights are left today.");
+}
+
 /// Notes whether the fight that begins is a frenzy, in which the enemies are stronger and a victory brings more.
 bool IsFrenzy(Player& player, const json::object& params)
 {
@@ -230,6 +236,7 @@ Ptr<Row> StageRow(const char* table, const json::object& params)
 json::object BeginStage(Player& player, const json::object& params)
 {
     const auto row = StageRow<Base_copy>("base_copy", params);
+    RequireTry(player.Row("user_copy", row->id, "copyID")["num"].to_number<int64_t>() > 0);
     const std::string frenzy = IsFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
     return Begin(player, "user_copy", "copyID", params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
@@ -239,8 +246,7 @@ json::object BeginFamous(Player& player, int64_t cid)
 {
     constexpr int64_t fights = 2;
     constexpr std::string_view key = "user_copyactivity_famous";
-    if (player.HasRow(key, cid, "cid") && player.Row(key, cid, "cid")["num"].to_number<int64_t>() >= fights)
-        throw server::Refusal("No fights are left today.");
+    RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < fights);
     server::NoteBegun(player, key, cid);
     player.Did("meet famous hero", 1, cid);
     return { { "ok", 1 }, { "FT", 1 } };
@@ -256,6 +262,7 @@ json::object BeginCombat(Player& player, const json::object& params)
     }
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
+        RequireTry(player.Row("user_copyactivity_outcast", row->id, "cid")["num"].to_number<int64_t>() < row->num);
         IsFrenzy(player, params);
         return Begin(player, "user_copyactivity_outcast", "cid", params, fmt::format("action:{}", row->needAction));
     }

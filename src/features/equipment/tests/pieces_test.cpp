@@ -66,6 +66,7 @@ TEST_F(PiecesTest, AnEvolvedWeaponHasASkillThatCanRise)
     EXPECT_TRUE(anna.HasRow("user_equip_book", row->evo_id, "eid"));
     const auto first = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = 31001 and lv = 1");
     anna.Give(first->skillCost + "," + first->Resource(1001));
+    EXPECT_TRUE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31002 } })); // another weapon's
     EXPECT_FALSE(IsRefused("anna", "Skill.UpdateWeapenSkillLv", { { "id", id }, { "esid", 31001 } }));
     EXPECT_EQ(anna.Row("user_equip", id)["skillLv"], 2);
 }

@@ -91,6 +91,18 @@ void Panel_Bag::funcBag(int32_t page)
     std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
 }
 
+/// Cards, runes and equipment come without a change of the items, such as from a sweep above this screen. The list stays where it is.
+void Panel_Bag::OnRecordsChanged()
+{
+    const std::vector<Any> records = bagpages::RecordsOf(currPage);
+    if (records.size() != dataList.size())
+        return onChang();
+    for (size_t i = 0; i < records.size(); ++i)
+        dataList[i]->data = records[i];
+    infoCell->setData(currSelectVo ? currSelectVo->data : Any());
+    Reload();
+}
+
 void Panel_Bag::OnUpdateCell(Ref<Cell> cell, int32_t)
 {
     cell->object->Find<Cell_BagItem>()->callBack

@@ -27,6 +27,7 @@ private:
     void OnBeforeShow() override;
     void OnAfterShow() override { UpdateRed(); }
     void OnAfterHide() override;
+    void OnRecordsChanged() override;
     void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
 
     void OnTab(int32_t index) { funcBag(index + 1); }

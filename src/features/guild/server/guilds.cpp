@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/present.h"
 #include "servers/speaking.h"
 
 namespace guilds {
@@ -147,12 +148,36 @@ void Guild::Tell()
     }
 }
 
+/// The highest member, and of equals the one who has done most.
+static Player& Successor(const server::Players& members)
+{
+    return *std::ranges::max_element(members, {}, [](Player& each) {
+        const json::object& own = OwnRow(each);
+        return std::pair(values::LongIn(own, "duty"), values::LongIn(own, "devote"));
+    });
+}
+
+/// The others go on without those whose records were lost, also if one of them was the leader.
+void Guild::ForgetLost()
+{
+    const server::Players members = Members();
+    if (members.empty() || members.size() == Uids().size())
+        return;
+    Uids().clear();
+    for (const Player& member : members)
+        Uids().push_back(member.Uid());
+    Record()["num"] = int64_t(members.size());
+    if (std::ranges::none_of(members, [](Player& member) { return DutyOf(member) == Leader; }))
+        Lead(Successor(members));
+}
+
 void Guild::BeginDay()
 {
     const int64_t today = world_->DayZero(), last = values::LongIn(Part("members"), "day");
     if (last == today)
         return;
     Part("members")["day"] = today;
+    ForgetLost();
     Keep("signs", last, Number("signNum"));
     json::object& record = Record();
     record["signNum"] = 0;
@@ -230,23 +255,7 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
 
 // ---- Members ----
 
-/// The highest member, and of equals the one who has done most.
-static Player& Successor(const server::Players& members)
-{
-    return *std::ranges::max_element(members, {}, [](Player& each) {
-        const json::object& own = OwnRow(each);
-        return std::pair(values::LongIn(own, "duty"), values::LongIn(own, "devote"));
-    });
-}
-
-server::Players Guild::Members()
-{
-    const json::array uids = Uids();
-    server::Players members;
-    for (const json::value& uid : uids)
-        members.emplace_back(world_->Other(uid));
-    return members;
-}
+server::Players Guild::Members() { return server::Present(*world_, json::value_to<std::vector<int32_t>>(json::value(Uids()))); }
 
 json::object Guild::RowOf(Player& member)
 {
@@ -297,7 +306,7 @@ void Guild::Leave(Player& player)
     row["gid"] = 0;
     row["duty"] = 0;
     row["exitTime"] = player.Now() + day;
-    if (Uids().empty()) {
+    if (Members().empty()) {
         json::object& store = player.Shared("guild");
         store.stable_erase(store.find(std::to_string(id_)));
         player.Did("dissolve guild", 1, id_);

@@ -85,6 +85,7 @@ private:
     json::array& Uids();
     json::array& Lines();
     void BeginDay();
+    void ForgetLost();
 
     Player* world_;
     int64_t id_;

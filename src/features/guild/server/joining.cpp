@@ -13,6 +13,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 
@@ -223,6 +224,7 @@ json::object Create(Player& player, const json::object& params)
     for (Guild& guild : Guild::All(player))
         Withdraw(guild, player.Uid());
     Guild guild = Guild::Found(player, std::move(record));
+    CountApplicants(guild); // the founder may have led another one
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, values::TextForm(player.Record("user")["name"]));
     // Residents without a guild hear of it.
     int64_t wait = 8;
@@ -244,11 +246,15 @@ json::object Exit(Player& player, const json::object&)
 
 // ---- Applications ----
 
+/// Whoever may answer applications gets them without those of players whose records were lost.
 Guild Managed(Player& player)
 {
     Guild guild = Guild::Of(player);
     if (DutyOf(player) == Ordinary)
         throw Refusal("Only the leader and the elders may do this.");
+    for (const json::value& each : json::array(Applicants(guild)))
+        if (const auto uid = each.at("uid").to_number<int32_t>(); server::Present(player, { uid }).empty())
+            Withdraw(guild, uid);
     return guild;
 }
 

@@ -7,6 +7,7 @@
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 
@@ -82,17 +83,14 @@ const guilds::EachDay morning([](Guild& guild) {
 });
 
 /// Who stands there today. The list stays until midnight, whoever grows stronger meanwhile.
-std::vector<int64_t> Chosen(Player& player)
+std::vector<int32_t> Chosen(Player& player)
 {
     Guild guild = Guild::Of(player);
     if (values::LongIn(guild.Notes("worship"), "day") != player.DayZero()) {
         Choose(guild, player.DayZero());
         guild.Tell();
     }
-    std::vector<int64_t> chosen;
-    for (const json::value& uid : Guild::Of(player).Notes("worship").at("places").as_array())
-        chosen.push_back(uid.to_number<int64_t>());
-    return chosen;
+    return json::value_to<std::vector<int32_t>>(Guild::Of(player).Notes("worship").at("places"));
 }
 
 /// New each day, with a mark for each place.
@@ -112,18 +110,18 @@ json::object& Own(Player& player)
 json::object Init(Player& player, const json::object&)
 {
     json::array list;
-    for (const int64_t uid : Chosen(player))
-        list.push_back(Row(player.Other(uid)));
+    for (Player& member : server::Present(player, Chosen(player)))
+        list.push_back(Row(member));
     json::object reply { { "manitoList", std::move(list) }, { "user_guild_manito", Own(player) },
         { "user_guild", Guild::Of(player).Shown() } };
-    if (const int64_t first = values::LongIn(Guild::Of(player).Notes("worship"), "first"))
-        reply["first_manito"] = Row(player.Other(first));
+    for (Player& first : server::Present(player, { int32_t(values::LongIn(Guild::Of(player).Notes("worship"), "first")) }))
+        reply["first_manito"] = Row(first);
     return reply;
 }
 
 json::object Worship(Player& player, const json::object& params)
 {
-    const std::vector<int64_t> chosen = Chosen(player);
+    const std::vector<int32_t> chosen = Chosen(player);
     const int64_t place = values::ParsedLong(params.at("pos"));
     const bool isDear = values::ParsedInt(params.at("type")) == 1;
     if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(params.at("manito")))

@@ -46,6 +46,26 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_NE(anna, bob);
 }
 
+/// Such as when the host could rescue only a part of a damaged file.
+TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
+{
+    constexpr int32_t lost = 99;
+    Player& anna = Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    const std::string gid = values::TextForm(anna.Record("user")["gid"]);
+    json::object& guild = anna.Shared("guild")[gid].as_object();
+    guild["members"].as_object()["uids"].as_array().insert(guild["members"].at("uids").as_array().begin(), json::value(lost));
+    guilds::OwnRow(anna)["duty"] = int64_t(guilds::Ordinary); // the lost one led it
+    for (const int64_t day : { 0, 86'400 }) {
+        now += day;
+        EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));
+        EXPECT_TRUE(Ask("bob", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
+    }
+    EXPECT_EQ(guilds::DutyOf(game->Find("anna")), guilds::Leader);
+    EXPECT_EQ(Field(game->Find("anna"), "num"), "1");
+}
+
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
 {
     Enter("anna");

@@ -127,7 +127,10 @@ const server::Answers answers {
             const auto mid = params.at("mid").to_number<int64_t>();
             const auto rights = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
             const bool isFree = rights && player.Has("dramaNum") < rights->dramaMisNum;
-            const bool isUnique = player.Row("user_mission_drama", mid, "mid")["type"] != 0;
+            const json::object& story = player.Row("user_mission_drama", mid, "mid");
+            if (story.at("isShow") != true) // an earlier one would bring back those after it
+                throw server::Refusal("This story has to wait.");
+            const bool isUnique = story.at("type") != 0;
             if (isUnique && !isFree)
                 values::AsList(player.Notes("stories")["refused"]).emplace_back(mid);
             player.Record("user")["dramaNum"] = player.Has("dramaNum") + 1;

@@ -192,7 +192,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             [&] { return Ask("WorldBoss.accept_self", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },
         { "The Siege, Part 1", [&] { return Combat(101, 2); } },
         { "Another Tale, Part 1", [&] { return Combat(111, 0); } },
-        { "Famous Names", [&] { return Combat(1, 1); } },
+        { "Famous Names", [&] { return Combat(4, 1); } }, // the hero of the day
         { "Three in a Row", [&] { return Ask("LadderHigh.battleBegin", {}) && Ask("LadderHigh.endBattle", { { "win", 0 } }); } },
         { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
         { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
@@ -363,6 +363,9 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
         ASSERT_LE(paid, 2 * all);
     }
     EXPECT_EQ(paid, 2 * all - 1);
+    for (const json::value& story : json::array(anna.Rows("user_mission_drama")))
+        ask("Mission.refuseDramaMission", { { "mid", story.at("mid") } });
+    EXPECT_FALSE(Told(anna)) << "whoever refuses an earlier one hears those after it again";
     EXPECT_FALSE(anna.Rows("user_npc").empty());
     for (const json::value& grateful : anna.Rows("user_npc"))
         EXPECT_EQ(grateful.at("isshow"), 1) << "they stay in the town";

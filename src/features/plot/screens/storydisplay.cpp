@@ -1,5 +1,6 @@
 #include "features/plot/screens/storydisplay.h"
 
+#include "battle/hud/panels/starmissions.h"
 #include "core/constutility.h"
 #include "core/game/spokenlines.h"
 #include "core/messagebus.h"
@@ -225,6 +226,11 @@ void BarkBubble::OnAfterFrame()
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer) // whom the hero fights stands above it in the picture
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
     const Ref<Ui> ui = world.Find<Ui>();
+    if (const auto goals = IsFighter(*speaker_) ? world.Find<M::Battle::StarMissions>() : nullptr) {
+        const layout::Rect list = goals->object->Find<Widget>()->OnScreen(); // which slides away after some seconds
+        if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
+            shift.y = list.y + list.h + 8;
+    }
     if (ui && IsFighter(*speaker_)) { // wherever they fight
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));

@@ -119,10 +119,10 @@ void PayPlace(Player& player, int32_t rank)
     player.Mail(server::Say({ "The arena", "竞技场" }), fmt::format(fmt::runtime(text), rank, nights), WriteAwards(prizes));
 }
 
-/// Each night the places are paid, and the day's fights come back.
+/// Each night the places are paid, and the day's fights come back. A fight that still goes on is one of yesterday's.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
-    mine["count"] = fightsOfADay;
+    mine["count"] = fightsOfADay + (fights::Open(player, ofArena).is_null() ? 0 : 1);
     mine["buyCount"] = 0;
     PayPlace(player, mine["rank"].to_number<int32_t>());
 });

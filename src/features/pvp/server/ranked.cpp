@@ -64,7 +64,9 @@ json::object& Standing(Player& player)
     return player.Notes("ranked");
 }
 
-const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+/// A match that still goes on is one of yesterday's.
+const server::Daily newDay(
+    "ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay + (fights::Open(player, matches::duel).is_null() ? 0 : 1); });
 
 /// Otherwise the client hears of its season when the hall opens.
 const server::Greeting prizes([](Player& player, json::object& reply) {

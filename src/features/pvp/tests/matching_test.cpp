@@ -1,30 +1,15 @@
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
 #include "features/pvp/screens/seasons/matchingflow.h"
-#include "platform/room/network.h"
-#include "platform/room/rooms.h"
-#include "core/uservo.h"
-#include "testing/ports.h"
+#include "testing/roomtest.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
-
-#include <thread>
 
 namespace {
 
 /// A player who looks for a ranked match, and another one who has only a line to the rooms.
-class MatchingTest : public PortsTest {
+class MatchingTest : public RoomTest {
 protected:
     void LookForAMatch(const char* kind = "1v1")
     {
-        client.SignIn("known");
-        ASSERT_TRUE(client.Connect());
-        Enter("known");
-        DataPort::user->data->lv = 50; // the hall is open
-        UserVO::uid = client.game.Find("known").Uid();
-        UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
-        client.Pass(1);
+        GoToTown();
         MainController::OpenUI("RankingCompetition");
         ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btn_GoFight") != nullptr; }));
         client.Pass(1);
@@ -35,30 +20,9 @@ protected:
 
     void Join(const std::string& account, int32_t teamSize = 1)
     {
-        const json::object login = client.servers.accounts.LogIn(account, "secret");
-        const std::string uid = std::to_string(client.game.Find(account).Uid());
-        other.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
-            { uid,
-                { { "openid", json::value_to<std::string>(login.at("uid")) },
-                    { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
-        ASSERT_TRUE(Both([&] { return other.IsConnected(); }));
+        ConnectOther(account);
         other.JoinAny({ fmt::format("C1 = {}", teamSize), uint8_t(2 * teamSize + 1), { "-99999" }, room::Lobby { "Matching", 2 } });
     }
-
-    /// Both clients go on, the game's time with the clock.
-    bool Both(const std::function<bool()>& condition, double seconds = 10)
-    {
-        for (double left = seconds; left > 0 && !condition(); left -= 0.002) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            client.Pass(0.002, 0.002);
-            elsewhere.Frame(0.002);
-        }
-        return condition();
-    }
-
-    Rooms& mine = client.world.Get<Rooms>();
-    World elsewhere;
-    Rooms& other = elsewhere.Get<Rooms>();
 };
 
 }
@@ -68,7 +32,7 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     LookForAMatch();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna");
-    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
+    ASSERT_TRUE(AreTogether());
     EXPECT_EQ(other.Members().front()->keys.At("np1").To<int32_t>(), UserVO::uid);
     // There is no host of battle servers here. They wait together, and no robot comes.
     client.Pass(20);
@@ -85,7 +49,7 @@ TEST_F(MatchingTest, ResidentsCompleteTheTeamsOfPlayersWhoWaitTogether)
     LookForAMatch("2v2");
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna", 2);
-    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
+    ASSERT_TRUE(AreTogether());
     EXPECT_TRUE(Both([&] { return mine.Members().size() == 4; }, 25));
     EXPECT_FALSE(mine.IsOffline());
     // There is no host of battle servers here.
@@ -100,7 +64,7 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     LookForAMatch("2v2");
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && !mine.IsOffline(); }));
     Join("anna", 2);
-    ASSERT_TRUE(Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; }));
+    ASSERT_TRUE(AreTogether());
     for (const Ref<MatchingFlow>& search : client.ui->object->FindAll<MatchingFlow>(Look::Everywhere)) {
         search->Cancel();
         search->object->Active(false); // as the screen does

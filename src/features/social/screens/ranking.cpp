@@ -143,13 +143,21 @@ void RankingController::ServerCb(const json::object& reply)
         TipPort::ViewSys(Language::DebugGet(16033));
     else
         selectData = rows.front()->data.Record<RankingVo>();
-    ViewMine(std::move(rows));
+    constexpr int32_t places = 50;
+    ranks->places = type == RankType::Flower ? places : 0;
+    ranks->Show(std::move(rows), Mine());
+    answered_ = asked_;
     SetSelectedContent(reply);
 }
 
-void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
+void RankingController::OnRecordsChanged()
 {
-    constexpr int32_t places = 50;
+    if (answered_ == asked_) // the page that shows is the chosen one
+        ranks->Own(Mine());
+}
+
+Ptr<RankOfList> RankingController::Mine() const
+{
     const auto& user = DataPort::user->data;
     const auto role = DataPort::user->Role();
     RankingVo mine;
@@ -161,7 +169,7 @@ void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
     for (const auto& dress : DataPort::dress->GetEquipedUserDresses())
         if (dress->BaseDress()->part == 2)
             coat = dress->BaseDress()->id;
-    const auto own = New<RankOfList>(RankOfList { myRank,
+    return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
             .power = isOfAll ? user->fight : User_pet::UserLadderPower(),
@@ -170,8 +178,6 @@ void RankingController::ViewMine(std::vector<Ptr<RankOfList>> rows)
             .vip = user->vip,
             .isWhole = IsByPower() },
         ValueOf(mine), {} });
-    ranks->places = type == RankType::Flower ? places : 0;
-    ranks->Show(std::move(rows), own);
 }
 
 // ---- Who was chosen ----

@@ -22,11 +22,12 @@ struct RankingVo {
 class RankingController : public UIViewController<> {
 private:
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void loadHero();
     void selectTab(int32_t tab);
     void GetData();
     void ServerCb(const json::object& reply);
-    void ViewMine(std::vector<Ptr<RankOfList>> rows);
+    Ptr<RankOfList> Mine() const;
     void OnSelectCell(const Ptr<RankOfList>& picked);
     void SetSelectedContent(const json::object& reply);
     bool IsByPower() const;
@@ -50,5 +51,5 @@ private:
 
     Rank::RankType type = Rank::RankType::Fight;
     Ptr<RankingVo> selectData;
-    int32_t myRank = 0, asked_ = 0;
+    int32_t myRank = 0, asked_ = 0, answered_ = 0;
 };

@@ -6,7 +6,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
-#include "servers/game.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 
 #include <boost/algorithm/string.hpp>
@@ -80,14 +80,7 @@ json::object Block(Player& player, std::string_view kind, const char* key, const
     return { { key, std::move(rows) }, { "noticeInfo", social::Briefs(player, uids) } };
 }
 
-/// The player's friends, without those whose records were lost.
-server::Players FriendsOf(Player& player)
-{
-    server::Players friends;
-    for (const json::value& brief : social::Briefs(player, values::Numbers(Social(player, "fids"))))
-        friends.push_back(player.Other(brief.at("uid")));
-    return friends;
-}
+server::Players FriendsOf(Player& player) { return server::Present(player, values::Numbers(Social(player, "fids"))); }
 
 /// Residents have room for everybody, so that nobody is alone.
 int64_t Limit(Player& player)
@@ -125,14 +118,15 @@ json::object Strangers(Player& player, int64_t count)
 json::array Blacks(Player& player)
 {
     json::array list;
-    for (const json::value& row : player.Rows("user_social_black")) {
-        json::object black = social::Brief(player.Other(row.at("fid")));
-        black["fid"] = json::value(black["uid"]);
-        black["uid"] = player.Uid();
-        black["id"] = row.at("id");
-        black["time"] = row.at("time");
-        list.push_back(std::move(black));
-    }
+    for (const json::value& row : player.Rows("user_social_black"))
+        for (json::value& black : social::Briefs(player, { row.at("fid").to_number<int32_t>() })) {
+            json::object& shown = black.as_object();
+            shown["fid"] = json::value(shown["uid"]);
+            shown["uid"] = player.Uid();
+            shown["id"] = row.at("id");
+            shown["time"] = row.at("time");
+            list.push_back(std::move(black));
+        }
     return list;
 }
 
@@ -338,8 +332,9 @@ json::object Invite(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (other.Has("gid") > 0)
         throw server::Refusal("That player has a guild already.");
-    if (IsBlack(other, player.Uid()))
-        return {};
+    const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
+    if (IsBlack(other, player.Uid()) || std::ranges::any_of(Waiting(other, "invitations"), isSame))
+        return {}; // the other one needn't hear twice of it
     Forget(other, "invitations", "fid", player.Uid());
     Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     if (other.IsResident())

@@ -3,7 +3,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/present.h"
 
 namespace social {
 
@@ -41,12 +41,8 @@ json::object Brief(const Player& who)
 json::array Briefs(Player& player, const std::vector<int32_t>& uids)
 {
     json::array people;
-    for (const int32_t uid : uids) {
-        try {
-            people.push_back(Brief(player.Other(uid)));
-        } catch (const server::Refusal&) {
-        }
-    }
+    for (const Player& each : server::Present(player, uids))
+        people.push_back(Brief(each));
     return people;
 }
 
@@ -142,11 +138,8 @@ json::object ChatCard(Player& player, const json::object& params)
 {
     try {
         Player& other = player.Other(params.at("ouid"));
-        json::object card = other.Card();
-        if (!IsOpen(other) && other.Uid() != player.Uid())
-            Hide(card);
+        json::object card = CardFor(player, other);
         card["captain"] = other.Has("roleId");
-        card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;
         return card;
     } catch (const server::Refusal&) {
         return { { "noPlayer", 1 } };
@@ -155,6 +148,15 @@ json::object ChatCard(Player& player, const json::object& params)
 
 const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details }, { "Chat.GetChatPlayerData", "ouid number", ChatCard } };
 
+}
+
+json::object CardFor(Player& player, const Player& other)
+{
+    json::object card = other.Card();
+    if (!IsOpen(other) && other.Uid() != player.Uid())
+        Hide(card);
+    card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;
+    return card;
 }
 
 }

@@ -15,6 +15,8 @@ namespace social {
 json::object Brief(const server::Player& who);
 /// The same for every id, without those who don't exist.
 json::array Briefs(server::Player& player, const std::vector<int32_t>& uids);
+/// The card of one player for another. Whoever keeps the profile to themselves shows only what everybody sees in town.
+json::object CardFor(server::Player& player, const server::Player& other);
 
 bool AreFriends(server::Player& one, int32_t uid);
 void MakeFriends(server::Player& one, server::Player& other);

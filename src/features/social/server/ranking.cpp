@@ -59,9 +59,7 @@ json::object GetRanking(Player& player, const json::object& params)
         row["copy2"] = each.Has("copy2");
         rows.push_back(std::move(row));
     }
-    json::object reply = all.empty() ? json::object() : all.front().get().Card();
-    if (!all.empty())
-        reply["friend"] = social::AreFriends(player, all.front().get().Uid()) ? 1 : 0;
+    json::object reply = all.empty() ? json::object() : social::CardFor(player, all.front()); // the client shows the first one at once
     reply["ranking"] = std::move(rows);
     reply["myRank"] = std::move(mine);
     if (type == "Flower")

@@ -20,9 +20,14 @@ void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
     parts_->list->Rows(rows);
     parts_->list->BeginAt(0);
     parts_->list->Chosen(marked_ = marks ? 0 : -1);
+    Own(std::move(own));
+}
+
+void RankList::Own(Ptr<RankOfList> own)
+{
     parts_->own->Shown(bool(own));
     if (own)
-        parts_->own->Data(own);
+        parts_->own->Data(std::move(own));
 }
 
 void RankList::OnPick(int32_t row)

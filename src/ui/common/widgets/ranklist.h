@@ -21,6 +21,8 @@ class RankList : public Column {
 public:
     /// Shows a ranking from its top. Places up to `places` that have no row are shown as free. Without an own row there is none.
     void Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own = {});
+    /// Shows the own row anew, and leaves the others where they are.
+    void Own(Ptr<RankOfList> own);
 
     int32_t places = 0;
     bool marks = false; // whether the first row, and then the one that was clicked, stands out

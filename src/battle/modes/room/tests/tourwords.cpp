@@ -224,6 +224,13 @@ const tour::Words words {
         [](Run&, const Args& args) {
             InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
         } },
+    { "quits NUMBER", "that player of the room gives up",
+        [](Run& run, const Args& args) {
+            Rooms& rooms = run.TheClient().world.Get<Rooms>();
+            const Ptr<room::Player> player = rooms.Find(int32_t(args.Number(0)));
+            rooms.DropLocal(player->number);
+            static_cast<RoomListener&>(*NetInGameManager::I()).OnPlayerLeft(player);
+        } },
     { "vanish", "the player's client says that its hero isn't on the field",
         [](Run&, const Args&) {
             NetInGameManager& battle = *NetInGameManager::I();

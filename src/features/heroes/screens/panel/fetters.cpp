@@ -80,5 +80,6 @@ void HeroPanel_Fetter::UpdateUI()
     }
     held.insert(held.end(), open.begin(), open.end());
     tbView->Rows(held);
-    tbView->Offset(0);
+    if (std::exchange(shownPid, data->pid) != data->pid)
+        tbView->Offset(0);
 }

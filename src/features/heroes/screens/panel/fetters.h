@@ -38,4 +38,5 @@ private:
     void UpdateUI() override;
 
     Ref<List> tbView;
+    int32_t shownPid = 0; // whose bonds the list has
 };

@@ -258,7 +258,7 @@ void LadderController::StartFight(const json::object& reply)
 void LadderController::ToSweep(const std::string& uid)
 {
     if (!DataPort::ladder->isCanChanglle())
-        return;
+        return TipPort::ViewSys(Language::DebugGet(16010));
     if (IsTeamEmpty())
         return TipPort::ViewSys(Language::DebugGet(16009));
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
@@ -273,10 +273,10 @@ void LadderController::OnClickChangeChallenge()
     constexpr double pause = 3;
     if (_isWaiting)
         return TipPort::ViewSys(Language::DebugGet(16011));
+    if (!DataPort::ladder->isCanChanglle())
+        return TipPort::ViewSys(Language::DebugGet(16010));
     _isWaiting = true;
     Later(pause, "StopWaitRefresh");
-    if (!DataPort::ladder->isCanChanglle())
-        return;
     Request("Ladder.RefreshPlayer").Send(*this, [](LadderController& screen, const json::object& reply) {
         screen.currSelectVo = nullptr;
         DataPort::ladder->refreshPlayers(reply);

@@ -107,7 +107,12 @@ Routine MatchingFlow::IEWaiteDisconnect()
     fallBack_ = Start(WaitAndChangeToOfflineMode());
 }
 
-bool MatchingFlow::IsFull() const { return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places; }
+/// Nobody begins beside or against somebody who has just lost the connection.
+bool MatchingFlow::IsFull() const
+{
+    return rooms.IsInRoom() && rooms.Members().size() + 1 >= rooms.Current()->options.places
+        && std::ranges::none_of(rooms.Members(), &room::Player::isAway);
+}
 
 /// While others are there, more may come, and to a full room the battle server does. But nobody waits for ever, as a partner may be one
 /// who never calls it.
@@ -232,6 +237,10 @@ void MatchingFlow::OnAfterFrame()
 /// goes first: if all left at the same time, they would never meet.
 void MatchingFlow::WatchRoom()
 {
+    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+        if (player->isAway)
+            rooms.Remove(*player); // the others need the place, and the player finds one again
+    }
     const size_t places = rooms.Current()->options.places, members = rooms.Members().size();
     if (currentMatchingTime_ < 0) {
         currentMatchingTime_ = rooms.Time();

@@ -95,9 +95,10 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
     btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
     if (isAwake && svo.skillLv == 0)
         btnLvUp->text = Language::DebugGet(234);
-    if (svo.IsLocked())
-        if (const auto opens = svo.skillUser->GetBaseOpen(svo.index))
-            txtLv->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip());
+    if (const auto opens = svo.IsLocked() ? svo.skillUser->GetBaseOpen(svo.index) : nullptr) {
+        txtLv->text = "";
+        txtGold->text = fmt::format("<color=#FA3D16>{}</color>", opens->InfoTip()); // beside the name it would leave no room for that
+    }
 }
 
 void SkillPanelV5_Cell::ClickIconLvUp()

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "servers/game.h"
+
+namespace server {
+
+/// Returns the players with these numbers, in the same order. Lists may also name somebody whose records were lost, such as with a file of
+/// which a host could rescue only a part. Those are left out.
+Players Present(Player& asking, const std::vector<int32_t>& uids);
+
+}
