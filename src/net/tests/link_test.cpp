@@ -47,7 +47,6 @@ protected:
     LinkTest()
     {
         spdlog::set_level(spdlog::level::err); // lost connections are what this is about
-        client.game.Ask("anna", "Main.test", { { "roleId", 1001 }, { "name", "Anna" } }); // who has no role yet can ask for nothing else
         client.SignIn("anna");
     }
 
