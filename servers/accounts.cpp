@@ -5,6 +5,8 @@
 #include "platform/digest/digest.h"
 #include "platform/values/utf8.h"
 
+#include <boost/algorithm/string.hpp>
+
 #include <cmath>
 #include <random>
 
@@ -181,6 +183,9 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     if (!IsName(name))
         throw std::invalid_argument("this name can't be used");
     Account* known = Find(name);
+    const auto isAlike = [&name](const auto& account) { return boost::algorithm::iequals(account->name, name); };
+    if (const auto alike = std::ranges::find_if(accounts_, isAlike); !known && alike != accounts_.end())
+        throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name)); // another one would help nobody
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     Save();
@@ -418,6 +423,14 @@ void Accounts::RequireFree(const std::string& name, int code, const Account* own
         throw Refused { code, "this is taken" };
 }
 
+/// Returns the code that the client was sent for that name, or null.
+Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& name)
+{
+    const std::string ticket = CookieOf(query, "ticket");
+    const auto known = std::ranges::find_if(codes_, [&](const Code& each) { return each.ticket == ticket && each.name == name; });
+    return known == codes_.end() ? nullptr : &*known;
+}
+
 /// Login screens wait a minute before they ask again, and so does whoever has a code already.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
@@ -427,15 +440,15 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     const auto now = Clock::now();
     std::erase_if(codes_, [now](const Code& each) { return each.end < now; });
     std::string ticket = CookieOf(query, "ticket");
-    const auto known = std::ranges::find_if(codes_, [&](const Code& each) { return each.ticket == ticket && each.name == name; });
-    if (known != codes_.end() && now < known->made + pause)
+    const Code* known = CodeFor(query, name);
+    if (known && now < known->made + pause)
         return {};
     const Account* account = Find(name);
     const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
     if (!budget_.Pay(payer, Budget::Codes, Now()))
         throw Refused { ManyCodes, "too many codes were sent" };
-    if (known != codes_.end())
-        codes_.erase(known);
+    if (known)
+        codes_.erase(codes_.begin() + (known - codes_.data()));
     if (std::ranges::find(codes_, ticket, &Code::ticket) == codes_.end()) // never one that a client has made up
         cookies_.emplace_back("ticket", ticket = RandomKey());
     static std::random_device source;
@@ -449,9 +462,8 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
 /// somebody would find a code by asking for many.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
-    const std::string ticket = CookieOf(query, "ticket");
-    const auto known = std::ranges::find_if(codes_, [&](const Code& each) { return each.ticket == ticket && each.name == name; });
-    if (known != codes_.end() && known->end >= Clock::now() && known->triesLeft > 0) {
+    Code* known = CodeFor(query, name);
+    if (known && known->end >= Clock::now() && known->triesLeft > 0) {
         const Account* account = Find(name);
         const std::string payer = (account ? account->openid : name) + (account && IsFromDeviceOf(*account, query) ? " device" : "");
         if (const double pause = budget_.Wait(payer, Budget::Guesses, Now()); pause > 0)

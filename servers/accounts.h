@@ -119,6 +119,7 @@ private:
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
+    Code* CodeFor(const http::Query& query, const std::string& name);
     /// Makes a code, and returns what is said to whoever asked for it.
     json::object NewCode(const http::Query& query, const std::string& name);
     void CheckCodeOf(const http::Query& query, const std::string& name);

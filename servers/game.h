@@ -164,6 +164,8 @@ private:
     int64_t Own(std::string_view number) const;
     bool HasRole() const;
     void BeginDay();
+    /// Brings up to date what changes with time, such as energy.
+    void Renew();
     /// Called before each request of the player's own, not for those of others that change their data.
     void Come(const json::object& request);
 
@@ -174,6 +176,7 @@ private:
     json::object session_;
     std::string account_;
     Random chance_;
+    std::pair<int64_t, int64_t> renewed_; // when, and in which state of the game
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;

@@ -56,6 +56,13 @@ const Registry::Described& AnswerTo(std::string_view request)
 
 }
 
+/// Whoever has an account, but no role yet, is somebody whom others couldn't answer.
+void Game::CheckRole(const Player& player, std::string_view request)
+{
+    if (!player.HasRole() && !player.IsResident() && request != "Main.test" && request != "Main.socket_hold_link")
+        throw Refusal("Choose a role first.");
+}
+
 Speaking::Speaking(const json::object& params)
     : Speaking(NamedIn(params))
 {
@@ -174,6 +181,7 @@ std::optional<json::object> Game::Perform(
             Accept();
             return all;
         }
+        CheckRole(player, request);
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
@@ -205,7 +213,7 @@ void Game::TellWhatWaits(Player& asking)
         if (player->IsResident() || !player->isHere_ || !player->HasRole())
             continue;
         if (player.get() == &asking && player->Own("day") == player->DayZero())
-            KeepInTime(asking);
+            asking.Renew();
         if (player->state_.HasChanges() || player->notes_.HasChanges())
             TellNews(*player);
     }
@@ -302,13 +310,16 @@ void Game::Accept()
     if (!isTouched_)
         return;
     Save();
-    shared_.Accept();
+    bool hasChanged = !shared_.Accept().empty();
     for (const auto& [uid, player] : players_) {
-        player->notes_.Accept();
-        for (Ledger::Change& change : player->state_.Accept())
+        hasChanged |= !player->notes_.Accept().empty();
+        for (Ledger::Change& change : player->state_.Accept()) {
+            hasChanged = true;
             if (!player->IsResident() && std::ranges::find(player->untold_, change.key, &Ledger::Change::key) == player->untold_.end())
                 player->untold_.push_back(std::move(change));
+        }
     }
+    state_ += hasChanged;
     isTouched_ = false;
 }
 
@@ -320,6 +331,7 @@ void Game::Undo()
         player->state_.Undo();
         player->notes_.Undo();
         player->hasAllShares_ = false;
+        player->renewed_ = {};
     }
     isTouched_ = false;
 }

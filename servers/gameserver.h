@@ -69,6 +69,7 @@ private:
     struct NotSaved : Refusal {
         using Refusal::Refusal;
     };
+    static void CheckRole(const Player& player, std::string_view request);
     static bool WasDone(Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;
@@ -100,6 +101,7 @@ private:
     uint32_t luck_;
     std::optional<Archive> archive_;
     int64_t begun_ = 0; // the day, when it has begun for everybody
+    int64_t state_ = 0; // goes up with each change that is accepted
     bool isTouched_ = false;
     Ledger shared_ { isTouched_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;

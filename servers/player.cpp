@@ -304,7 +304,7 @@ void Player::Come(const json::object& request)
         Own()["language"] = known;
     BeginDay();
     if (!IsResident() && Own("day") == DayZero()) // the clock may have been put back
-        KeepInTime(*this);
+        Renew();
     if (CameToday())
         return;
     for (json::value& mail : Mails())
@@ -313,6 +313,13 @@ void Player::Come(const json::object& request)
     isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();
     Did("visit");
+}
+
+/// Steps in town come by the hundred, and nothing can run out twice in a second unless something has changed.
+void Player::Renew()
+{
+    if (const std::pair now(Now(), game_.state_); std::exchange(renewed_, now) != now || game_.isTouched_)
+        KeepInTime(*this);
 }
 
 void Player::BeginDay()

@@ -244,6 +244,7 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     for (int i = 0; i < 10; ++i)
         cheats.LogIn("guess");
     EXPECT_EQ(annas.LogIn("lantern"), 0) << "what the host has given, nobody disturbs";
+    EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
 TEST(LocalServers, TakeFewNewAccountsInAnHour)

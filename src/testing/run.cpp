@@ -111,8 +111,6 @@ void Run::Start()
     templates.Forget(); // earlier clients have read them with what stands in for a missing text
     client_->servers.hasNewProgram = hasNewProgram;
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
-    if (settings.started)
-        settings.started(*client_);
     if (settings.isWatched)
         Show();
     servers_ = { .players = servers_.players,

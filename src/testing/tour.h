@@ -32,8 +32,6 @@ public:
         std::function<void(const std::string& step)> said {};
         /// Called after each step that went well, when nothing moves any more.
         std::function<void(tour::Run& run)> looked {};
-        /// Called when the program has started, and after each restart.
-        std::function<void(Client& client)> started {};
         /// Gets the faults of screens, one by one. Without it the first ones end the tour.
         std::function<void(const std::string& fault)> found {};
         /// The sheet that screens are laid out on: 1280 by 720 is 16:9.

@@ -32,7 +32,8 @@ void HideArrows()
 void InGameManager::OnWavesOver()
 {
     MarkDecided();
-    const bool isAnybodyFalling = std::ranges::any_of(enemyList, [](const Ref<Character>& each) { return each && each->IsDied(); });
+    const auto isFalling = [](const Ref<Character>& each) { return each && each->IsDied() && !each->hasMaster(); };
+    const bool isAnybodyFalling = std::ranges::any_of(enemyList, isFalling);
     if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last body is gone
         Decide(nullptr, false, false);
 }

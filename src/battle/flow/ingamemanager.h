@@ -203,7 +203,7 @@ protected:
     Routine AwaitLastMove();
     /// Whoever of the player's heroes still stands there celebrates, or mourns.
     void ShowOutcome(bool isWin) const;
-    /// The fight is decided for this reason, too.
+    /// Ends the fight in three frames, for all reasons given until then: this one fell, nobody is left to play, the time is over.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// True for the player's heroes and for those whom they call.
     bool IsOwnHero(const Ref<Player>& fighter) const;

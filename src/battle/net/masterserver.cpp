@@ -62,6 +62,9 @@ void MasterServer::Update(double now)
             Answer(spawn, "the battle server doesn't start");
     }
     std::erase_if(spawns_, [](const Spawn& spawn) { return spawn.host.expired(); });
+    constexpr double longestPause = 12, longAgo = 600; // between two requests of a room; seconds
+    std::erase_if(waiting_, [now](const auto& room) { return now - room.second.askedAt > longestPause; });
+    std::erase_if(fought_, [now](const auto& battle) { return now - battle.second > longAgo; });
 }
 
 void MasterServer::Serve(Peer& peer)
@@ -130,15 +133,28 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
     peer.Tell(message::SpawnerRegistered { peer.spawnerId });
 }
 
+/// When all places are taken, the next one goes to whoever hasn't fought for the longest time. So nobody holds them all by fighting on and
+/// on.
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
     const std::string error = WhyNot(peer, request);
-    const std::string* name = request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
-    const room::HallRoom* wanted = name ? hall_.Find(*name) : nullptr;
-    const std::shared_ptr<Peer> host = error.empty() ? Choose(request.region, wanted->Users().size() < 2) : nullptr;
-    if (!host)
-        return peer.Tell(message::SpawnRequested { request.number, 0, error.empty() ? "no machine has room for a battle" : error });
-    const std::string& room = *name;
+    if (!error.empty())
+        return peer.Tell(message::SpawnRequested { request.number, 0, error });
+    const std::string& room = *request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
+    const std::set<std::string> users = hall_.Find(room)->Users();
+    const bool isAlone = users.size() < 2;
+    const double lastBattle = LastBattle(users);
+    std::shared_ptr<Peer> host = Choose(request.region, isAlone);
+    if (host && FreePlaces(*host) <= CountThoseBefore(room, lastBattle))
+        host = nullptr;
+    if (!host) {
+        if (!isAlone)
+            waiting_[room] = { now_, lastBattle };
+        return peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
+    }
+    waiting_.erase(room);
+    for (const std::string& user : users)
+        fought_[user] = now_;
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
@@ -192,6 +208,21 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& regi
             best = peer;
     }
     return best;
+}
+
+double MasterServer::LastBattle(const std::set<std::string>& users) const
+{
+    double last = 0;
+    for (const std::string& user : users) {
+        const auto battle = fought_.find(user);
+        last = std::max(last, battle == fought_.end() ? 0 : battle->second);
+    }
+    return last;
+}
+
+int64_t MasterServer::CountThoseBefore(const std::string& room, double lastBattle) const
+{
+    return std::ranges::count_if(waiting_, [&](const auto& other) { return other.first != room && other.second.lastBattle < lastBattle; });
 }
 
 int32_t MasterServer::FreePlaces(const Peer& host) const

@@ -66,6 +66,10 @@ private:
     std::shared_ptr<Peer> Find(const Peer& peer) const;
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
     std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
+    /// When the last battle of any of these users began, or 0 if that is long ago.
+    double LastBattle(const std::set<std::string>& users) const;
+    /// How many rooms have asked in vain a moment ago whose players didn't fight since then.
+    int64_t CountThoseBefore(const std::string& room, double lastBattle) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
     void Forget(int32_t spawnId);
@@ -76,6 +80,12 @@ private:
     Budget budget_;
     std::vector<std::shared_ptr<Peer>> peers_;
     std::vector<Spawn> spawns_;
+    /// A room for which there was no place.
+    struct Waiting {
+        double askedAt, lastBattle;
+    };
+    std::map<std::string, Waiting> waiting_; // by the name of the room
+    std::map<std::string, double> fought_; // when the last battle of a user began
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
     double now_ = 0;
 };

@@ -74,7 +74,7 @@ public:
     /// brings something centred there to it.
     static glm::vec2 TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas);
 
-    // Whole vectors.
+    // Places, turns and sizes as one value; the functions above read and write single coordinates.
     static glm::vec3 Position(const GameObject& object) { return object.transform->WorldPosition(); }
     static void Position(const GameObject& object, const glm::vec3& at) { object.transform->WorldPosition(at); }
     static glm::vec3 LocalPosition(const GameObject& object);

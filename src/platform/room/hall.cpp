@@ -244,7 +244,7 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
 {
     const Listing& listing = room.List();
     const uint8_t places = join.room.options.places;
-    return !room.IsDeserted() && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
+    return !room.IsDeserted() && !room.HasSentAway(user) && listing.isOpen && listing.isVisible && room.Data().lobby == join.room.lobby
         && (places == 0 || places == listing.places) && filter.Fits(listing.keys) && (room.names == join.names || join.names == 0)
         && room.Check(user, join.expected) == Refusal::None;
 }

@@ -300,6 +300,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
     Seat* seat = Find(message.member);
     if (Forbid(IsMaster(from)) || !seat)
         return;
+    sentAway_.insert(seat->member.user);
     if (!seat->guest) {
         seat->awaySince = -1e9; // the next update forgets it
         return;
@@ -372,7 +373,7 @@ void HallRoom::Take(Guest& from, const message::AskForView& message)
 
 void HallRoom::Take(Guest& from, const message::Make& message)
 {
-    if (Forbid(MayDecide(from, message.view)))
+    if (Forbid(MayMake(from)))
         return;
     const std::string packed = Pack(message);
     Keep({ 0, message.view, packed }); // the room's own: it outlasts its maker
@@ -381,7 +382,7 @@ void HallRoom::Take(Guest& from, const message::Make& message)
 
 void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
-    if (Forbid(MayDecide(from, message.view)))
+    if (Forbid(MayMake(from)))
         return;
     Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
     TellAllForGood(Pack(message), &from);

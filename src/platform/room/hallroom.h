@@ -85,6 +85,8 @@ public:
     /// It isn't kept for anybody any more.
     void Close();
     const Listing& List() const;
+    /// Whoever was sent away isn't led here again by a search: a cheat would keep them from all others.
+    bool HasSentAway(const std::string& user) const { return sentAway_.contains(user); }
 
     void Take(Guest& from, const message::SetKeys& message);
     void Take(Guest& from, const message::SetOptions& message);
@@ -100,7 +102,8 @@ public:
     const Room& Data() const { return room_; }
     const uint32_t names;
     const std::string maker; // the user id
-    /// A player who leads a room may be a cheat, and decides only about the object with this number. 0: about all.
+    /// A player who leads a room may be a cheat, and is heard only by the object with this number. 0: by all, which that player may also
+    /// make and remove.
     const int32_t waitingRoom;
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
@@ -143,6 +146,7 @@ private:
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
     }
+    bool MayMake(const Guest& guest) const { return IsMaster(guest) && (waitingRoom == 0 || guest.user == BattleServerUser); }
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     /// Forgets a member who has left for good.
@@ -159,6 +163,7 @@ private:
     mutable std::optional<Listing> listing_; // made when somebody asks for it
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
+    std::set<std::string> sentAway_; // users
     bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;

@@ -377,6 +377,29 @@ TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
     EXPECT_EQ(failures, "");
 }
 
+/// The fuller room would draw everybody, whom its leader sends away each time.
+TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
+{
+    const room::Wanted wanted { "", 5, { "-99999" }, room::Lobby { "ranked", 2 } };
+    const room::Plan plan { { .places = 5 }, {}, { "-99999" }, wanted.lobby };
+    Client cheat("cheat"), friends("friend"), host("host"), player("player");
+    for (Client* client : { &cheat, &friends, &host, &player })
+        Connect(*client);
+    Pass();
+    cheat.rooms.JoinOrCreate("cheats", plan);
+    host.rooms.JoinOrCreate("hosts", plan);
+    Pass();
+    friends.rooms.Join("cheats");
+    player.rooms.JoinAny(wanted);
+    Pass();
+    ASSERT_EQ(player.rooms.Current()->name, "cheats");
+    cheat.rooms.Remove(*player.rooms.Me());
+    Pass();
+    player.rooms.JoinAny(wanted);
+    Pass();
+    EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
+}
+
 TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
 {
     Client a { std::string(room::BattleServerUser) }, b;
@@ -741,6 +764,33 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_TRUE(player.rooms.FindView(wolf));
     EXPECT_EQ(player.fighter->Log(), "push1 ");
     EXPECT_EQ(failures, "");
+}
+
+/// All members know that page by one number, which isn't the leader's to give to anything else.
+TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
+{
+    constexpr int32_t page = 666;
+    hall.waitingRoom = page;
+    auto [cheat, halls] = room::ShortLine();
+    hall.Enter(std::move(halls));
+    cheat->Send(room::Pack(room::message::Hello { room::RemoteCall::Checksum(), "cheat" }));
+    cheat->Send(room::Pack(room::message::Join { room::message::How::Create, { "arena" } }));
+    Pass();
+    Client player("player");
+    player.rooms.objects = { [&player](const std::string& what, const auto&, const auto&) {
+                                const auto object = player.world.Create(what, {}, Born::Inactive);
+                                object->Add<RoomView>();
+                                return object;
+                            },
+        [](GameObject& object) { object.Destroy(); } };
+    const auto waiting = player.Add<RoomFighter>(page);
+    Join(player);
+    cheat->Send(room::Pack(room::message::Make { page, 1, "wolf" }));
+    Pass();
+    EXPECT_EQ(player.rooms.FindView(page), waiting->object->Find<RoomView>());
+    cheat->Send(room::Pack(room::message::Unmake { page, 1 }));
+    Pass();
+    EXPECT_TRUE(waiting);
 }
 
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)

@@ -163,6 +163,60 @@ TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
     EXPECT_FALSE(idle->IsOpen());
 }
 
+/// Friends who fight on and on would keep all others from battles.
+TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
+{
+    room::Hall hall;
+    MasterServer master(hall, [](const auto& hello, const auto& answer) { answer(hello.user, ""); }, "for hosts only");
+    double now = 1;
+    const auto pass = [&] {
+        for (int i = 0; i < 3; ++i) {
+            hall.Update(now += 0.1);
+            master.Update(now);
+        }
+    };
+    std::vector<std::unique_ptr<room::Line>> lines;
+    const auto greet = [&](auto& server, const auto& hello) -> room::Line& {
+        auto [mine, theirs] = room::ShortLine();
+        server.Enter(std::move(theirs));
+        mine->Send(room::Pack(hello));
+        return *lines.emplace_back(std::move(mine));
+    };
+    room::Line& host = greet(master, message::Hello());
+    host.Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = 1 } }));
+    const auto gather = [&](const std::string& room) -> room::Line& {
+        for (const char* who : { "1", "2" })
+            greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who })
+                .Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
+        return greet(master, message::Hello { room + "1", { { "openid", "1" } } });
+    };
+    room::Line &first = gather("first"), &second = gather("second");
+    pass();
+    int32_t battles = 0;
+    /// Whether the host is asked for a battle server.
+    const auto asks = [&](room::Line& who, const std::string& room) {
+        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+        pass();
+        bool isAsked = false;
+        while (const auto bytes = host.Receive())
+            room::Unpack<message::Welcome, message::SpawnerRegistered, message::SpawnProcess, message::KillProcess>(
+                room::Reader(*bytes), [&]<class Message>(const Message&) { isAsked |= std::same_as<Message, message::SpawnProcess>; });
+        battles += isAsked;
+        if (isAsked)
+            host.Send(room::Pack(message::Answer { battles }));
+        return isAsked;
+    };
+    EXPECT_TRUE(asks(first, "first"));
+    EXPECT_FALSE(asks(second, "second"));
+    host.Send(room::Pack(message::ProcessKilled { battles }));
+    pass();
+    EXPECT_FALSE(asks(first, "first")) << "others wait";
+    EXPECT_TRUE(asks(second, "second"));
+    host.Send(room::Pack(message::ProcessKilled { battles }));
+    pass();
+    EXPECT_TRUE(asks(first, "first"));
+}
+
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)
 {
     BecomeHost();

@@ -1,5 +1,6 @@
 #include "features/activities/server/calendar.h"
 
+#include "data/base/rows.h"
 #include "data/tables/activities.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/missions.h"
@@ -80,7 +81,14 @@ json::object ClaimFeat(Player& player, const json::object& params)
 
 // ---- The torn picture ----
 
-std::vector<Ptr<Base_puzzle>> Pieces() { return DBH().SelectDB<Base_puzzle>("base_puzzle", "", "sort"); }
+const std::vector<Ptr<Base_puzzle>>& Pieces() { return Rows<Base_puzzle, "sort">().All(); }
+
+/// Whether a piece is turned over by such a deed.
+bool IsFor(const Ptr<Base_puzzle>& piece, std::string_view deed)
+{
+    const std::vector<std::string> deeds = values::Split(piece->param, '|');
+    return std::ranges::find(deeds, deed) != deeds.end();
+}
 
 std::string HeroOf(Player& player) { return fmt::format("p_{}:1", player.Record("baseInit")["puzzle"].to_number<int64_t>()); }
 
@@ -118,12 +126,13 @@ json::object& Puzzle(Player& player)
 const server::Watch pieces("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_puzzle"))
         return;
-    const auto rows = Pieces();
+    const auto& rows = Pieces();
+    if (std::ranges::none_of(rows, [&](const auto& piece) { return IsFor(piece, deed.name); }))
+        return;
     json::object& puzzle = Puzzle(player);
     std::vector<std::string> status = values::Split(puzzle["status"].as_string()), counts = values::Split(puzzle["cur"].as_string());
     for (size_t i = 0; i < std::min({ rows.size(), status.size(), counts.size() }); ++i) {
-        const std::vector<std::string> deeds = values::Split(rows[i]->param, '|');
-        if (status[i] != "0" || std::ranges::find(deeds, deed.name) == deeds.end())
+        if (status[i] != "0" || !IsFor(rows[i], deed.name))
             continue;
         const int64_t count = std::min<int64_t>(values::ParseInt(counts[i]) + deed.count, rows[i]->allnum);
         counts[i] = std::to_string(count);

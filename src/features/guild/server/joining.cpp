@@ -224,6 +224,7 @@ json::object Create(Player& player, const json::object& params)
     for (Guild& guild : Guild::All(player))
         Withdraw(guild, player.Uid());
     Guild guild = Guild::Found(player, std::move(record));
+    CountApplicants(guild); // the founder may have led another one
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, values::TextForm(player.Record("user")["name"]));
     // Residents without a guild hear of it.
     int64_t wait = 8;

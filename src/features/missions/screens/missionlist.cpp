@@ -52,7 +52,16 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
 
 void MissionListController::reset()
 {
-    BeginAt(0); // where what waits stands now
+    std::vector<int32_t> before, now;
+    std::ranges::transform(Rows(), std::back_inserter(before), MidOf);
+    FillRows();
+    std::ranges::transform(Rows(), std::back_inserter(now), MidOf);
+    if (now != before)
+        BeginAt(0); // where what waits stands now
+}
+
+void MissionListController::FillRows()
+{
     if (curPaging == MissionPaging::Daily) {
         auto missions = GetMissionDaily();
         sortMissionDailyFunc(missions);

@@ -24,6 +24,7 @@ public:
 private:
     void OnCreate() override;
     void OnChange();
+    void FillRows();
     void Filled(Cell& cell) override;
     void OnSelectedBagTbCell(const MissionCellViewPresenter& cell);
     static std::vector<Ptr<User_mission>> GetMissions(int32_t type);

@@ -131,7 +131,7 @@ const server::Share story("story", [](Player& player) {
 void Count(Player& player, const server::Deed& deed)
 {
     std::vector<int64_t> missions;
-    for (const json::value& mission : player.Rows("user_mission"))
+    for (const json::value& mission : player.All().at("user_mission").as_array())
         if (mission.at("status") == Doing)
             missions.push_back(mission.at("mid").to_number<int64_t>());
     for (const int64_t mid : missions) {

@@ -32,6 +32,7 @@ namespace {
 constexpr double firstPause = 1, longestPause = 8; // between two tries
 constexpr double comingLimit = 30; // for a battle server that was started
 constexpr double heroLimit = 10;
+constexpr double longestHold = 45; // in one room
 
 }
 
@@ -56,6 +57,9 @@ void BaseNetConnection::Connect()
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
+    const bool isBeginning = rooms.Master() && rooms.Master()->user == room::BattleServerUser;
+    if (isHeld_ && !isBeginning && now > holdDue_)
+        EndHold();
     if (!autoConnect || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
         return;
     nextConnect_ = now + connectPause_;
@@ -78,7 +82,8 @@ void BaseNetConnection::OnRoomLeft()
 {
     isRequestSpawn = false;
     ++spawnRequest_;
-    TipPort::ViewUnblock(*this);
+    holdDue_ = -1;
+    EndHold();
 }
 
 void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
@@ -203,12 +208,31 @@ void BaseNetConnection::SpawnFailed(const std::string& why)
         PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
 }
 
+/// Who leads the room may be a cheat who never lets the others go, so in one room a hold lasts so long at most. Once a battle server leads
+/// it, the battle is about to begin.
+void BaseNetConnection::Hold()
+{
+    const double now = world.clock.RealNow();
+    if (holdDue_ < 0)
+        holdDue_ = now + longestHold;
+    if (now > holdDue_ || !object->ActiveInScene())
+        return;
+    isHeld_ = true;
+    TipPort::ViewBlock(*this);
+}
+
+void BaseNetConnection::EndHold()
+{
+    isHeld_ = false;
+    TipPort::ViewUnblock(*this);
+}
+
 void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 {
     if (code == 1)
-        TipPort::ViewBlock(*this);
+        Hold();
     else if (code == 2) {
-        TipPort::ViewUnblock(*this);
+        EndHold();
         TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"));
         OnServersBusy();
     }

@@ -81,10 +81,14 @@ private:
     Routine IERequestSpawn(
         std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
     void SpawnFailed(const std::string& why);
+    void Hold();
+    void EndHold();
 
     double nextConnect_ = 0, connectPause_ = 1;
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
     int32_t spawnRequest_ = 0;
+    bool isHeld_ = false;
+    double holdDue_ = -1; // until then the room's master can hold the player
 };
 
 }

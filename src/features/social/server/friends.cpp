@@ -332,8 +332,9 @@ json::object Invite(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (other.Has("gid") > 0)
         throw server::Refusal("That player has a guild already.");
-    if (IsBlack(other, player.Uid()))
-        return {};
+    const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
+    if (IsBlack(other, player.Uid()) || std::ranges::any_of(Waiting(other, "invitations"), isSame))
+        return {}; // the other one needn't hear twice of it
     Forget(other, "invitations", "fid", player.Uid());
     Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     if (other.IsResident())

@@ -57,8 +57,8 @@ void TownNames::OnAfterFrame()
     if (!town_ || !ui_)
         return;
     const stage::Camera camera = town_->Seen();
-    std::vector<std::pair<const Tag*, glm::vec3>> shown; // z is the distance
-    for (const Tag& tag : tags_) {
+    std::vector<std::pair<Tag*, glm::vec3>> shown; // z is the distance
+    for (Tag& tag : tags_) {
         const bool isThere = tag.name && !tag.name->isHidden && tag.name->object->ActiveInScene();
         tag.label->Shown(isThere);
         if (isThere)
@@ -68,6 +68,9 @@ void TownNames::OnAfterFrame()
     std::ranges::stable_sort(
         shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
     std::vector<Area> taken; // the lowest first
+    const bool looksAgain = world.clock.RealNow() >= nextLook_;
+    if (looksAgain)
+        nextLook_ = world.clock.RealNow() + 0.1;
     for (auto& [tag, at] : shown) {
         // That of a place would seem to be the title of a figure right below it.
         const float gap = tag->body ? 0 : 28;
@@ -75,7 +78,7 @@ void TownNames::OnAfterFrame()
         const std::optional<float> room = Above(taken, { at.x, lowest }, tag->label->Wanted() + glm::vec2(0, gap));
         const bool hasRoom = room && (tag->body || *room == lowest);
         at.y = room.value_or(lowest) - gap;
-        Place(*tag, at, hasRoom);
+        Place(*tag, at, hasRoom, looksAgain);
     }
 }
 
@@ -116,7 +119,7 @@ bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
     return true;
 }
 
-void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
+void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const
 {
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
@@ -128,6 +131,8 @@ void TownNames::Place(const Tag& tag, glm::vec3 at, bool hasRoom) const
     const glm::vec2 size = label.Wanted();
     label.shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 2 };
     // None behind the camera, cut off by the upper edge, or under what the player reads and presses.
-    const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && IsClear({ at.x - size.x / 2, at.y - size.y }, size);
+    if (looksAgain || !tag.isClear)
+        tag.isClear = IsClear({ at.x - size.x / 2, at.y - size.y }, size);
+    const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && *tag.isClear;
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);
 }

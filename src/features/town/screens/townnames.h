@@ -31,6 +31,7 @@ private:
         Ref<stage::Body> body;
         Ref<Label> label;
         Ref<NpcTalkTip> tip;
+        std::optional<bool> isClear = {}; // of the screen's controls, when that was last looked at
     };
     struct Area {
         float middle, width, top, bottom;
@@ -43,9 +44,10 @@ private:
     static float Nearness(const Tag& tag, float distance);
     static std::optional<float> Above(std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
     bool IsClear(const glm::vec2& corner, const glm::vec2& size) const;
-    void Place(const Tag& tag, glm::vec3 at, bool hasRoom) const;
+    void Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const;
 
     Ref<stage::Set> town_;
     Ref<Ui> ui_;
     std::vector<Tag> tags_;
+    double nextLook_ = 0; // for controls over names: the search takes longer than all else, and names fade anyway
 };

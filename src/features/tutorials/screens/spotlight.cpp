@@ -395,9 +395,13 @@ float Spotlight::Beat() const { return 0.5f + 0.5f * std::sin(float(world.clock.
 
 void Spotlight::PointAt(glm::vec2 place)
 {
+    const glm::vec2 size = finger->Wanted(), room { OnScreen().w - size.x, OnScreen().h - size.y };
+    const bool isFromAbove = place.y > room.y; // the hand would lie below the screen
+    const float apart = 4 + 12 * Beat();
     finger->Shown(step_->finger);
-    finger->x = place.x - 6;
-    finger->y = place.y + 4 + 12 * Beat();
+    finger->turn = isFromAbove ? 180.f : 0.f;
+    finger->x = std::min(place.x - (isFromAbove ? 40 : 6), room.x);
+    finger->y = isFromAbove ? place.y - size.y - apart : place.y + apart;
 }
 
 /// It moves the way that it points: a finger has to do the same.

@@ -190,7 +190,7 @@ void GuildFightMatching::OnAfterFrame()
         return;
     if (phase_ == Phase::Gathering) {
         const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-        if (rooms.Members().size() != playernum || changed != Changetime)
+        if (Present() != playernum || changed != Changetime)
             UpdataMatchPanel();
         Changetime = changed;
     }
@@ -204,6 +204,12 @@ void GuildFightMatching::OnAfterFrame()
         CallBattleServer(false);
 }
 
+/// Whoever has lost the connection keeps the place, but isn't shown there.
+size_t GuildFightMatching::Present() const
+{
+    return size_t(std::ranges::count_if(rooms.Members(), [](const Ptr<room::Player>& player) { return !player->isAway; }));
+}
+
 void GuildFightMatching::UpdataMatchPanel()
 {
     const size_t most = rooms.Current()->options.places;
@@ -215,6 +221,8 @@ void GuildFightMatching::UpdataMatchPanel()
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {
+        if (player->isAway)
+            continue;
         const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
         const auto number = [&](const char* key) { return std::to_string(M_Utility::GetNetPlayerProperties(player, key, 0)); };
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
@@ -235,7 +243,7 @@ void GuildFightMatching::UpdataMatchPanel()
         MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
     if (isMaster)
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
-    playernum = rooms.Members().size();
+    playernum = Present();
 }
 
 // ---- The hero ----
@@ -312,8 +320,7 @@ void GuildFightMatching::ClickToMatch()
         return TipPort::ViewSys(Language::DebugGet(18521));
     if (!rooms.IsInRoom())
         return;
-    const auto isHere = [](const Ptr<room::Player>& player) { return !player->isAway; };
-    if (std::ranges::count_if(rooms.Members(), isHere) < vo->dataBase->type)
+    if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520));
     if (rooms.IsMaster())
         RoomList()->UpRoomInfoToSQL(1, 1);

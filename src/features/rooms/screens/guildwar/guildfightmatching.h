@@ -65,6 +65,7 @@ private:
 
     Ref<RoomView> PageView() override;
 
+    size_t Present() const;
     void UpdataMatchPanel();
     bool IsLast() const;
     void BeginSearch();

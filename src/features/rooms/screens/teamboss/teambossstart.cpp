@@ -33,8 +33,11 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
+/// A cheat who leads the room may call it again and again: nobody waits any longer for that.
 void TeamBossRoomView::BattleStart()
 {
+    if (IsBattleStart)
+        return;
     ShowCreate(14031, false);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
