@@ -192,7 +192,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
             [&] { return Ask("WorldBoss.accept_self", {}) && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } }); } },
         { "The Siege, Part 1", [&] { return Combat(101, 2); } },
         { "Another Tale, Part 1", [&] { return Combat(111, 0); } },
-        { "Famous Names", [&] { return Combat(1, 1); } },
+        { "Famous Names", [&] { return Combat(4, 1); } }, // the hero of the day
         { "Three in a Row", [&] { return Ask("LadderHigh.battleBegin", {}) && Ask("LadderHigh.endBattle", { { "win", 0 } }); } },
         { "Masks and Swords", [&] { return Ask("Flourish.init", {}) && Ask("Flourish.startFight", { { "fid", 1 } }); } },
         { "The Hall of Glory", [&] { return Ask("Matching.open", {}) && Ask("Matching.endFight", { { "win", 1 } }); } },
