@@ -16,8 +16,10 @@
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
 
-DESCRIBE(RideHatchReNew, UpdateTime)
+DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 
 static int32_t toJavaTime = 0; // the server's second of the last request; a fight in between doesn't matter
@@ -28,8 +30,19 @@ static const bool registered = DataPort::OfAccount([] { toJavaTime = 0; }) && Ma
 
 void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
-    if (ride->IsHatching())
-        TipRideEgg::Show();
+    if (!ride->IsHatching())
+        return;
+    CancelLater("ShowEgg");
+    Repeat(0.3, 0.3, "ShowEgg");
+}
+
+/// A new mount may be celebrated first. That begins just after its record has come.
+void RideHatchReNew::ShowEgg()
+{
+    if (UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
+        return;
+    CancelLater("ShowEgg");
+    TipRideEgg::Show();
 }
 
 void RideHatchReNew::UpdateTime()

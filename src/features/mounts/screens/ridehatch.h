@@ -12,6 +12,7 @@ public:
 
 private:
     void OnStart() override { Repeat(0, 2, "UpdateTime"); }
+    void ShowEgg();
 };
 
 /// Presents a new egg. When the player has seen it, it flies to the button of the menu.
