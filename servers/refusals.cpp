@@ -29,6 +29,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
     { "Its level is too low for that.", "等级不足" },
     { "Join a guild first.", "请先加入公会" },
     { "No attempts are sold for that.", "该玩法不出售次数" },
+    { "No battles are left this evening.", "今晚的挑战次数已用完" },
     { "No chest waits for you.", "没有可开启的宝箱" },
     { "No fights against this boss are left today.", "今日对该首领的挑战次数已用完" },
     { "No fights are left today.", "今日挑战次数已用完" },

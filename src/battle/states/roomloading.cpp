@@ -67,6 +67,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     co_await PreLoadFighters();
     Progress(100);
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINITREADY, true, false, 30);
+    co_await ComeBack();
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
@@ -81,6 +82,13 @@ void State_InGame_NetPVPInitialize::MakeServerView()
     world.Create("NetInGameUIManager_Server", Owner()->object)->Add<NetInGameUIManager_Server>();
 }
 
+/// Who loses the connection while the battle is loaded comes back as in the fight, and is only late.
+Routine State_InGame_NetPVPInitialize::ComeBack()
+{
+    if (!world.Get<Rooms>().IsInRoom() && !Owner()->roomName.empty())
+        co_await Owner()->ReturnToRoom(New<room::Refusal>());
+}
+
 /// The master says who plays and which numbers the heroes have; the others wait for that.
 Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
 {
@@ -90,6 +98,11 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
         manager.netRoomPlayers = NetRoomPlayers::OfRoom();
     } else {
         co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
+        if (*failed && !world.Get<Rooms>().IsInRoom()) {
+            *failed = false;
+            co_await ComeBack();
+            co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
+        }
         if (*failed)
             co_return;
         manager.netRoomPlayers = NetRoomPlayers::FromText(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMPLAYERS));

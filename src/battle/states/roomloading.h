@@ -23,6 +23,7 @@ protected:
 
 private:
     void MakeServerView();
+    Routine ComeBack();
     Routine MakeHeroes(Ptr<bool> failed);
     void TellAboutPlayers();
 };

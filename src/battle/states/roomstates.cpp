@@ -5,14 +5,12 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/modes/room/netingameui.h"
-#include "battle/net/masterconnection.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "data/tables/language.h"
 #include "net/socketcontroller.h"
-#include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "platform/values/convert.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -189,28 +187,11 @@ void State_InGame_Net::ComeBack()
     reconnecting_ = Start(Reconnect());
 }
 
-/// Dials anew every few seconds, as one that began without a network notices late that it is back.
 Routine State_InGame_Net::Reconnect()
 {
-    constexpr double patience = 12, longestDial = 3;
-    Rooms& rooms = world.Get<Rooms>();
-    const Ptr<GlobalData> servers = GlobalData::I();
-    const double due = world.clock.RealNow() + patience;
-    while (world.clock.RealNow() < due) {
-        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
-        const double dialDue = world.clock.RealNow() + longestDial;
-        co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
-        if (!rooms.IsConnected())
-            continue;
-        const room::Request back = rooms.Return(Owner()->roomName);
-        co_await Over(back);
-        if (*back)
-            co_return;
-        isOver_ = back->why != room::Refusal::NoAnswer;
-        if (isOver_)
-            break;
-    }
-    rooms.Disconnect(Leaving::ToComeBack);
+    const auto refusal = New<room::Refusal>();
+    co_await Owner()->ReturnToRoom(refusal);
+    isOver_ = *refusal != room::Refusal::None && *refusal != room::Refusal::NoAnswer;
 }
 
 /// Whoever is left alone in a duel wins it. With both players there, nobody can say who would have won.

@@ -28,6 +28,14 @@ protected:
         client.ui->Up(0, { 400, 330 });
         client.Pass(2);
     }
+    /// Returns the name of the role that is told about.
+    std::string Shown()
+    {
+        for (const auto& name : client.ui->object->FindAll<Label>())
+            if (name->object->name == "txtNames")
+                return name->text;
+        return "";
+    }
     bool IsInTown()
     {
         return client.PassUntil([this] { return bool(client.ui->Find("Main")); });
@@ -52,15 +60,33 @@ struct TurningStageTest : ChooseRoleTest {
         client.ui->Up(0, { 640 + way, 330 });
         client.Pass(2);
     }
-    std::string Shown()
+};
+
+/// The same where both stand beside each other, as new players see them.
+struct PickTest : ChooseRoleTest {
+    PickTest()
+        : ChooseRoleTest("Scene_Pick", "btn_confirm")
     {
-        for (const auto& name : client.ui->object->FindAll<Label>())
-            if (name->object->name == "txtNames")
-                return name->text;
-        return "";
+    }
+    void Touch(glm::vec2 at)
+    {
+        client.ui->Down(0, at);
+        client.Pass(0.1);
+        client.ui->Up(0, at);
+        client.Pass(3);
     }
 };
 
+}
+
+TEST_F(PickTest, OnlyATouchOnAFigureChoosesIt)
+{
+    const std::string first = Shown();
+    Touch({ 700, 708 }); // just missed "Begin"
+    Touch({ 714, 60 }); // the sky
+    EXPECT_EQ(Shown(), first);
+    Touch({ 714, 420 });
+    EXPECT_NE(Shown(), first);
 }
 
 TEST_F(TurningStageTest, RollsToARoleHoweverItIsLetGo)

@@ -91,7 +91,9 @@ void NetInGameManager::EndLoading() { untilThereIsAManager = {}; }
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
-    ownNumber_ = world.Get<Rooms>().Me()->number;
+    const Rooms& rooms = world.Get<Rooms>();
+    ownNumber_ = rooms.Me()->number;
+    roomName = rooms.IsInRoom() ? rooms.Current()->name : "";
     missed.Add(*this, &NetInGameManager::TellField);
     missed.Add(*this, &NetInGameManager::TellClock);
     missed.Add(*this, &NetInGameManager::TellCounters);
@@ -285,8 +287,8 @@ Routine NetInGameManager::StartBattle()
         const Ptr<room::Player> master = rooms.Master();
         const bool isJudge = rooms.IsOffline() || (master && master->user == room::BattleServerUser);
         masterClient = isJudge ? rooms.Current()->master : 0; // without a battle server, its end is told at once
-        roomName = rooms.Current()->name;
     } else {
+        roomName.clear(); // nobody tries to come back behind the notice
         ShowStartFailed();
     }
     if (M_Utility::IsNoOwnServer()) {

@@ -123,6 +123,8 @@ public:
     /// What players have missed who come late or back, except for buffered calls and keys. Each part of the battle joins this list with a
     /// function that tells the player; the master calls them all.
     Signal<Ptr<room::Player>> missed;
+    /// Goes back into the room after the connection was lost. `refusal` tells why not.
+    Routine ReturnToRoom(Ptr<room::Refusal> refusal);
     /// Called on a player's machine whenever it begins to follow the fight, and on its return.
     void AskMissed();
     void RumqRPC_TellMissed();

@@ -1,9 +1,12 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
+#include "battle/net/masterconnection.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "core/globaldata.h"
 #include "data/tables/language.h"
+#include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"
@@ -98,6 +101,30 @@ void NetInGameManager::WatchSides()
     } else if (isFirstGone || isSecondGone) {
         FightEnd(true, isFirstGone ? 1 : 0, 1);
     }
+}
+
+/// Dials anew every few seconds, as one that began without a network notices late that it is back.
+Routine NetInGameManager::ReturnToRoom(Ptr<room::Refusal> refusal)
+{
+    constexpr double patience = 12, longestDial = 3;
+    Rooms& rooms = world.Get<Rooms>();
+    const Ptr<GlobalData> servers = GlobalData::I();
+    *refusal = room::Refusal::NoAnswer;
+    for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
+        rooms.Connect(room::Dial({ servers->roomnetIP(), uint16_t(servers->roomnetPort()), servers->roomnetCertificate }), RoomLogin());
+        const double dialDue = world.clock.RealNow() + longestDial;
+        co_await Until([this, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });
+        if (!rooms.IsConnected())
+            continue;
+        const room::Request back = rooms.Return(roomName);
+        co_await Over(back);
+        *refusal = back->why;
+        if (*back)
+            co_return;
+        if (back->why != room::Refusal::NoAnswer)
+            break;
+    }
+    rooms.Disconnect(Leaving::ToComeBack);
 }
 
 /// Whoever has given up was let go by the master. There is nothing more to hear.

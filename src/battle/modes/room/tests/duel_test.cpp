@@ -119,13 +119,14 @@ TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\ncli
 /// Who hides can be struck all the same.
 TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 130\n"); }
 
-/// Who gives up leaves the other one a victory at once.
-TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 30\n"); }
+/// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more.
+TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 60\n"); }
 TEST(Duel, DISABLED_GivesUp)
 {
     Play("known2",
-        "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 3\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10\n"
-        "step 20\n");
+        "open LadderCompetition\nstep 1\nclick btn_Fight\nwait LprogressSlider 60\nsilent 12\nfighting 60\nstep 3\nclick btnPause\n"
+        "click \"Give up\"\nclick btnEnter\nlost 10\nstep 20\n",
+        "silent.json");
 }
 
 /// A hero falls while nobody knows yet that the player's line is silent. Whoever comes back finds the next round, and both the same end.

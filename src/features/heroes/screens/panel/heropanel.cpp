@@ -72,7 +72,6 @@ void HeroPanel::UpdateUI()
     if (const auto own = DataPort::pet->GetUserPetPID(data->pid); own && own->lv > 0)
         data = own;
     ShowHeads();
-    ShowHeader();
     UpdateExpEvent();
     ShowTab(IsLocked(tabs->Chosen()) ? 0 : tabs->Chosen());
 }
@@ -281,6 +280,7 @@ int32_t HeroPanel::nowLv() const { return account->nowLv(); }
 
 void HeroPanel::UpdateExpEvent()
 {
+    ShowHeader();
     ++answers_;
     account->UpdateExpEvent();
 }

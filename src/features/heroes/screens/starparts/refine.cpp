@@ -330,6 +330,8 @@ void HeroStarReset::Resolve()
         .Locks(btnReset)
         .Send(*this, [](HeroStarReset& screen, const json::object& reply) {
             screen.chosen_.clear();
+            for (const int32_t quality : std::exchange(screen.qualities_, {}))
+                screen.toggles.at(quality - 1)->frame = "tab";
             RemoveParts(reply);
             TipPort::ShowAwards(reply);
             const json::value* state = reply.if_contains("state");

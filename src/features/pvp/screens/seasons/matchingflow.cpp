@@ -237,6 +237,10 @@ void MatchingFlow::OnAfterFrame()
 /// goes first: if all left at the same time, they would never meet.
 void MatchingFlow::WatchRoom()
 {
+    for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
+        if (player->isAway)
+            rooms.Remove(*player); // the others need the place, and the player finds one again
+    }
     const size_t places = rooms.Current()->options.places, members = rooms.Members().size();
     if (currentMatchingTime_ < 0) {
         currentMatchingTime_ = rooms.Time();
