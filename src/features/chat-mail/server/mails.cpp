@@ -1,3 +1,4 @@
+#include "core/awards.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
@@ -39,7 +40,7 @@ json::object ClaimAll(Player& player, const json::object&)
     }
     if (ids.empty())
         throw server::Refusal("There is nothing to claim.");
-    return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", fmt::format("{}", fmt::join(awards, ",")) } };
+    return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", SumAwards(values::Join(awards)) } };
 }
 
 /// Deletes one letter or several. Those whose prizes haven't been claimed stay.

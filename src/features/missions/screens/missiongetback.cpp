@@ -42,7 +42,7 @@ void MissionCellBuyBack::Show(const Any& given)
     moneyCost = BuyBackPrice(*row, VO->num, VO->max);
     txt_title->text = Language::Get(11030, { std::to_string(VO->Days()) }) + row->content;
     txt_spr->text = std::to_string(moneyCost);
-    txtNum->text = fmt::format("{}:{}/{}", Language::Get(11058), VO->num, VO->max);
+    txtNum->text = fmt::format("{}: {}/{}", Language::Get(11058), VO->num, VO->max);
     icoMonsy->src = "money/" + row->moneyType();
     isGetIcon->Shown(VO->isGet);
     btnGet->Shown(!VO->isGet);
