@@ -56,13 +56,6 @@ const Registry::Described& AnswerTo(std::string_view request)
 
 }
 
-/// Whoever has an account, but no role yet, is somebody whom others couldn't answer.
-void Game::CheckRole(const Player& player, std::string_view request)
-{
-    if (!player.HasRole() && !player.IsResident() && request != "Main.test" && request != "Main.socket_hold_link")
-        throw Refusal("Choose a role first.");
-}
-
 Speaking::Speaking(const json::object& params)
     : Speaking(NamedIn(params))
 {
@@ -181,7 +174,6 @@ std::optional<json::object> Game::Perform(
             Accept();
             return all;
         }
-        CheckRole(player, request);
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);

@@ -69,7 +69,6 @@ private:
     struct NotSaved : Refusal {
         using Refusal::Refusal;
     };
-    static void CheckRole(const Player& player, std::string_view request);
     static bool WasDone(Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;

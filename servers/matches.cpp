@@ -125,6 +125,14 @@ void Leave(Player& player, std::string_view kind)
         (*match)["isLeft"] = true;
 }
 
+bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
+{
+    const bool isTooEarly = win == 1 && GoesOn(player, kind);
+    if (isTooEarly)
+        Leave(player, kind);
+    return isTooEarly;
+}
+
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {

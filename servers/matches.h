@@ -19,6 +19,8 @@ End Of(server::Player& player, std::string_view kind);
 bool IsInRoom(server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't told its end yet.
 bool GoesOn(server::Player& player, std::string_view kind);
+/// Whether a player claims a victory before the battle server has said so. The match is closed when that one tells its end.
+bool IsTooEarly(server::Player& player, std::string_view kind, const json::value& win);
 
 /// Returns another player of the last match of that kind in a room, or null if the game has played against this one.
 server::Player* OtherOf(server::Player& player, std::string_view kind);

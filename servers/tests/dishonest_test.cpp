@@ -159,20 +159,6 @@ TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
         }
 }
 
-/// Others couldn't answer somebody whom nobody finds, and what such a player keeps would stand in the way of a role.
-TEST_F(Dishonest, ReachesNobodyWithoutARole)
-{
-    Player& nobody = game->Find("nobody");
-    const auto others = [&] { return json::array { game->Find("anna").All(), game->Find("ben").All() }; };
-    const json::array before = others();
-    for (const std::string& request : Requests()) {
-        const json::object params = AllAllowed(nobody, request);
-        if (request != "Main.test" && request != "Main.socket_hold_link")
-            EXPECT_TRUE(IsRefusal(Ask("nobody", request, params))) << request;
-    }
-    EXPECT_EQ(others(), before);
-}
-
 TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
 {
     int said = 0;

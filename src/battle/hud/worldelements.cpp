@@ -56,10 +56,10 @@ const char* BarOf(const Character& owner)
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
-/// In a room's duel the opponent has a panel, too. It lies where a bar over the head would be.
+/// In a room's duel the opponent has a panel, too, unless the fallen come back there. It lies where a bar over the head would be.
 bool IsDuel(const Character& fighter)
 {
-    return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().IsTogether()
+    return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().hasReturns
         && PlayerOf(fighter);
 }
 

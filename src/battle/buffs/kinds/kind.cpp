@@ -298,9 +298,11 @@ int32_t LostSteps(const NumberedBuff& buff)
     return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
 }
 
+/// Nothing harms a hero who isn't on the field: it would die there unseen, while another one fights with its life.
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
-    if (fighter.IsDied() || !fighter.isLocalControl() || (amount < 0 && Battle::InGameManager::IsDecided()))
+    const bool isSafe = Battle::InGameManager::IsDecided() || !fighter.object->Active();
+    if (fighter.IsDied() || !fighter.isLocalControl() || (amount < 0 && isSafe))
         return;
     const float most = fighter.LifePoints() + fighter.buff->hp(); // the present life includes the shields
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
@@ -314,11 +316,8 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
-/// Nothing harms a hero who isn't on the field: it would die there unseen, while another one fights with its life.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
-    if (!fighter.object->Active())
-        return;
     ChangeLife(buff, fighter, -1);
     if (!fighter.IsDied() && fighter.isLocalControl() && fighter.CurrentLifePoints() <= 0)
         fighter.DoKill(killer);

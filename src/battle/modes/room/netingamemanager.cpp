@@ -288,6 +288,7 @@ Routine NetInGameManager::StartBattle()
         const bool isJudge = rooms.IsOffline() || (master && master->user == room::BattleServerUser);
         masterClient = isJudge ? rooms.Current()->master : 0; // without a battle server, its end is told at once
     } else {
+        roomName.clear(); // nobody tries to come back behind the notice
         ShowStartFailed();
     }
     if (M_Utility::IsNoOwnServer()) {

@@ -1,5 +1,6 @@
 #include "battle/actors/formulas.h"
 #include "battle/actors/hits/hit.h"
+#include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/gameinfo.h"
@@ -318,6 +319,30 @@ TEST_F(HeroSkillsTest, WhatPassivesGiveToOthersShows)
         const Ptr<Buff::BaseBuff> given = enemy->buff->FindBuff([number](const Buff::BaseBuff& buff) { return buff.id == number; });
         EXPECT_TRUE(given && given->currentUpdateEffect) << id;
     }
+}
+
+TEST_F(HeroSkillsTest, PoisonAndFireWaitForWhoHasLeftTheField)
+{
+    const auto own = Make("raider", nullptr, StageObjectTag::Player, { 0, 0, 0 }, 0);
+    const auto enemy = Make("raider", nullptr, StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+    const Ptr<Buff::BaseBuff> passive = own->buff->CreateBuff(Buff::SourceType::Passive, User_skill_buff(1, 100041));
+    passive->probability = 1;
+    own->buff->AddBuff(passive, passive->id);
+    Hit blow;
+    const Ptr<MoveInfo> attack = own->GetMove("Attack1");
+    blow.currentMoveInfo = attack.get();
+    own->buff->AfterHitUpdate(*own, *enemy, blow, false, 10);
+    const auto fire = New<Buff::HPAdvancedBuff>();
+    fire->value = -100;
+    fire->duration = 60;
+    enemy->buff->AddBuff(fire, 1);
+    const float before = enemy->CurrentLifePoints();
+    enemy->object->Active(false);
+    client.Pass(1.5f);
+    EXPECT_EQ(enemy->CurrentLifePoints(), before);
+    enemy->object->Active(true);
+    client.Pass(1.5f);
+    EXPECT_LT(enemy->CurrentLifePoints(), before);
 }
 
 /// Several heroes may slow the same fighter, each by most of its speed.

@@ -266,7 +266,7 @@ json::object EndMatch(Player& player, const json::object& params)
     const matches::End end = matches::Of(player, matches::rounds);
     if (end == matches::End::Gone)
         EndOpenMatch(player);
-    if (fights::Open(player, matches::rounds).is_null())
+    if (fights::Open(player, matches::rounds).is_null() || matches::IsTooEarly(player, matches::rounds, params.at("win")))
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const int64_t change = Count(player, isWon, Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon));

@@ -253,7 +253,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (end == matches::End::Gone)
         EndOpenMatch(player);
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    if (fights::Open(player, matches::duel).is_null())
+    if (fights::Open(player, matches::duel).is_null() || matches::IsTooEarly(player, matches::duel, params.at("win")))
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;

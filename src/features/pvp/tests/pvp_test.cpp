@@ -111,8 +111,9 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
     const struct {
         const char *kind, *open, *begin, *title;
         bool hasPrize;
-    } arenas[] { { "1v1", "Matching.open", "Matching.beginFight", "Hall of Glory", true },
-        { "1v1_3P", "LadderHigh.open", "LadderHigh.battleBegin", "Ladder", false } };
+        const char* end;
+    } arenas[] { { "1v1", "Matching.open", "Matching.beginFight", "Hall of Glory", true, "Matching.endFight" },
+        { "1v1_3P", "LadderHigh.open", "LadderHigh.battleBegin", "Ladder", false, "LadderHigh.endBattle" } };
     for (const auto& arena : arenas) {
         const auto letters = [&] {
             std::vector<json::object> found;
@@ -150,6 +151,12 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         Ask("anna", arena.begin); // against robots
         Ask("anna", "Main.test");
         EXPECT_EQ(letters().size(), before + 3);
+
+        Ask("anna", arena.begin, { { "unique_code", "r4" } });
+        Ask("anna", arena.end, { { "win", 1 } }); // as only a cheat knows already
+        tell("r4", false);
+        ASSERT_EQ(letters().size(), before + 4);
+        EXPECT_TRUE(values::TextIn(letters().back(), "content").find("lost") != std::string::npos);
     }
 }
 

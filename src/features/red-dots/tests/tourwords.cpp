@@ -24,7 +24,10 @@ std::set<std::string> RedNow(Run& run)
 {
     run.Settle();
     std::set<std::string> red;
-    AddRed(*DataPort::redV2->GetNodeRedFromRoot("root"), red);
+    const auto root = DataPort::redV2->GetNodeRedFromRoot("root");
+    if (!root)
+        throw std::runtime_error("there are no dots before the town");
+    AddRed(*root, red);
     for (const char* key : { "activity", "artifact", "card", "copyAct", "guild", "hero", "ladder", "menu", "mission", "role", "social" }) {
         DataPort::redMessage->UpdateWithParts(key);
         for (const std::string_view part : RedMessage::PartsOf(key))

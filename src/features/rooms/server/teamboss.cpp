@@ -254,10 +254,8 @@ json::object End(Player& player, const json::object& params)
     fights::Require(player, matches::boss, boss->id);
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
-    if (isInRoom && saysWon && end == Unknown) {
-        matches::Leave(player, matches::boss);
+    if (matches::IsTooEarly(player, matches::boss, params.at("win")))
         return { { "ok", 1 } };
-    }
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };
     for (const auto& [name, prize] : Close(player, *boss, end != Unknown ? end : saysWon ? Won : Lost, team))

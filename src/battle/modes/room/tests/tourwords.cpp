@@ -57,7 +57,8 @@ void EnterRoom(Run& run, const Args& args)
         const char* way; // what the room says
     };
     constexpr Kind kinds[] { { "1v1", 2, 1, 1, 1, "1v1" }, { "pairs", 4, 2, 1, 2, "1v1" }, { "teams", 6, 3, 1, 3, "1v1" },
-        { "1v1_3P", 2, 1, 3, 3, "1v1_3P" }, { "3v3", 6, 3, 1, 10, "3v3" }, { "PvE", 3, 3, 1, 99999, "PvE" } };
+        { "1v1_3P", 2, 1, 3, 3, "1v1_3P" }, { "3v3", 6, 3, 1, 10, "3v3" }, { "war", 2, 1, 1, 10, "3v3" },
+        { "PvE", 3, 3, 1, 99999, "PvE" } };
     const auto kind = std::ranges::find(kinds, args[0], &Kind::name);
     if (kind == std::end(kinds))
         throw std::runtime_error("there is no such room: " + args[0]);
@@ -81,7 +82,7 @@ void EnterRoom(Run& run, const Args& args)
     server::Player& player = run.TheClient().game.Find(run.Account());
     const int64_t guild = player.Has("gid");
     GameInfo::LoadNetBattleScene(args[0] == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr,
-        args[0] == "3v3"
+        kind->way == std::string_view("3v3")
             ? json::object { { "gid1", guild }, { "gid2", guild + 1 }, { "city", player.Record("user_guild_fight_period")["city"] } }
             : json::object());
 }
@@ -217,7 +218,7 @@ const tour::Words words {
     { "meet KIND [PLAYERS] [HEROES] [BOSS]",
         "waits in a room until so many are there who said the same, and begins; on servers that others can join", Meet },
     { "room KIND [PLACE]",
-        "begins a battle in a room of one's own, with robots: 1v1, pairs or teams of the Hall of Glory, 1v1_3P, 3v3 or PvE; with a place "
+        "begins a battle in a room of one's own, with robots: 1v1, pairs or teams of the Hall of Glory, 1v1_3P, 3v3, war (of guilds, one a side) or PvE; with a place "
         "of the line-up they are as strong as the player, and the first is that hero",
         EnterRoom },
     { "buff ID", "the hero gets that buff",
