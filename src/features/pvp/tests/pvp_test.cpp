@@ -233,3 +233,21 @@ TEST_F(GameServerTest, WhoeverStandsSecondInTheArenaCanChallengeTheFirst)
         EXPECT_EQ(offered.size(), 4);
     }
 }
+
+TEST_F(GameServerTest, AnArenaFightThatGoesOnOverMidnightIsOneOfYesterday)
+{
+    Enter("anna", 42);
+    const auto left = [&] { return Ask("anna", "Ladder.InitLadder").at("user_ladder").at("count").to_number<int32_t>(); };
+    const int32_t fresh = left();
+    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
+    const json::value& opponent = arena.at("players").at(0).at("uid");
+    const auto fight = [&](int64_t pause) {
+        Ask("anna", "Ladder.ReadyFight", { { "puid", opponent } });
+        now += pause;
+        Ask("anna", "Ladder.fightEnd", { { "puid", opponent }, { "isWin", 0 } });
+    };
+    fight(86'400);
+    EXPECT_EQ(left(), fresh);
+    fight(0);
+    EXPECT_EQ(left(), fresh - 1);
+}
