@@ -233,7 +233,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
         Hold();
     else if (code == 2) {
         EndHold();
-        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"));
+        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), true); // once, however often it is told
         OnServersBusy();
     }
 }
