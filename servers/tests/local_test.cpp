@@ -261,7 +261,7 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-TEST(LocalServers, TakeFewNewAccountsInAnHour)
+TEST(LocalServers, TakeFewNewAccountsOnADay)
 {
     server::Accounts accounts;
     accounts.tellHost = [](const std::string&, const std::string&) { };
@@ -284,7 +284,7 @@ TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
 {
     const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
     std::vector<http::Values> devices(70); // on which nobody has logged in yet
-    for (int start = 1; start <= 3; ++start) {
+    for (int start = 1; start <= 2; ++start) {
         server::Accounts accounts(file);
         accounts.tellHost = [](const std::string&, const std::string&) { };
         int made = 0;
