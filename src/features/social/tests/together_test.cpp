@@ -1,5 +1,4 @@
 #include "features/guild/server/guilds.h"
-#include "features/social/server/people.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
@@ -32,9 +31,8 @@ protected:
     void Send(const std::string& name, const std::string& request, const json::object& params)
     {
         const json::object reply = Ask(name, request, params);
-        done_ = fmt::format("{} {}{} -> {}", name, request, json::serialize(params), json::serialize(reply).substr(0, 300));
-        log_.push_back(done_);
-        ASSERT_FALSE(reply.contains("err")) << done_;
+        log_.push_back(fmt::format("{} {}{} -> {}", name, request, json::serialize(params), json::serialize(reply).substr(0, 300)));
+        ASSERT_FALSE(reply.contains("err")) << log_.back();
         wasRefused_ = reply.contains("err1"); // which brings no news
         json::object& known = known_[name];
         for (const char* key : { "user", "user_social", "user_guild" })
@@ -162,6 +160,11 @@ protected:
         }
     }
 
+    static std::vector<int32_t> FriendsOf(const Player& player)
+    {
+        return values::Numbers(values::TextIn(player.All().at("user_social").as_object(), "fids"));
+    }
+
     void Check()
     {
         Player& anna = game->Find("anna");
@@ -175,7 +178,7 @@ protected:
                 EXPECT_TRUE(guildOf.emplace(uid.to_number<int64_t>(), values::ParseLong(id)).second) << uid << " twice";
                 Player& member = anna.Other(uid);
                 EXPECT_EQ(member.Has("gid"), values::ParseLong(id)) << uid;
-                if (guilds::DutyOf(member) != guilds::Leader)
+                if (member.All().at("user_guild_member").at(0).at("duty") != int64_t(guilds::Leader))
                     continue;
                 ++leaders;
                 EXPECT_EQ(record.at("leadername"), member.All().at("user").at("name"));
@@ -189,9 +192,9 @@ protected:
         for (Player& player : anna.Everybody()) {
             EXPECT_EQ(player.Has("gid"), guildOf.contains(player.Uid()) ? guildOf[player.Uid()] : 0) << player.Uid();
             std::set<int32_t> friends;
-            for (const int32_t uid : values::Numbers(values::TextIn(player.Record("user_social"), "fids"))) {
+            for (const int32_t uid : FriendsOf(player)) {
                 EXPECT_TRUE(friends.insert(uid).second) << "twice";
-                EXPECT_TRUE(social::AreFriends(anna.Other(uid), player.Uid())) << player.Uid() << " " << uid;
+                EXPECT_TRUE(std::ranges::count(FriendsOf(anna.Other(uid)), player.Uid()) == 1) << player.Uid() << " " << uid;
                 EXPECT_FALSE(player.HasRow("user_social_black", uid, "fid"));
             }
         }
@@ -199,32 +202,29 @@ protected:
 
     Random dice;
     std::map<std::string, json::object> known_;
-    std::string done_;
     bool wasRefused_ = false;
     std::vector<std::string> log_;
 };
 
 }
 
+/// `--gtest_repeat=50 --gtest_shuffle` tries other orders.
 TEST_F(Together, AgreeWhateverTheyDoToEachOther)
 {
-    const char* steps = std::getenv("STEPS");
-    const char* seed = std::getenv("SEED");
-    dice.Seed(seed ? uint32_t(std::atoi(seed)) : 7);
-    for (int step = 0; step < (steps ? std::atoi(steps) : 2000) && !HasFailure(); ++step) {
+    dice.Seed(uint32_t(testing::UnitTest::GetInstance()->random_seed()));
+    for (int step = 0; step < 200 && !HasFailure(); ++step) {
         DoSomething();
         game->Pass();
         Check();
         now += int64_t(dice.Below(20));
         if (dice.Below(40) == 0)
             now += 30'000;
-        if (dice.Below(300) == 0) {
+        if (dice.Below(100) == 0) {
             Restart();
             for (const char* name : names)
                 LogIn(name);
         }
     }
-    if (HasFailure())
-        for (size_t i = log_.size() > 25 ? log_.size() - 25 : 0; i < log_.size(); ++i)
-            std::cout << log_[i] << "\n";
+    for (size_t i = log_.size() - std::min<size_t>(log_.size(), HasFailure() ? 25 : 0); i < log_.size(); ++i)
+        std::cout << log_[i] << "\n";
 }

@@ -88,7 +88,7 @@ void Follow(tour::Run& run, const tour::Args& args)
 {
     const int32_t until = int32_t(args.Number(0, 17));
     const bool strays = args.Text(1, "") == "astray";
-    const int rests = args.Text(1, "") == "leaving" ? int32_t(args.Number(2, 7)) : 0;
+    const bool leaves = args.Text(1, "") == "leaving";
     const auto stage = [] { return DataPort::user->data->teachID; };
     const auto now = [&run] { return run.TheClient().world.clock.RealNow(); };
     double moved = now();
@@ -100,7 +100,7 @@ void Follow(tour::Run& run, const tour::Args& args)
         }
         if (now() - moved > 240 || returns > 30)
             throw std::runtime_error(fmt::format("the lessons don't go on from {}; {}", stage(), run.Shown()));
-        if (rests > 0 && !Shows(run, "gameRunningTimeText") && ++turn % rests == 0) {
+        if (leaves && !Shows(run, "gameRunningTimeText") && ++turn % 9 == 0) {
             ComeBack(run);
             moved = std::min(moved, now());
             ++returns;
@@ -288,8 +288,9 @@ void UseUp(tour::Run& run, const tour::Args& args)
 }
 
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
-    { "follow [STAGE] [astray] [PRESSES]",
-        "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for", Follow },
+    { "follow [STAGE] [astray|leaving]",
+        "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for, or ends the program again and again",
+        Follow },
     { "guide FUNCTION [PICTURES]",
         "does what the guide of that function, or of that name, points at, until it is over; `guide 131 role` also draws role01.png and so on",
         FollowGuide },
