@@ -113,6 +113,14 @@ const server::Goods starParts(
                 gone.push_back(part.at("id").to_number<int64_t>());
         for (const int64_t id : gone)
             player.Remove("user_pet_star_item", id);
+    },
+    // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
+    [](Player& player, int32_t sid, int64_t count) -> std::string {
+        constexpr size_t most = 3'000;
+        const json::value* parts = player.All().if_contains("user_pet_star_item");
+        const auto row = parts && parts->as_array().size() >= most ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;
+        const auto basis = row ? DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality)) : nullptr;
+        return basis ? fmt::format("soul:{}", count * basis->decomposition) : "";
     });
 
 /// Whom a player of this level has with them. The new ones begin with one friend, the others have met nearly everybody.
@@ -641,7 +649,7 @@ const server::Answers answers {
         } },
     { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
     { "PetSatrRefine.resolve", "tid ids", BreakDown },
-    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num number, assignation number", FuseSome },
+    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num 1-999, assignation number", FuseSome },
     { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
     { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {
