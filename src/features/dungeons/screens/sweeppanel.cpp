@@ -31,7 +31,7 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
 
 void CopySweepBtnStatus::Sweep(int32_t times)
 {
-    if (data_)
+    if (data_ && guard_.Takes())
         data_->Sweep(
             *this, { btnSweepOne, btnSweepMax }, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
@@ -43,5 +43,6 @@ void CopySweepBtnStatus::OnClickReset()
         return data_ ? data_->TipSys() : void();
     if (DataPort::user->data->spar < data_->resetCost)
         return TipPort::ViewSys(Language::DebugGet(345));
-    data_->Reset(*this, btnReset);
+    if (guard_.Takes())
+        data_->Reset(*this, btnReset);
 }

@@ -268,11 +268,14 @@ void ActivTurnDisc::Reset()
 
 void ActivTurnDisc::onClickRefResh()
 {
-    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost))
+    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost) || !refreshes_.Takes())
         return;
-    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Locks(btnRefresh).Send(*this, [](ActivTurnDisc& screen) {
+    const auto renewed = [](ActivTurnDisc& screen) {
         screen.lightManage->StopFlashOne();
         screen.updataUI();
+    };
+    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Locks(btnRefresh).Send(*this, renewed, [](ActivTurnDisc& screen) {
+        screen.refreshes_.Reset();
     });
 }
 

@@ -112,6 +112,7 @@ private:
     Ptr<User_planBetting> userData;
     Ptr<Base_plan_betting> activBaseData; // the price of the next bet; null without one
     Ptr<Base_cost_get> refreshBaseData;
+    ClickGuard refreshes_; // each is dearer than the last one, and nobody asks
     bool isRefresh = true; // false while the pointer turns and the result is shown
     std::function<void()> tipDialogCB;
     std::function<void()> OnClose;

@@ -263,9 +263,11 @@ void ActivityPanelSignMth::Sign(const char* request, json::object parameters, co
             [](ActivityPanelSignMth& panel) { panel.guard_.Reset(); });
 }
 
+/// Days that are made up for bring nothing yet, and each costs more than the last one: a finger that presses twice buys one.
 void ActivityPanelSignMth::callbackSign(const json::object& reply)
 {
-    guard_.Reset();
+    if (reply.contains("addWards"))
+        guard_.Reset();
     TipPort::ShowAwards(reply);
 }
 

@@ -281,7 +281,10 @@ void RewardOrder::OnClickReset()
 {
     if (!b_reset)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
+    if (resets_.Takes())
+        Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer, [](RewardOrder& screen) {
+            screen.resets_.Reset();
+        });
 }
 
 /// Nobody has chosen among the new orders yet.

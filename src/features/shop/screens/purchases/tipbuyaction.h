@@ -43,4 +43,5 @@ private:
     Ref<Widget> objCan, objNon;
     Ref<Button> btnBuy;
     int32_t sparCostGet = 0, leastTime = 0;
+    ClickGuard buys_; // each purchase is dearer than the last one, and nobody asks
 };
