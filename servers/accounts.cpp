@@ -33,6 +33,10 @@ enum Fault : int {
     Wait = 1020 // with the number of seconds
 };
 
+/// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
+constexpr std::string_view allDevices = "\tdevices";
+constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
+
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string CookieOf(const http::Query& query, std::string_view name)
@@ -141,18 +145,29 @@ std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std:
     return std::nullopt;
 }
 
-bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
+bool Accounts::Account::Knows(const std::string& secret) const
 {
-    const std::string secret = CookieOf(query, "device-" + account.openid);
-    return !secret.empty() && std::ranges::find(account.devices, digest::Sha256(secret)) != account.devices.end();
+    return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
 }
 
+bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
+{
+    return account.Knows(CookieOf(query, fmt::format("{}{}", device, account.openid)));
+}
+
+/// This is asked before anybody's budget is, so it must cost next to nothing, whatever cookies somebody makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
-    const auto known = query.cookies.empty()
-        ? accounts_.end()
-        : std::ranges::find_if(accounts_, [&](const auto& account) { return IsFromDeviceOf(*account, query); });
-    return known == accounts_.end() ? std::string(Budget::strangers) : (*known)->player;
+    constexpr int most = 20;
+    int looked = 0;
+    for (const auto& [name, secret] : query.cookies) {
+        if (!name.starts_with(device) || ++looked > most)
+            continue;
+        const auto account = std::ranges::find(accounts_, name.substr(device.size()), &Account::openid);
+        if (account != accounts_.end() && (*account)->Knows(secret))
+            return (*account)->player;
+    }
+    return std::string(Budget::strangers);
 }
 
 /// Whoever is new counts as a stranger. Otherwise each account would bring an allowance for further ones, and so would these.
@@ -385,8 +400,10 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     auto account = std::make_unique<Account>();
     SetPassword(*account, password);
     MakeRoom();
-    if (tellHost && !budget_.Pay(payer, Budget::Accounts, Now()))
-        throw Refused { TooMany, "too many accounts were made in this hour" };
+    const auto isPaidBy = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, Now()); };
+    const bool isDevices = payer != Budget::host && !Budget::AreStrangers(payer);
+    if (tellHost && !(isPaidBy(payer) && (!isDevices || isPaidBy(allDevices))))
+        throw Refused { TooMany, "too many accounts were made today" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->isNew = true;
@@ -502,7 +519,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
     account.seen = Clock::now();
     if (!IsFromDeviceOf(account, query)) {
         const std::string secret = RandomKey();
-        cookies_.emplace_back("device-" + account.openid, secret);
+        cookies_.emplace_back(fmt::format("{}{}", device, account.openid), secret);
         account.devices.push_back(digest::Sha256(secret));
         if (account.devices.size() > mostDevices)
             account.devices.erase(account.devices.begin());

@@ -70,6 +70,8 @@ private:
 
         /// The host has given it a password, and nobody has logged in with it yet.
         bool IsGiven() const { return sessionkey.empty(); }
+        /// Whether the secret is that of a device on which somebody has logged in.
+        bool Knows(const std::string& secret) const;
     };
     struct Refused {
         int code;

@@ -11,6 +11,7 @@ namespace server {
 namespace {
 
 constexpr int64_t day = 86'400;
+constexpr int64_t latest = 2'145'888'000; // the end of 2037: clients count seconds in 32 bits
 
 struct Reached {
     int64_t time = 0, ahead = 0, usual = 0; // seconds
@@ -33,8 +34,10 @@ int64_t Read(const std::string& text, int64_t now)
         const char* end = strptime(text.c_str(), form, &wanted);
         return end && *end == 0;
     };
-    if (isAll("%Y-%m-%d %H:%M"))
-        return timegm(&wanted) - Game::TimeZone;
+    if (isAll("%Y-%m-%d %H:%M")) {
+        const int64_t then = timegm(&wanted) - Game::TimeZone;
+        return then <= latest ? then : throw std::invalid_argument("The game knows no time after 2037.");
+    }
     if (!isAll("%H:%M"))
         throw std::invalid_argument(fmt::format("\"{}\" is no time; write 20:05 or \"2026-12-28 20:05\"", text));
     const int64_t midnight = (now + Game::TimeZone) / day * day - Game::TimeZone;
@@ -60,6 +63,8 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     ReadReplaceable(file_, [&](const json::value& kept) { FromJson(reached, kept); });
     last_ = reached.time;
     usual_ = reached.usual;
+    if (machine_() > latest && last_ > 0) // the world would never get back
+        switchedOn_ = last_ - running_();
     const auto isEnough = [&](int64_t ahead) { return last_ - machine_() - ahead < day; };
     ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day;
 }
@@ -72,7 +77,7 @@ int64_t Clock::Now()
     const int64_t putForward = machine - running_() - switchedOn_, ahead = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
     if (std::abs(putForward) <= jitter) {
         leapt_.reset();
-    } else if (machine + ahead - last_ > 7 * day && !HasLasted()) {
+    } else if (machine + ahead - last_ > 7 * day && (machine > latest || !HasLasted())) {
         machine -= putForward;
     } else {
         ahead_ = ahead;

@@ -12,6 +12,8 @@
 #include "servers/speaking.h"
 #include "servers/traditional.h"
 
+#include <unordered_set>
+
 namespace server {
 
 namespace {
@@ -28,11 +30,17 @@ json::value ChangedMembers(const json::object& before, const json::object& now)
     return changed;
 }
 
+/// Somebody may have thousands of pieces, so the rows aren't compared with each other one by one.
 json::value ChangedRows(const json::array& before, const json::array& now)
 {
+    const auto hash = [](const json::value* row) { return std::hash<json::value>()(*row); };
+    const auto isSame = [](const json::value* one, const json::value* other) { return *one == *other; };
+    std::unordered_set<const json::value*, decltype(hash), decltype(isSame)> known;
+    for (const json::value& row : before)
+        known.insert(&row);
     json::array changed;
     for (const json::value& row : now)
-        if (std::ranges::find(before, row) == before.end())
+        if (!known.contains(&row))
             changed.push_back(row);
     return changed;
 }
@@ -163,7 +171,8 @@ std::optional<json::object> Game::Perform(
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
-        BeginDays();
+        if (begun_ != Today())
+            BeginDays();
         const Speaking language(params);
         if (errand)
             Strike(*errand);
@@ -219,33 +228,41 @@ bool Game::WasDone(Player& player, const json::object& params)
     return signature && notes && notes->at("last") == *signature;
 }
 
-/// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone.
+/// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone. Where there
+/// are hundreds, such as passers-by who never came back, the last of them follow with the next passes: nobody waits for all.
 void Game::BeginDays()
 {
-    const int64_t today = Today();
-    if (begun_ == today)
-        return;
-    bool isWhole = true;
-    for (const auto& [uid, player] : players_) {
+    constexpr int atOnce = 100, inAPass = 5;
+    const bool isNew = begun_ != Today(), isOld = archive_ && archive_->Written() < Archive::format; // all are mended before anybody looks
+    if (isNew) {
+        begun_ = Today();
+        next_ = 0;
+        isWhole_ = true;
+    }
+    int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
+    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0; ++each) {
+        const auto& [uid, player] = *each;
+        next_ = uid + 1;
         try {
             if (IsThere(*player)) {
                 Mend(*player);
                 player->BeginDay();
+                --left;
             }
             Accept();
         } catch (const NotSaved&) { // the next request tries again
             Undo();
+            begun_ = 0;
             throw;
         } catch (const std::exception& error) {
             spdlog::error("the day of player {} can't begin: {}", uid, error.what());
             Undo();
             player->isFaulty_ = true;
-            isWhole = false;
+            isWhole_ = false;
         }
     }
-    if (archive_ && isWhole && archive_->Written() < Archive::format)
+    if (isOld && isWhole_)
         archive_->NoteMended();
-    begun_ = today;
 }
 
 void Game::Mend(Player& player) const
@@ -344,8 +361,7 @@ Game::Messages Game::Pass()
     try {
         if (begun_ != 0) // else nobody has come since the start
             BeginDays();
-    } catch (const NotSaved&) {
-        begun_ = 0; // the next request tries again
+    } catch (const NotSaved&) { // the next request tries again
     }
     Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {

@@ -99,7 +99,9 @@ private:
     std::filesystem::path folder_;
     uint32_t luck_;
     std::optional<Archive> archive_;
-    int64_t begun_ = 0; // the day, when it has begun for everybody
+    int64_t begun_ = 0; // the day
+    int64_t next_ = 0; // of the players, the first one whose day may not have begun
+    bool isWhole_ = true; // it has begun for all others
     int64_t state_ = 0; // goes up with each change that is accepted
     bool isTouched_ = false;
     Ledger shared_ { isTouched_ };

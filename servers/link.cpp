@@ -188,6 +188,15 @@ void Link::MakeRoom(std::string payer) const
     }
 }
 
+bool Link::Become(Visitor& visitor, const std::string& account) const
+{
+    const std::string before = std::exchange(visitor.account, account);
+    if (before == account)
+        return false;
+    TellLeft(before);
+    return true;
+}
+
 void Link::Doubt(std::string_view payer) const
 {
     for (const auto& visitor : room_->visitors)

@@ -43,6 +43,9 @@ public:
     std::function<void(const std::string& account)> left;
 
     uint16_t Port() const { return port_; }
+    /// Somebody speaks as this account from now on. Whoever was there before on the same connection has left. Returns whether it is another
+    /// one.
+    bool Become(Visitor& visitor, const std::string& account) const;
     /// All connections that a payer has here end unless they log in again soon. Until then they hear nothing.
     void Doubt(std::string_view payer) const;
     /// To everybody who is there as this account.

@@ -228,7 +228,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
     visitor.mustLogIn = false;
-    if (std::exchange(visitor.account, account) == account)
+    if (!game.Become(visitor, account))
         return;
     ForgetNews(players.Find(account)); // what was told meanwhile went to the connection before
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });

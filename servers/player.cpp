@@ -203,6 +203,9 @@ void Player::Mail(std::string_view title, std::string_view content, std::string_
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
+    constexpr size_t most = 1000; // unless somebody collects letters on purpose, which everybody else would have to wait for
+    if (list.size() >= most)
+        list.erase(list.begin());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
     list.push_back({ { "id", id }, { "mid", 0 }, { "sid", "" }, { "sname", "" }, { "savatar", "" }, { "scareer", "" }, { "uid", uid_ },
         { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + letterTime } });

@@ -116,13 +116,19 @@ std::string HostSecret()
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", source(), source(), source(), source());
 }
 
-/// Deletes files that are older than a week.
+/// Each battle leaves a log. Those of a week are kept, but no more than somebody may want to read.
 void DropOld(const std::filesystem::path& folder)
 {
+    constexpr size_t most = 500;
+    const auto aWeekAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(7);
     std::error_code ignored;
+    std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
-        if (file.last_write_time(ignored) < std::filesystem::file_time_type::clock::now() - std::chrono::days(7))
-            std::filesystem::remove(file.path(), ignored);
+        files.emplace_back(file.last_write_time(ignored), file.path());
+    std::ranges::sort(files, std::greater());
+    for (size_t i = 0; i < files.size(); ++i)
+        if (i >= most || files[i].first < aWeekAgo)
+            std::filesystem::remove(files[i].second, ignored);
 }
 
 /// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
@@ -130,6 +136,7 @@ class BattleHost {
 public:
     BattleHost(World& world, const Signs& signs, const std::filesystem::path& content, const std::string& secret)
         : world_(world)
+        , logs_(signs.battleLogs)
     {
         using Keelhall::MasterServer::ConnectionToMaster;
         const auto absolute = [](const std::filesystem::path& path) { return std::filesystem::absolute(path).string(); };
@@ -137,7 +144,6 @@ public:
         setenv("KELF_CONFIG", absolute(signs.configuration).c_str(), 1);
         setenv("KELF_CONTENT", absolute(content).c_str(), 1);
         setenv("KELF_LOGS", absolute(signs.battleLogs).c_str(), 1);
-        DropOld(signs.battleLogs);
         const auto connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>();
         connection->ServerIp = GlobalData::I()->masterIP();
         connection->ServerPort = GlobalData::I()->masterPort();
@@ -148,7 +154,12 @@ public:
 
     void Pass()
     {
+        constexpr double hour = 3600;
         const double now = Now();
+        if (now >= nextDrop_) {
+            DropOld(logs_);
+            nextDrop_ = now + hour;
+        }
         world_.Frame(now - std::exchange(last_, now));
         if (world_.Get<MasterConnection>().IsConnected())
             spawner_->StartSpawner();
@@ -158,8 +169,9 @@ private:
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
     World& world_;
+    const std::filesystem::path logs_;
     Ref<Keelhall::MasterServer::Spawner> spawner_;
-    double last_ = Now();
+    double last_ = Now(), nextDrop_ = last_;
 };
 
 /// Each player's connection is an open file, and systems usually begin with few of them.

@@ -58,7 +58,8 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
         const std::string id = std::to_string(zone.id);
         servers.push_back({ { "id", id }, { "name", Say(zone.name) }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
             { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
-        if (const json::value* user = game_.Find(DataOf(player, id)).All().if_contains("user"))
+        const std::string data = DataOf(player, id);
+        if (const json::value* user = game_.Knows(data) ? game_.Find(data).All().if_contains("user") : nullptr)
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];

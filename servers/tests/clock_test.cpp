@@ -115,6 +115,23 @@ TEST_F(WorldClock, FollowsALeapOfWeeksOnlyIfItLasts)
     EXPECT_EQ(Visit(machine + 100 * day), machine - hour) << "after a long pause";
 }
 
+/// No player could enter any more, nor ever again.
+TEST_F(WorldClock, NeverFollowsBeyondWhatClientsCount)
+{
+    constexpr int64_t far = 30'000 * day; // in 2052
+    Visit(noon);
+    EXPECT_EQ(Visit(far), noon + hour) << "at a start";
+    EXPECT_EQ(Visit(noon + 3 * day), noon + 3 * day);
+    server::Clock clock = Start();
+    const int64_t now = clock.Now();
+    machine = far;
+    for (int i = 1; i <= 3; ++i) {
+        Pass(hour);
+        EXPECT_EQ(clock.Now(), now + i * hour) << "while the servers run";
+    }
+    EXPECT_THROW(clock.Forward("2040-01-01 12:00"), std::invalid_argument);
+}
+
 TEST_F(WorldClock, DoesWithoutADamagedFile)
 {
     Visit(noon);

@@ -40,8 +40,12 @@ protected:
         const int64_t id = argument.name.starts_with("gid") ? player.Has("gid")
             : argument.name == "city"                       ? values::LongIn(player.Record("user_guild_fight_period"), "city")
                                                             : ids[dice.Below(ids.size())];
+        // So many of something whose price is a round number would cost next to nothing in 32 bits.
+        constexpr std::array<int64_t, 8> borders { INT32_MIN, INT32_MAX, INT32_MAX - 1, 42'949'673, 85'899'346, 71'582'789, 214'748'365,
+            8'589'935 };
         switch (argument.type) {
-        case Argument::Number: return std::clamp(id, argument.least, argument.most);
+        case Argument::Number:
+            return std::clamp(dice.Below(4) == 0 ? borders[dice.Below(borders.size())] : id, argument.least, argument.most);
         case Argument::Flag: return dice.Below(2) == 0;
         case Argument::Share: return 0.5;
         case Argument::List: return json::array();
@@ -197,7 +201,7 @@ TEST_F(Dishonest, MakesNobodyWalkTwiceAtATime)
 /// Afterwards the world goes on for all others as if nothing had been, also on the next day and after a restart.
 TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
 {
-    constexpr int tries = 12, often = 120;
+    constexpr int tries = 15, often = 120;
     Player& anna = game->Find("anna");
     const auto clara = Owned(game->Find("clara")), ben = Owned(game->Find("ben"));
     for (const std::string& request : Requests())

@@ -143,6 +143,26 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     }
 }
 
+/// Anybody can make accounts by the hundred. Once the first request after midnight waited for the days of them all.
+TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
+{
+    constexpr int passersBy = 100;
+    const auto count = [this] {
+        int begun = 0;
+        for (int i = 0; i < passersBy; ++i)
+            begun += game->Find(fmt::format("visitor{}", i)).Has("coin") == 101;
+        return begun;
+    };
+    for (int i = 0; i < passersBy; ++i)
+        Enter(fmt::format("visitor{}", i));
+    now += 86'400;
+    EXPECT_EQ(game->Ask("visitor7", "Main.socket_hold_link", {}).reply.at("user").at("coin"), 101);
+    EXPECT_LT(count(), passersBy);
+    for (int i = 0; i < 50; ++i)
+        game->Pass();
+    EXPECT_EQ(count(), passersBy);
+}
+
 TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
 {
     Player& anna = Enter("anna");

@@ -97,6 +97,20 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
 }
 
+/// Otherwise everybody whom a client has played would stand in town until the servers end.
+TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    Caller line(servers, servers.game.Port());
+    for (const char* name : { "anna", "ben" }) {
+        const json::object login = servers.accounts.LogIn(name, "secret");
+        line.Ask("Main.test", { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" } });
+    }
+    EXPECT_TRUE(servers.players.Find("ben").IsHere());
+    EXPECT_FALSE(servers.players.Find("anna").IsHere());
+}
+
 /// Openids count up, and signatures are the time.
 TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
 {
@@ -247,7 +261,7 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-TEST(LocalServers, TakeFewNewAccountsInAnHour)
+TEST(LocalServers, TakeFewNewAccountsOnADay)
 {
     server::Accounts accounts;
     accounts.tellHost = [](const std::string&, const std::string&) { };
@@ -263,6 +277,41 @@ TEST(LocalServers, TakeFewNewAccountsInAnHour)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
     EXPECT_EQ(made, 60);
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
+}
+
+/// Each account once brought an allowance for three others an hour, and so did these after the next start.
+TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
+    std::vector<http::Values> devices(70); // on which nobody has logged in yet
+    for (int start = 1; start <= 2; ++start) {
+        server::Accounts accounts(file);
+        accounts.tellHost = [](const std::string&, const std::string&) { };
+        int made = 0;
+        for (const http::Values& cookies : std::vector(devices))
+            for (int i = 0; i < 3; ++i) {
+                Device device { accounts, cookies };
+                if (!device.Ask({ { "api", "User2.register1" } }).contains("sessionkey"))
+                    continue;
+                devices.push_back(device.cookies);
+                ++made;
+            }
+        EXPECT_LE(made, 120) << "after start " << start;
+    }
+    std::filesystem::remove(file);
+}
+
+/// Whose budget pays for a request is asked before anybody has to pay. Once a hundred of these stopped a world for seconds.
+TEST(LocalServers, LookAtFewCookies)
+{
+    server::Accounts accounts;
+    for (int i = 0; i < 60; ++i)
+        accounts.LogIn(fmt::format("anna{}", i), "secret");
+    const http::Query query { "/news", {}, "", http::Values(4000, { "", "" }) };
+    const auto begun = std::chrono::steady_clock::now();
+    for (int i = 0; i < 500; ++i)
+        EXPECT_EQ(accounts.PayerOf(query), Budget::strangers);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
 TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)

@@ -90,12 +90,11 @@ std::string FreeName(Player& player, const std::string& wished)
         return wished;
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
-    const server::Players all = player.Everybody();
-    const auto isTaken = [&](const std::string& text) {
-        return std::ranges::any_of(all, [&](const Player& each) { return each.All().at("user").at("name") == json::value(text); });
-    };
+    std::set<std::string> taken;
+    for (const Player& each : player.Everybody())
+        taken.insert(values::TextForm(each.All().at("user").at("name")));
     std::string free = name;
-    for (int32_t number = 2; isTaken(free); ++number)
+    for (int32_t number = 2; taken.contains(free); ++number)
         free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);
     return free;
 }

@@ -195,13 +195,15 @@ void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
         rooms_.SetMaster(*rooms_.Me());
 }
 
+/// A battle ends with a result first. Whoever loses the connection while it is loaded comes back as in the fight.
 void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
-    const bool goesOn = battle && battle->isReadyStart && !battle->isGameEnd; // then it ends with a result first
-    if (player->isMe || (active <= 1 && !goesOn))
+    const bool isOver = battle && battle->isGameEnd, isFought = battle && battle->isReadyStart;
+    const bool isAwaited = hasBegun_ && std::ranges::any_of(rooms_.Members(), &room::Player::isAway);
+    if (player->isMe || (active <= 1 && (isOver || !(isFought || isAwaited))))
         Quit("nobody is left in its room");
 }
 

@@ -148,7 +148,7 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     if (host && FreePlaces(*host) <= CountThoseBefore(room, lastBattle))
         host = nullptr;
     if (!host) {
-        if (!isAlone)
+        if (!isAlone && request.region.empty()) // a region without machines could wait for ever
             waiting_[room] = { now_, lastBattle };
         return peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
     }
@@ -222,7 +222,10 @@ double MasterServer::LastBattle(const std::set<std::string>& users) const
 
 int64_t MasterServer::CountThoseBefore(const std::string& room, double lastBattle) const
 {
-    return std::ranges::count_if(waiting_, [&](const auto& other) { return other.first != room && other.second.lastBattle < lastBattle; });
+    return std::ranges::count_if(waiting_, [&](const auto& other) {
+        const room::HallRoom* there = hall_.Find(other.first);
+        return there && !there->IsDeserted() && other.first != room && other.second.lastBattle < lastBattle;
+    });
 }
 
 int32_t MasterServer::FreePlaces(const Peer& host) const

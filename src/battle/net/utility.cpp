@@ -191,4 +191,10 @@ const room::Keys& M_Utility::RoomKeys()
     return room ? room->keys : none;
 }
 
-void M_Utility::ReportWrongType(const std::string& key) { spdlog::error("the key {} holds another type than was asked for", key); }
+/// Some keys are asked for in each frame. A player who writes nonsense into one must not fill a battle server's disk.
+void M_Utility::ReportWrongType(const std::string& key)
+{
+    static std::set<std::string> reported;
+    if (reported.insert(key).second)
+        spdlog::error("the key {} holds another type than was asked for", key);
+}

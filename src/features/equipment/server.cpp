@@ -95,6 +95,16 @@ const server::Goods equipmentGoods(
             (*spare[i])["remove"] = 1;
         }
         player.Give(gems);
+    },
+    // Whoever has thousands gets the price of further ones: each request would take longer, for everybody.
+    [](Player& player, int32_t eid, int64_t count) -> std::string {
+        constexpr size_t most = 3'000;
+        const json::value* pieces = player.All().if_contains("user_equip");
+        const auto row = pieces && pieces->as_array().size() >= most ? DBH().GetBaseData<Base_equip>(eid) : nullptr;
+        std::vector<std::string> prices;
+        for (const std::string& price : row ? values::Split(row->price + "," + row->sell) : std::vector<std::string>())
+            prices.push_back(fmt::format("{}:{}", values::Entry(price, 0, ':'), count * values::ParseLong(values::Entry(price, 1, ':'))));
+        return values::Join(prices);
     });
 
 /// Another main role brings plain equipment.

@@ -28,10 +28,11 @@ const server::Share bag("items", [](Player& player) {
 /// Adds up awards, so that each thing is told once.
 class Sum {
 public:
-    void Add(const std::string& awards)
+    void Add(const std::string& awards, int64_t times)
     {
         for (const Award& award : ReadAwards(awards))
-            counts_[award.Head()] += award.count;
+            if (times > 0)
+                counts_[award.Head()] += award.count * times;
     }
     std::string Write() const
     {
@@ -45,34 +46,51 @@ private:
     std::map<std::string, int64_t> counts_;
 };
 
-/// What an item holds. Chests hold two of the things in their list.
-std::string ContentOf(Player& player, const json::object& property)
+/// Each chest holds two of the things in its list.
+void AddChests(Player& player, Sum& sum, const std::vector<std::string>& things, int64_t times)
 {
+    std::vector<int64_t> drawn(things.size());
+    for (int64_t i = 0; i < times; ++i) {
+        std::vector<size_t> left(things.size());
+        std::iota(left.begin(), left.end(), size_t(0));
+        while (left.size() > 2)
+            left.erase(left.begin() + ptrdiff_t(player.Chance().Below(left.size())));
+        for (const size_t thing : left)
+            ++drawn[thing];
+    }
+    for (size_t thing = 0; thing < things.size(); ++thing)
+        sum.Add(things[thing], drawn[thing]);
+}
+
+/// What so many of an item hold.
+std::string ContentOf(Player& player, const json::object& property, int64_t times)
+{
+    Sum sum;
     for (const char* currency : { "gold", "action" })
-        if (const json::value* amount = property.if_contains(currency))
-            return fmt::format("{}:{}", currency, values::TextForm(*amount));
+        if (const json::value* amount = property.if_contains(currency)) {
+            sum.Add(fmt::format("{}:{}", currency, values::TextForm(*amount)), times);
+            return sum.Write();
+        }
     if (const json::value* award = property.if_contains("award"))
-        return values::TextForm(*award);
-    if (!property.contains("box"))
+        sum.Add(values::TextForm(*award), times);
+    else if (property.contains("box"))
+        AddChests(player, sum, values::Split(values::TextForm(property.at("box")), '|'), times);
+    else
         throw Refusal("This can't be used here.");
-    std::vector<std::string> things = values::Split(values::TextForm(property.at("box")), '|');
-    while (things.size() > 2)
-        things.erase(things.begin() + ptrdiff_t(player.Chance().Below(things.size())));
-    return values::Join(things);
+    return sum.Write();
 }
 
 json::object Open(Player& player, int32_t iid, int64_t count)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
     const json::object& property = row ? row->propertyData() : throw Refusal("There is no such thing.");
-    const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1, times = count / each;
+    constexpr int64_t most = 9'999; // at once, as nobody else is answered meanwhile
+    const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1,
+                  times = std::min(most, count / each);
     if (times < 1)
         throw Refusal("You don't have enough of these.");
     player.Take(fmt::format("i_{}:{}", iid, times * each));
-    Sum sum;
-    for (int64_t i = 0; i < times; ++i)
-        sum.Add(ContentOf(player, property));
-    return { { "addWards", player.Give(sum.Write()) } };
+    return { { "addWards", player.Give(ContentOf(player, property, times)) } };
 }
 
 /// Pieces that only count together are used together.

@@ -113,6 +113,14 @@ const server::Goods starParts(
                 gone.push_back(part.at("id").to_number<int64_t>());
         for (const int64_t id : gone)
             player.Remove("user_pet_star_item", id);
+    },
+    // Whoever has thousands gets what further ones break down into: each request would take longer, for everybody.
+    [](Player& player, int32_t sid, int64_t count) -> std::string {
+        constexpr size_t most = 3'000;
+        const json::value* parts = player.All().if_contains("user_pet_star_item");
+        const auto row = parts && parts->as_array().size() >= most ? DBH().GetBaseData<Base_pet_star_item>(sid) : nullptr;
+        const auto basis = row ? DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality)) : nullptr;
+        return basis ? fmt::format("soul:{}", count * basis->decomposition) : "";
     });
 
 /// Whom a player of this level has with them. The new ones begin with one friend, the others have met nearly everybody.
@@ -238,9 +246,12 @@ json::object SetFormation(Player& player, const json::object& params)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
-    for (const int32_t pid : heroes)
-        if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
+    for (const int32_t pid : heroes) {
+        const auto row = DBH().GetBaseData<Base_pet>(pid);
+        const bool isOtherRole = row && row->lead && pid != player.Has("roleId");
+        if (pid != 0 && (isOtherRole || player.Has(fmt::format("p_{}", pid)) == 0 || std::ranges::count(heroes, pid) > 1))
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
+    }
     player.Record("user")[name] = places;
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
         { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
@@ -490,7 +501,9 @@ json::object RefinePart(Player& player, const json::object& params)
     const json::object part = player.Row("user_pet_star_item", id);
     const int64_t lv = part.at("refine_lv").to_number<int64_t>();
     const auto rule = DBH().SelectFirstDB<Base_pet_refine>("base_pet_refine", fmt::format("refine_lv = {}", lv));
-    if (!rule || (rule->success_rate == 0 && rule->lucky_stone == 0))
+    const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
+    const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality));
+    if (!rule || !basis || lv >= basis->max_lv)
         throw server::Refusal("This part can't become any better.");
     std::vector<int64_t> used;
     for (const json::value& each : player.Rows("user_pet_star_item"))
@@ -641,7 +654,7 @@ const server::Answers answers {
         } },
     { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
     { "PetSatrRefine.resolve", "tid ids", BreakDown },
-    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num number, assignation number", FuseSome },
+    { "FurnaceNew.ordinaryFuse", "cardlist text 300, num 1-999, assignation number", FuseSome },
     { "FurnaceNew.fastFuse", "cardlist ids, assignation number", FuseAll },
     { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {

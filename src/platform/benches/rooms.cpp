@@ -187,12 +187,17 @@ double CostOfBareUdp()
     return cost;
 }
 
-/// The room server's processor time, and that of a server that only passes on the same messages.
+/// The room server's processor time, and that of a server that only passes on the same messages. The least of three rounds counts, since
+/// whatever else the machine does adds to both.
 void Server(benchmark::State& state)
 {
     for (auto _ : state) {
-        double received = 0;
-        const double hall = CostOfHall(received), bare = CostOfBareUdp();
+        double received = 0, hall = 1e9, bare = 1e9;
+        for (int round = 0; round < 3; ++round) {
+            received = 0;
+            hall = std::min(hall, CostOfHall(received));
+            bare = std::min(bare, CostOfBareUdp());
+        }
         state.counters["messages"] = received / Ticks / RoomCount; // 2 * 6 states and 2 inputs
         state.counters["µs"] = hall;
         state.counters["bare µs"] = bare;

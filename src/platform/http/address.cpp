@@ -6,6 +6,12 @@
 
 namespace http {
 
+namespace {
+
+constexpr size_t mostValues = 100; // nobody needs more, and whoever sends thousands would keep a server busy
+
+}
+
 std::string Encode(std::string_view text)
 {
     std::string result;
@@ -50,7 +56,7 @@ std::string Address(std::string_view base, const Values& values)
 Values ReadValues(std::string_view query)
 {
     Values values;
-    while (!query.empty()) {
+    while (!query.empty() && values.size() < mostValues) {
         const std::string_view value = query.substr(0, query.find('&'));
         const size_t equals = value.find('=');
         if (!value.empty())
@@ -70,7 +76,7 @@ std::string_view HostOf(std::string_view address)
 Values ReadCookies(std::string_view header)
 {
     Values cookies;
-    while (!header.empty()) {
+    while (!header.empty() && cookies.size() < mostValues) {
         header.remove_prefix(std::min(header.find_first_not_of(' '), header.size()));
         const std::string_view cookie = header.substr(0, header.find(';'));
         if (const size_t equals = cookie.find('='); equals != cookie.npos)

@@ -58,7 +58,7 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
             return Refusal::None; // comes back
         places.push_back(seat.member.user);
     }
-    if (!room_.options.isOpen)
+    if (!room_.options.isOpen && user != BattleServerUser) // whoever led the room before may have closed it
         return Refusal::Closed;
     places.push_back(user);
     places.insert(places.end(), expected.begin(), expected.end());
@@ -300,11 +300,11 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
     Seat* seat = Find(message.member);
     if (Forbid(IsMaster(from)) || !seat)
         return;
-    sentAway_.insert(seat->member.user);
-    if (!seat->guest) {
+    if (!seat->guest) { // who has lost the connection may come again
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
+    sentAway_.insert(seat->member.user);
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });

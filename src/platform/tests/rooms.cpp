@@ -400,6 +400,23 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
 }
 
+/// Friends who look for a match would be parted for good.
+TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
+{
+    const room::Wanted wanted { "", 5, {}, room::Lobby { "ranked", 2 } };
+    Client host("host"), player("player");
+    Join(host, { { .places = 5, .keepsAway = 60'000 }, {}, {}, wanted.lobby });
+    Join(player);
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    host.rooms.Remove(*host.rooms.Members().back()); // the others need the place
+    Connect(player);
+    Pass();
+    player.rooms.JoinAny(wanted);
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+}
+
 TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
 {
     Client a { std::string(room::BattleServerUser) }, b;

@@ -96,8 +96,10 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
 /// long: whoever comes back later asks the game server.
 Routine NetInGameManager::NetSendFightEnd()
 {
-    constexpr double longest = 20;
-    const double due = world.clock.RealNow() + longest;
+    constexpr double longest = 20, headStart = 1;
+    const double now = world.clock.RealNow(), due = now + longest;
+    // Players ask the game server for their prizes as soon as they hear of the end. It has to know the result by then.
+    co_await Until([this, until = now + headStart] { return untold_ == 0 || world.clock.RealNow() > until; });
     while (world.clock.RealNow() < due) {
         const Rooms& rooms = world.Get<Rooms>();
         for (Numbers* waiting : { &win_, &loss_ })

@@ -184,10 +184,12 @@ TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
     };
     room::Line& host = greet(master, message::Hello());
     host.Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = 1 } }));
+    std::map<std::string, std::vector<room::Line*>> seats;
     const auto gather = [&](const std::string& room) -> room::Line& {
-        for (const char* who : { "1", "2" })
-            greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who })
-                .Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
+        for (const char* who : { "1", "2" }) {
+            seats[room].push_back(&greet(hall, room::message::Hello { room::RemoteCall::Checksum(), room + who }));
+            seats[room].back()->Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
+        }
         return greet(master, message::Hello { room + "1", { { "openid", "1" } } });
     };
     room::Line &first = gather("first"), &second = gather("second");
@@ -215,6 +217,12 @@ TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
     host.Send(room::Pack(message::ProcessKilled { battles }));
     pass();
     EXPECT_TRUE(asks(first, "first"));
+    EXPECT_FALSE(asks(second, "second"));
+    for (room::Line* seat : seats["second"])
+        seat->Close();
+    host.Send(room::Pack(message::ProcessKilled { battles }));
+    pass();
+    EXPECT_TRUE(asks(first, "first")) << "nobody waits any more";
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)

@@ -9,6 +9,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/present.h"
 #include "servers/speaking.h"
 
 // Prizes that are sold in shares, in the activity hall and as a plan. Residents buy shares, too, so that the draws fill.
@@ -131,22 +132,23 @@ void BuyShare(Player& player, const Market& market, const Goods& goods)
 void Finish(Player& player, const Market& market, const Goods& goods)
 {
     const json::object draw = Draw(player, market, goods);
-    const json::array& buyers = draw.at("buyers").as_array();
-    const int64_t period = draw.at("period").to_number<int64_t>(),
-                  winner = buyers[player.Chance().Below(buyers.size())].to_number<int64_t>();
-    for (const json::value& uid : buyers)
-        if (json::object* mine = FindMine(player.Other(uid), market, goods, period)) {
+    const int64_t period = draw.at("period").to_number<int64_t>();
+    const server::Players buyers = server::Present(player, json::value_to<std::vector<int32_t>>(draw.at("buyers")));
+    Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
+    if (buyers.empty()) // their records were lost
+        return;
+    Player& lucky = buyers[player.Chance().Below(buyers.size())];
+    for (Player& buyer : buyers)
+        if (json::object* mine = FindMine(buyer, market, goods, period)) {
             (*mine)["isOpen"] = true;
-            (*mine)["isGet"] = uid == winner;
+            (*mine)["isGet"] = &buyer == &lucky;
         }
-    Player& lucky = player.Other(winner);
     const server::Speaking language(lucky);
     const std::string letter = server::Say({ "Your share of draw {} has won: {}.", "你在第{}期的份额中奖了：{}。" });
     lucky.Mail(
         server::Say({ "You have won!", "恭喜中奖！" }), fmt::format(fmt::runtime(letter), period, PrizeName(goods.award)), goods.award);
     json::object entry = Entry(lucky, market, goods, period); // its number is kept beside the log, which may move for that
     Write(AllLog(player, market), std::move(entry));
-    Draw(player, market, goods) = { { "period", period + 1 }, { "buyers", json::array() } };
 }
 
 /// Residents buy up to `most` shares. The draw takes place as soon as all are taken, whoever bought the last one.

@@ -10,6 +10,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
+#include "servers/present.h"
 #include "servers/power.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
@@ -134,9 +135,11 @@ json::array Calls(Player& player)
 {
     json::array calls = values::AsList(player.Notes("worldboss")["invitations"]);
     const auto isOver = [&](json::value& call) {
-        Player& from = player.Other(call.at("uid"));
-        call.as_object()["status"] = from.IsHere() ? 1 : 0;
-        return !HasPlace(from.Notes("worldboss"), player);
+        for (Player& from : server::Present(player, { call.at("uid").to_number<int32_t>() })) {
+            call.as_object()["status"] = from.IsHere() ? 1 : 0;
+            return !HasPlace(from.Notes("worldboss"), player);
+        }
+        return true; // the caller's records were lost
     };
     calls.erase(std::remove_if(calls.begin(), calls.end(), isOver), calls.end());
     return calls;

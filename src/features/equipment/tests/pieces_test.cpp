@@ -97,6 +97,18 @@ TEST_F(PiecesTest, TheLeastStrengthenedPieceIsUsedUpFirst)
     EXPECT_TRUE(pieces.back().as_object().contains("remove"));
 }
 
+/// Each request of a player with a hundred thousand pieces once took seconds, for which everybody else had to wait.
+TEST_F(PiecesTest, WhoeverHasThousandsGetsThePriceOfFurtherOnes)
+{
+    Player& anna = Enter("anna");
+    anna.Give("e_30105:3000");
+    const size_t pieces = anna.Rows("user_equip").size();
+    const int64_t gold = anna.Has("gold");
+    EXPECT_EQ(anna.Give("e_30105:2"), "gold:8000,i_1401:10");
+    EXPECT_EQ(anna.Rows("user_equip").size(), pieces);
+    EXPECT_EQ(anna.Has("gold"), gold + 8000);
+}
+
 TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)
 {
     Player& anna = Enter("anna");

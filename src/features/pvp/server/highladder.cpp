@@ -224,11 +224,15 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     json::object own = Line(player, 0, lowest);
     if (isOld)
         own["name"] = "";
+    constexpr size_t shown = 50;
     for (size_t i = 0; i < all.size(); ++i) {
-        json::object line = Line(player.Other(all[i].second), int64_t(i) + 1, all[i].first);
-        if (all[i].second == player.Uid())
+        const auto& [points, uid] = all[i];
+        if (i >= shown && uid != player.Uid())
+            continue;
+        json::object line = Line(player.Other(uid), int64_t(i) + 1, points);
+        if (uid == player.Uid())
             own = line;
-        if (i < 50)
+        if (i < shown)
             list.push_back(std::move(line));
     }
     return { list, own };

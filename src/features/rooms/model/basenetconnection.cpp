@@ -57,8 +57,7 @@ void BaseNetConnection::Connect()
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
-    const bool isBeginning = rooms.Master() && rooms.Master()->user == room::BattleServerUser;
-    if (isHeld_ && !isBeginning && now > holdDue_)
+    if (isHeld_ && !IsBeginning() && now > holdDue_)
         EndHold();
     if (!autoConnect || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
         return;
@@ -113,6 +112,8 @@ std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
         [](const Ptr<room::Player>& player) { return !player->isMe && player->user != room::BattleServerUser; });
     return others;
 }
+
+bool BaseNetConnection::IsBeginning() const { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
 void BaseNetConnection::DropOthers()
 {

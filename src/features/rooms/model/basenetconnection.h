@@ -50,6 +50,9 @@ protected:
     virtual Ref<RoomView> PageView() { return View(); }
     /// All players but this one, without the battle server.
     std::vector<Ptr<room::Player>> Others() const;
+    /// Returns whether a battle server leads the room: the battle is about to begin. That a room is closed tells nothing, as any leader can
+    /// close it.
+    bool IsBeginning() const;
     /// Robots of an earlier room go.
     void DropOthers();
 

@@ -86,13 +86,14 @@ bool IsFree(Player& owner, Player& resident)
            });
 }
 
-/// Returns as many residents of one other guild as a team has, the nearest in power.
-std::vector<Player*> Rivals(Player& owner, size_t count)
+/// Returns as many residents of one other guild as a team has, the nearest in power. When too few are free, others have called them, and
+/// perhaps only to keep them: then they come to both.
+std::vector<Player*> Rivals(Player& owner, size_t count, bool mustBeFree = true)
 {
     const auto distance = [power = owner.Has("fight")](Player* each) { return std::abs(each->Has("fight") - power); };
     std::map<int64_t, std::vector<Player*>> guilds;
     for (Player& each : owner.Everybody())
-        if (each.IsResident() && each.Has("gid") > 0 && each.Has("gid") != owner.Has("gid") && IsFree(owner, each))
+        if (each.IsResident() && each.Has("gid") > 0 && each.Has("gid") != owner.Has("gid") && (!mustBeFree || IsFree(owner, each)))
             guilds[each.Has("gid")].push_back(&each);
     std::vector<Player*> best;
     int64_t least = 0;
@@ -107,7 +108,7 @@ std::vector<Player*> Rivals(Player& owner, size_t count)
             least = sum;
         }
     }
-    return best;
+    return best.empty() && mustBeFree ? Rivals(owner, count, false) : best;
 }
 
 /// They take the field when no players have come for a while.

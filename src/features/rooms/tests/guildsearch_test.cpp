@@ -8,25 +8,37 @@
 
 namespace {
 
-/// A player who fights for the guild in a team of two, and a mate who has only a line to the rooms.
+/// A player who fights for the guild, and another one who has only a line to the rooms.
 class GuildSearch : public RoomTest {
 protected:
-    void OpenARoom()
+    void OpenARoom(int32_t teamSize)
     {
         GoToTown();
         MainController::OpenUI("GuildFight");
         ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("awardListCell") != nullptr; }));
         client.Pass(1);
-        const auto city = Rows<Base_guild_fight>().First([](const Base_guild_fight& row) { return row.type == 2; });
+        city = Rows<Base_guild_fight>().First([teamSize](const Base_guild_fight& row) { return row.type == teamSize; });
         MainController::OpenUI(
             "GuildFightPanelRoom", { .data = New<GuildFightMapCell_VO>(city, User_guild_fight_period::Fighting, city->openSort) });
         ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("noListObj") != nullptr; }));
         client.Pass(1);
         Part<GuildFightRoomView>()->onClickCreate();
         ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+        home = mine.Current()->name;
+    }
+
+    void Search()
+    {
+        const int32_t now = Singleton::Instance()->curServerTime();
+        Load(json::object { { "user_guild_fight_period", { { "fight_stime", now - 60 }, { "fight_etime", now + 3000 } } } });
+        Part<GuildFightMatching>()->ClickToMatch();
+        ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != home; }));
     }
 
     template <class Role> Ref<Role> Part() { return client.ui->object->FindAll<Role>(Look::Everywhere).front(); }
+
+    Ptr<Base_guild_fight> city;
+    std::string home; // the guild's room
 };
 
 }
@@ -34,20 +46,44 @@ protected:
 /// The mate ends the search when the player is lost, who must not look on alone.
 TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
 {
-    ASSERT_NO_FATAL_FAILURE(OpenARoom());
-    const std::string home = mine.Current()->name;
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
     client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
     ConnectOther("anna");
     other.Join(home);
     ASSERT_TRUE(AreTogether());
-    const int32_t now = Singleton::Instance()->curServerTime();
-    Load(json::object { { "user_guild_fight_period", { { "fight_stime", now - 60 }, { "fight_etime", now + 3000 } } } });
-    Part<GuildFightMatching>()->ClickToMatch();
-    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != home; }));
+    ASSERT_NO_FATAL_FAILURE(Search());
     other.Leave(Leaving::ForGood);
     ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
     other.Join(mine.Current()->name);
     ASSERT_TRUE(AreTogether());
     mine.Disconnect(Leaving::ToComeBack);
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+}
+
+/// The time of a search stands still while both teams are there.
+TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ConnectOther("anna");
+    const room::Lobby fights = Part<GuildFightMatching>()->typedLobby();
+    other.Create("trap",
+        { { .places = 4, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
+            fights });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    ASSERT_EQ(mine.Current()->name, "trap");
+    client.Pass(125);
+    EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+}
+
+/// A cheat who brings no hero ends a search, and would end the next ones, too.
+TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
+{
+    const room::Player cheat { 2, "77" }, unlucky { 3, "78" };
+    GuildFightSearch::LetDown(cheat, true);
+    GuildFightSearch::LetDown(unlucky, false);
+    EXPECT_TRUE(GuildFightSearch::HasLetDown(cheat));
+    EXPECT_FALSE(GuildFightSearch::HasLetDown(unlucky));
+    client.Pass(181);
+    EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
 }

@@ -28,3 +28,30 @@ TEST_F(RoomTest, WhoLeadsARoomHoldsNobodyForLong)
     EXPECT_FALSE(Both(isHeld, 1));
     EXPECT_TRUE(mine.IsInRoom());
 }
+
+/// The same while a team is about to set out, also in a room that its leader has closed.
+TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
+{
+    GoToTown();
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
+    ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
+    client.Pass(1);
+    client.ui->Find("btnIn")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    ASSERT_TRUE(AreTogether());
+
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To::Others, "BattleStart");
+    room::Options closed = other.Current()->options;
+    closed.isOpen = false;
+    other.SetOptions(closed);
+    ASSERT_TRUE(Both([&] { return client.world.Find("TipBlock") && !mine.Current()->options.isOpen; }));
+    client.Pass(46);
+    EXPECT_FALSE(client.world.Find("TipBlock"));
+    EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+}

@@ -186,7 +186,7 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
 void GuildFightMatching::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
-    if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
+    if (!rooms.IsInRoom() || IsBeginning())
         return;
     if (phase_ == Phase::Gathering) {
         const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
@@ -396,10 +396,12 @@ void GuildFightMatching::StopDownTime()
     _BtnMatch->text = Language::DebugGet(18523);
 }
 
-/// While both teams are there, they wait for a battle server, and nobody's time runs out.
+/// While both teams are there, they wait for a battle server, and nobody's time runs out. But nobody waits for ever, as who leads the room
+/// may be a cheat who never calls one.
 void GuildFightMatching::RepeatingTime()
 {
-    if (timeCurr < 1 || search_->IsComplete(rooms))
+    constexpr int32_t longest = 60;
+    if (timeCurr < 1 || (search_->IsComplete(rooms) && ++search_->waited < longest))
         return;
     _BtnMatch->text = Language::DebugGet(18522, { std::to_string(timeCurr) });
     ppztime->text = std::to_string(timeCurr);
@@ -492,7 +494,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         return;
     if (!search_ || !search_->isInRoom)
         return SendStrangerAway(player);
-    if (search_->HasLetDown(*player))
+    if (GuildFightSearch::HasLetDown(*player))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
     if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
@@ -509,7 +511,7 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
     const bool byServer = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
     const bool isOurs = search_->IsOfTeam(*player);
     if (!isOurs)
-        search_->LetDown(*player, byServer);
+        GuildFightSearch::LetDown(*player, byServer);
     if (phase_ != Phase::Searching)
         return;
     if (isOurs)

@@ -1,6 +1,8 @@
 #include "features/rooms/screens/guildwar/guildfightsearch.h"
 
 #include "core/constutility.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
 #include "data/tables/guild.h"
 #include "features/rooms/model/roomplayer.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
@@ -34,8 +36,7 @@ bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
-    const auto isWelcome
-        = [this](const Ptr<room::Player>& player) { return player->user != room::BattleServerUser && !HasLetDown(*player); };
+    const auto isWelcome = [](const Ptr<room::Player>& player) { return player->user != room::BattleServerUser && !HasLetDown(*player); };
     return isInRoom && std::ranges::count_if(rooms.Members(), isWelcome) >= 2 * city_->type;
 }
 
@@ -74,14 +75,28 @@ std::optional<double> GuildFightSearch::NextTry(World& world)
 
 namespace {
 
-constexpr int32_t mostLetDowns = 3; // then a player may not come any more during this search
+constexpr int32_t mostLetDowns = 3; // then a player may not come for a while
 
-}
+struct LetDowns {
+    int32_t times = 0;
+    double until = 0; // then they are forgotten
+};
+std::map<std::string, LetDowns> letDowns; // how often other players were there and no battle came of it
+const bool forgets = DataPort::OfAccount([] { letDowns.clear(); });
 
-bool GuildFightSearch::HasLetDown(const room::Player& player) const
+int32_t LetDownsOf(const room::Player& player)
 {
-    const auto times = letDown_.find(player.user);
-    return times != letDown_.end() && times->second >= mostLetDowns;
+    const auto known = letDowns.find(player.user);
+    return known != letDowns.end() && TheWorld().clock.RealNow() < known->second.until ? known->second.times : 0;
 }
 
-void GuildFightSearch::LetDown(const room::Player& player, bool byServer) { letDown_[player.user] += byServer ? mostLetDowns : 1; }
+}
+
+bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsOf(player) >= mostLetDowns; }
+
+void GuildFightSearch::LetDown(const room::Player& player, bool byServer)
+{
+    constexpr double each = 60;
+    const int32_t times = LetDownsOf(player) + (byServer ? mostLetDowns : 1);
+    letDowns[player.user] = { times, TheWorld().clock.RealNow() + each * times };
+}

@@ -2,8 +2,6 @@
 
 #include "platform/room/rooms.h"
 
-#include <map>
-
 struct Base_guild_fight;
 
 /// One search of a guild's team for another guild's: who takes part, which rooms come into question, and who has let the team down.
@@ -37,13 +35,15 @@ public:
     /// in a room of their own; then this returns nothing.
     std::optional<double> NextTry(World& world);
 
-    /// Returns whether a player has come so often without fighting that others should get the place.
-    bool HasLetDown(const room::Player& player) const;
-    void LetDown(const room::Player& player, bool byServer);
+    /// Returns whether a player has come so often without fighting that others should get the place. That holds for some minutes, also in
+    /// later searches: a cheat would end each of them.
+    static bool HasLetDown(const room::Player& player);
+    static void LetDown(const room::Player& player, bool byServer);
 
     bool isInRoom = false; // in a room for the fight
     bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
     double joinedAt = 0;
+    int32_t waited = 0; // seconds for a battle server
     bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
 
 private:
@@ -51,7 +51,6 @@ private:
     int32_t guild_;
     room::Lobby lobby_;
     Team team_;
-    std::map<std::string, int32_t> letDown_; // how often other players were there and no battle came of it
     double pause_ = 1;
     bool hasLookedAgain_ = false;
 };

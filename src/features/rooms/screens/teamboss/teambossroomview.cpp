@@ -309,10 +309,10 @@ void TeamBossRoomView::OnAfterFrame()
         lobbySeenAt_ = world.clock.RealNow();
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
         ShowCreate(14027, true); // a room of one's own needs no server
-    if (!rooms.IsInRoom() || !rooms.Current()->options.isOpen)
+    if (!rooms.IsInRoom())
         return;
     const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-    if (rooms.Members().size() != _PlayerCount || changed != Changetime) {
+    if (!IsBeginning() && (rooms.Members().size() != _PlayerCount || changed != Changetime)) {
         _PlayerCount = rooms.Members().size();
         Changetime = changed;
         btnTellAll->Shown(rooms.IsMaster() && !rooms.IsOffline()); // nobody could come
