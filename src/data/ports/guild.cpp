@@ -6,7 +6,9 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
+#include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "ui/common/notices/tipport.h"
@@ -36,6 +38,16 @@ void Unmark(std::initializer_list<RedNodeType> types)
         std::ranges::for_each(types, [](RedNodeType type) { DataPort::redV2->RemoveServerData(type); });
 }
 
+/// Nothing that a guild says or offers is news for who has left it.
+void ForgetNews()
+{
+    DataPort::chat->guildChat.clear();
+    if (DataPort::redV2)
+        DataPort::redV2->RemoveGuild();
+    if (DataPort::redMessage)
+        DataPort::redMessage->OnRedNodeClick("guild/chat/gline");
+}
+
 }
 
 Port_Guild::Port_Guild()
@@ -47,10 +59,12 @@ Port_Guild::Port_Guild()
 
 void Port_Guild::LoadUserGuild(const json::value& value)
 {
-    if (value.is_object() && value.get_object().empty())
-        userGuild = nullptr; // the player has left it
-    else if (!value.is_null())
+    if (value.is_object() && value.get_object().empty()) {
+        if (std::exchange(userGuild, nullptr)) // the player has left it
+            ForgetNews();
+    } else if (!value.is_null()) {
         Refresh(userGuild, value);
+    }
     if (!value.is_null())
         onChangedUserGuild();
     Unmark({ RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign });
@@ -120,14 +134,13 @@ void Port_Guild::DeleteGuild()
     userGuild = nullptr;
     isHaveApply = false;
     UserMember.Clear();
-    if (DataPort::redV2)
-        DataPort::redV2->RemoveGuild();
+    ForgetNews();
 }
 
 void Port_Guild::LoadOutGuild()
 {
     if (const auto& user = DataPort::user->data)
-        user->gid = 0; // the next reply says so, too
+        user->gid = user->hitBoss = 0; // the next reply says so, too
     CloseGuildPanel();
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065);

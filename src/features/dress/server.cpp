@@ -176,6 +176,8 @@ json::object WearLook(Player& player, const json::object& params)
             player.Take(row->cost);
             player.Give(fmt::format("r_{}:1", rid));
         }
+        if (player.Row("user_ride", rid, "rid")["lv"] == 0)
+            throw server::Refusal("It hasn't hatched yet.");
         for (json::value& each : player.Rows("user_ride")) {
             const bool isRidden = each.at("rid") == rid;
             each.as_object()["equip"] = isRidden ? 1 : 0;

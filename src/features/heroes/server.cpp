@@ -246,9 +246,12 @@ json::object SetFormation(Player& player, const json::object& params)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
         throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
-    for (const int32_t pid : heroes)
-        if (pid != 0 && player.Has(fmt::format("p_{}", pid)) == 0)
+    for (const int32_t pid : heroes) {
+        const auto row = DBH().GetBaseData<Base_pet>(pid);
+        const bool isOtherRole = row && row->lead && pid != player.Has("roleId");
+        if (pid != 0 && (isOtherRole || player.Has(fmt::format("p_{}", pid)) == 0 || std::ranges::count(heroes, pid) > 1))
             throw server::Refusal("Only heroes who are with you can stand in a line-up.");
+    }
     player.Record("user")[name] = places;
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
         { "challengeFormation", "positionLadder" }, { "towerFormation", "positionTower" } };
@@ -498,7 +501,9 @@ json::object RefinePart(Player& player, const json::object& params)
     const json::object part = player.Row("user_pet_star_item", id);
     const int64_t lv = part.at("refine_lv").to_number<int64_t>();
     const auto rule = DBH().SelectFirstDB<Base_pet_refine>("base_pet_refine", fmt::format("refine_lv = {}", lv));
-    if (!rule || (rule->success_rate == 0 && rule->lucky_stone == 0))
+    const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
+    const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", fmt::format("quality = {}", row->quality));
+    if (!rule || !basis || lv >= basis->max_lv)
         throw server::Refusal("This part can't become any better.");
     std::vector<int64_t> used;
     for (const json::value& each : player.Rows("user_pet_star_item"))

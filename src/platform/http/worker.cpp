@@ -11,6 +11,7 @@ namespace http {
 namespace {
 
 constexpr size_t largestBody = 256 << 20; // more belongs into a file
+constexpr ptrdiff_t mostDownloads = 6; // at a time, like a browser
 
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
@@ -38,6 +39,7 @@ struct Client::Worker::Job {
     }
 
     void Prepare();
+    bool IsDownload() const { return !request.file.empty(); }
     /// Empty, or why the download cannot be written.
     std::string OpenFile(bool goesOn);
     bool Take(std::string_view data);
@@ -138,7 +140,7 @@ bool Client::Worker::Job::Take(std::string_view data)
 {
     if (line->isCancelled)
         return false; // another request may write the same file by now
-    if (request.file.empty() || Status() >= 400) {
+    if (!IsDownload() || Status() >= 400) {
         if (reply.body.size() + data.size() > largestBody)
             reply.error = "the reply is too long";
         else
@@ -227,23 +229,38 @@ void Client::Worker::Run()
         while (const CURLMsg* message = curl_multi_info_read(multi_, &left))
             if (message->msg == CURLMSG_DONE)
                 End(message->easy_handle, message->data.result);
+        BeginWaiting();
         curl_multi_poll(multi_, nullptr, 0, 1000, nullptr);
     }
 }
 
 void Client::Worker::TakeNew()
 {
-    std::vector<std::unique_ptr<Job>> added;
     {
         const std::scoped_lock lock(mutex_);
-        added.swap(added_);
+        std::ranges::move(added_, std::back_inserter(waiting_));
+        added_.clear();
     }
-    for (auto& job : added) {
+    BeginWaiting();
+}
+
+/// An update asks for hundreds of files, but servers cut off whoever holds many connections. So downloads wait for each other, and nothing
+/// else waits for them.
+void Client::Worker::BeginWaiting()
+{
+    ptrdiff_t downloads = std::ranges::count_if(jobs_, [](const auto& each) { return each.second->IsDownload(); });
+    std::vector<std::unique_ptr<Job>> later;
+    for (auto& job : std::exchange(waiting_, {})) {
+        if (job->IsDownload() && ++downloads > mostDownloads) {
+            later.push_back(std::move(job));
+            continue;
+        }
         job->Prepare();
         CURL* handle = job->handle;
         jobs_[handle] = std::move(job);
         curl_multi_add_handle(multi_, handle);
     }
+    waiting_ = std::move(later);
 }
 
 void Client::Worker::End(CURL* handle, int result)

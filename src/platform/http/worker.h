@@ -25,6 +25,7 @@ private:
 
     void Run();
     void TakeNew();
+    void BeginWaiting();
     void End(CURL* handle, int result);
 
     Finished finished_;
@@ -32,6 +33,7 @@ private:
     std::mutex mutex_;
     std::vector<std::unique_ptr<Job>> added_;
     bool isEnding_ = false;
+    std::vector<std::unique_ptr<Job>> waiting_; // the oldest first
     std::map<CURL*, std::unique_ptr<Job>> jobs_;
     std::thread thread_;
 };

@@ -1,5 +1,6 @@
 #include "platform/http/client.h"
 #include "platform/http/server.h"
+#include "platform/turns.h"
 #include "platform/underway.h"
 #include "platform/tests/probe.h"
 
@@ -100,6 +101,22 @@ TEST_F(Http, GoesOnWithABrokenDownload)
         EXPECT_EQ(TextOf(file), text);
     }
     EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
+}
+
+TEST_F(Http, LoadsAnUpdateWithFewConnections)
+{
+    Turns turns(context);
+    server.turns = &turns;
+    server.payer = [](const http::Query&) { return "anna"; }; // who has logged in may hold few
+    std::vector<std::shared_ptr<http::Transfer>> transfers;
+    for (int i = 0; i < 60; ++i)
+        transfers.push_back(
+            world.Get<http::Client>().Send({ .address = server.Address() + "/", .file = file.parent_path() / fmt::format("pack{}", i) }));
+    for (const auto& transfer : transfers) {
+        while (!transfer->IsDone())
+            Turn();
+        ASSERT_EQ(transfer->Answer().error, "");
+    }
 }
 
 TEST_F(Http, TellsNobodyWhoIsGoneOrCancelled)

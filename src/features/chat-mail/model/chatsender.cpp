@@ -10,6 +10,7 @@
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 
 #include <charconv>
 
@@ -104,10 +105,12 @@ const std::vector<std::string>& ChatFaces()
 
 namespace {
 
-/// The length of a tag that must not be seen: a colour, or the end of any tag. What is never closed goes to the end.
+/// The length of a tag that must not be seen: a colour, or the end of any tag. What is never closed goes to the end. A broken heart, "</3",
+/// is no tag.
 size_t HiddenTag(std::string_view text)
 {
-    if (text.size() < 2 || text[0] != '<' || (text[1] != 'c' && text[1] != '/'))
+    const bool isEnd = text.starts_with("</") && (text.size() == 2 || !std::isdigit(static_cast<unsigned char>(text[2])));
+    if (!isEnd && !text.starts_with("<c"))
         return 0;
     const size_t end = text.find('>');
     return end == text.npos ? text.size() : end + 1;
@@ -156,3 +159,5 @@ std::string ChatWords(std::string_view msg)
 {
     return Read(values::Utf16Prefix(msg, longest), [](const std::string&) { return std::string(); });
 }
+
+bool SaysNothing(std::string_view msg) { return values::Trimmed(ChatText(msg)).empty(); }

@@ -31,5 +31,7 @@ struct ChatSender {
 std::string ChatText(std::string_view msg);
 /// The same without pictures.
 std::string ChatWords(std::string_view msg);
+/// Whether nobody would see anything of it, such as of blanks.
+bool SaysNothing(std::string_view msg);
 /// The pictures for lines. "/0003" in a line stands for the fourth.
 const std::vector<std::string>& ChatFaces();

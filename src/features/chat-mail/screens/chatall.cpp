@@ -306,7 +306,7 @@ void ChatAll::OnClickSend()
     const std::string msg = input->text;
     if (curChannel_ != Guild && !MayTalk())
         return;
-    if (msg.empty())
+    if (SaysNothing(msg))
         return Tell(21501);
     if ((curChannel_ == Private && privateChannel->Channel().empty()) || !sending_.Begin(msg))
         return;

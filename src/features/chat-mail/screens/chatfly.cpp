@@ -220,7 +220,7 @@ void ChatWorldTalk::Buy()
 
 void ChatWorldTalk::Send()
 {
-    if (info->text.empty())
+    if (SaysNothing(info->text))
         return TipPort::ViewSys(Language::DebugGet(21501));
     if (Horns() < 1)
         return TipPort::ViewSys(Language::DebugGet(21503));

@@ -173,7 +173,7 @@ void ChatPrivate::SendPrivate()
     const std::string msg = input->text;
     if (!MayTalk())
         return;
-    if (msg.empty())
+    if (SaysNothing(msg))
         return TipPort::ViewSys(Language::DebugGet(21501));
     if (!sending_.Begin(msg))
         return;

@@ -130,6 +130,8 @@ void MsgSender::OnSendClick()
     constexpr int32_t least = 15;
     if (DataPort::user->Lv() < least)
         return TipPort::ViewSys(M::Language::DebugGet(21506, { least }));
+    if (SaysNothing(input->text))
+        return TipPort::ViewSys(M::Language::DebugGet(21501));
     if (!sending_.Begin(input->text))
         return;
     SendToWorld(Masked(input->text, wordList, wordOfReplace), false, [there = Ref<MsgSender>(*this)](bool hasArrived) {

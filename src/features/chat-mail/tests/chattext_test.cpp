@@ -14,9 +14,12 @@ TEST(ChatText, ShowsWhatPlayersWriteAsItIs)
     const std::pair<std::string, std::string> lines[] { { "<size=400>big", Escaped("<size=400>big") },
         { "<color=red>hi</color> /0000", "hi " + smile }, { "/00", "/00" }, { "/9999", "/9999" }, { "a/0000b", "a" + smile + "b" },
         { "one\ntwo", "onetwo" }, { "seen<color=red", "seen" }, { "a<", Escaped("a<") },
-        { "<sprite name=gold>", Escaped("<sprite name=gold>") } };
+        { "I miss you </3 so much", Escaped("I miss you </3 so much") }, { "<sprite name=gold>", Escaped("<sprite name=gold>") } };
     for (const auto& [written, shown] : lines)
         EXPECT_EQ(ChatText(written), shown) << written;
+    for (const char* nothing : { "", "  ", "<color=red>" })
+        EXPECT_TRUE(SaysNothing(nothing)) << nothing;
+    EXPECT_FALSE(SaysNothing("/0000"));
     EXPECT_LE(ChatText(std::string(100'000, 'x')).size(), 800u);
     EXPECT_EQ(MsgSender::Masked("abcab", { "ab", "" }, "***"), "***c***");
 }

@@ -7,6 +7,7 @@
 #include "data/records/pet.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "features/gems-items/model/itemdata.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(MaterialInterface, vessel, selectList, btnSure, Txt_instructions, materialClick, MakeSure)
@@ -22,17 +23,7 @@ struct Offer {
     bool isGrey = false;
 };
 
-const void* RecordOf(const CommonCellData& thing)
-{
-    const Any& origin = thing.originData;
-    if (const auto piece = origin.Record<User_equip>())
-        return piece.get();
-    if (const auto hero = origin.Record<User_pet>())
-        return hero.get();
-    return origin.Record<User_item>().get();
-}
-
-bool IsSame(const CommonCellData& a, const CommonCellData& b) { return &a == &b || (RecordOf(a) && RecordOf(a) == RecordOf(b)); }
+bool IsSame(const CommonCellData& a, const CommonCellData& b) { return &a == &b || IsSameThing(a.originData, b.originData); }
 bool IsAlike(const CommonCellData& a, const CommonCellData& b) { return a.quality == b.quality && a.phase == b.phase; }
 
 int32_t LeftOf(const FurnaceMaterial& material, const MaterialInterface::Materials& chosen)

@@ -4,6 +4,7 @@
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/records/rune.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -37,10 +38,16 @@ const void* SourceOf(const Any& thing)
 {
     const void* found = nullptr;
     const auto look = [&]<class... Kinds>() { ((found = found ? found : thing.Record<Kinds>().get()), ...); };
-    look.operator()<User_equip, User_pet, User_item, Base_equip, Base_pet, Base_item, Base_skill>();
+    look.operator()<User_equip, User_pet, User_item, User_rune, Base_equip, Base_pet, Base_item, Base_skill>();
     return found;
 }
 
+}
+
+bool IsSameThing(const Any& one, const Any& other)
+{
+    const void* source = SourceOf(one);
+    return source && source == SourceOf(other);
 }
 
 Any ItemData::award2Data(std::string_view type, int32_t id)
@@ -133,8 +140,4 @@ void ItemData::FromAward(const std::string& award)
     amount = read->count;
 }
 
-bool ItemData::Compare(const Ptr<ItemData>& other) const
-{
-    const void* own = SourceOf(originData);
-    return other && own && own == SourceOf(other->originData);
-}
+bool ItemData::Compare(const Ptr<ItemData>& other) const { return other && IsSameThing(originData, other->originData); }

@@ -5,6 +5,9 @@
 #include <string>
 #include <string_view>
 
+/// Whether both are the same record of the player or row of a table, such as one stack of the bag.
+bool IsSameThing(const Any& one, const Any& other);
+
 /// What an ItemCell shows: an item, a piece of equipment, a hero or a skill.
 struct ItemData {
     /// Creates it from a record of the player, a table row or an award text such as "i_1001:5".

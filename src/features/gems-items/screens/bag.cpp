@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/search.h"
 #include "data/ports/titlerecevie.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
@@ -10,6 +11,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/gems-items/model/bagpages.h"
+#include "features/gems-items/model/itemdata.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/gems-items/screens/bagiteminfo.h"
 #include "features/red-dots/model/redmessage.h"
@@ -77,18 +79,24 @@ void Panel_Bag::funcBag(int32_t page)
     if (left && left->selectType == page)
         before = std::exchange(left, nullptr);
     dataList.clear();
-    for (const Any& record : bagpages::RecordsOf(page)) {
-        const auto entry = New<Cell_BagItemVO>(Cell_BagItemVO { record, false, page, int32_t(dataList.size()) });
-        if (before && before->selectType == page && before->index == entry->index)
-            currSelectVo = entry;
-        dataList.push_back(entry);
-    }
+    for (const Any& record : bagpages::RecordsOf(page))
+        dataList.push_back(New<Cell_BagItemVO>(Cell_BagItemVO { record, false, page, int32_t(dataList.size()) }));
+    SelectAgain(before && before->selectType == page ? before : nullptr);
+    std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
+}
+
+/// Stacks change their places with their counts. Whoever sells or uses more must not do so with another thing.
+void Panel_Bag::SelectAgain(const Ptr<Cell_BagItemVO>& before)
+{
+    const auto find = [&](auto test) { return before ? First(dataList, test) : nullptr; };
+    currSelectVo = find([&](const Cell_BagItemVO& each) { return IsSameThing(each.data, before->data); });
+    if (!currSelectVo)
+        currSelectVo = find([&](const Cell_BagItemVO& each) { return each.index == before->index; });
     if (!currSelectVo && !dataList.empty())
         currSelectVo = dataList.front();
-    if (currSelectVo)
-        currSelectVo->isSelect = true;
+    for (const auto& each : dataList)
+        each->isSelect = each == currSelectVo;
     infoCell->setData(currSelectVo ? currSelectVo->data : Any());
-    std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
 }
 
 /// Cards, runes and equipment come without a change of the items, such as from a sweep above this screen. The list stays where it is.
@@ -97,9 +105,10 @@ void Panel_Bag::OnRecordsChanged()
     const std::vector<Any> records = bagpages::RecordsOf(currPage);
     if (records.size() != dataList.size())
         return onChang();
+    const auto before = currSelectVo ? New<Cell_BagItemVO>(*currSelectVo) : nullptr;
     for (size_t i = 0; i < records.size(); ++i)
         dataList[i]->data = records[i];
-    infoCell->setData(currSelectVo ? currSelectVo->data : Any());
+    SelectAgain(before);
     Reload();
 }
 

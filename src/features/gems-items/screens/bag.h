@@ -18,7 +18,7 @@ struct Cell_BagItemVO {
 class Panel_Bag : public GridDataListController<Cell_BagItemVO> {
 public:
     static Ref<Panel_Bag> instance();
-    /// Shows a page from 1 to 4. An entry at the position of the selected one is selected.
+    /// Shows a page from 1 to 4. What was selected there stays selected; if it is gone, what lies in its place now.
     void funcBag(int32_t page);
     void onChang() { funcBag(currPage); }
 
@@ -31,6 +31,7 @@ private:
     void OnUpdateCell(Ref<Cell> cell, int32_t index) override;
 
     void OnTab(int32_t index) { funcBag(index + 1); }
+    void SelectAgain(const Ptr<Cell_BagItemVO>& before);
     void onClickCellCB(const Ptr<Cell_BagItemVO>& entry);
     void OnClickSell(Any record);
     void Listen(bool isOn);

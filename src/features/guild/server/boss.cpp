@@ -11,6 +11,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/unclaimed.h"
@@ -269,8 +270,7 @@ json::object& Own(Player& player)
 json::array Cheers(Player& player, const Guild& guild)
 {
     json::array cheers;
-    for (const int32_t uid : values::Numbers(guild.Text("embrave"))) {
-        Player& member = player.Other(uid);
+    for (Player& member : server::Present(player, values::Numbers(guild.Text("embrave")))) {
         json::object cheer = guilds::FigureOf(member);
         cheer["name"] = member.All().at("user").at("name");
         cheers.push_back(std::move(cheer));
@@ -376,15 +376,12 @@ json::object Best(Player& player, const json::object& params)
         if (const int64_t hurt = values::LongIn(own.as_object(), boss); hurt > 0)
             ranking.emplace_back(hurt, values::ParseLong(uid));
     json::array rows;
-    for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
-        Player& member = player.Other(uid);
-        if (rows.size() == 3)
-            break;
-        if (member.Has("gid") > 0) { // some have left their guild since
-            Guild guild = Guild::Of(member);
-            rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
-        }
-    }
+    for (const auto& [hurt, uid] : Sorted(std::move(ranking)))
+        for (Player& member : server::Present(player, { int32_t(uid) }))
+            if (rows.size() < 3 && member.Has("gid") > 0) { // some have left their guild since
+                Guild guild = Guild::Of(member);
+                rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
+            }
     return { { "ranklist", std::move(rows) } };
 }
 

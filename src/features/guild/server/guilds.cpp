@@ -293,19 +293,25 @@ void Guild::Join(Player& player, Duty duty)
     Tell();
 }
 
+static void SetFree(Player& player)
+{
+    player.Record("user")["gid"] = 0;
+    player.Record("user")["hitBoss"] = 0; // nobody reminds the player of its bosses any more
+    player.Record("user_guild").clear();
+    json::object& row = OwnRow(player);
+    row["gid"] = 0;
+    row["duty"] = 0;
+}
+
 void Guild::Leave(Player& player)
 {
     player.Did("guild changes");
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
-    player.Record("user")["gid"] = 0;
+    const bool wasLeader = DutyOf(player) == Leader;
+    SetFree(player);
     player.Record("user")["exitTime"] = player.Now();
-    player.Record("user_guild").clear();
-    json::object& row = OwnRow(player);
-    const bool wasLeader = values::LongIn(row, "duty") == Leader;
-    row["gid"] = 0;
-    row["duty"] = 0;
-    row["exitTime"] = player.Now() + day;
+    OwnRow(player)["exitTime"] = player.Now() + day;
     if (Members().empty()) {
         json::object& store = player.Shared("guild");
         store.stable_erase(store.find(std::to_string(id_)));
@@ -345,6 +351,16 @@ json::object& OwnRow(Player& member)
 }
 
 int64_t DutyOf(Player& member) { return values::LongIn(OwnRow(member), "duty"); }
+
+void ForgetLostGuild(Player& player)
+{
+    if (player.Has("gid") < 1)
+        return;
+    const json::value* guild = Store(player).if_contains(std::to_string(player.Has("gid")));
+    const json::value* uids = guild ? &guild->at("members").at("uids") : nullptr;
+    if (!uids || std::ranges::find(uids->as_array(), json::value(player.Uid())) == uids->as_array().end())
+        SetFree(player);
+}
 
 // ---- What members earn ----
 

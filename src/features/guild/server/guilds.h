@@ -94,6 +94,8 @@ private:
 /// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.
 json::object& OwnRow(Player& member);
 int64_t DutyOf(Player& member);
+/// Lets somebody go whose guild was lost, as when the host could rescue only a part of a damaged file.
+void ForgetLostGuild(Player& player);
 
 /// Gives awards as Player::Give does, and returns what has arrived. "devote" is counted for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);

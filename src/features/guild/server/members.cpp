@@ -160,6 +160,7 @@ void SendBoxes(Player& player, Guild& guild)
 }
 
 const server::Daily today("guild", [](Player& player) {
+    ForgetLostGuild(player);
     if (player.Has("gid") > 0 && !player.IsResident()) {
         Guild guild = Guild::Of(player);
         SendBoxes(player, guild);

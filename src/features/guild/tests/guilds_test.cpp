@@ -64,6 +64,10 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     }
     EXPECT_EQ(guilds::DutyOf(game->Find("anna")), guilds::Leader);
     EXPECT_EQ(Field(game->Find("anna"), "num"), "1");
+
+    anna.Shared("guild").erase(gid); // it may be the guild that was lost
+    now += 86'400;
+    EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
 
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)

@@ -9,6 +9,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/missions.h"
 #include "features/heroes/model/petport.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 
 namespace {
@@ -28,7 +29,7 @@ Ptr<Base_pet> Lead(int32_t career)
 NpcMissionVO::Line ReadLine(const std::string& written)
 {
     const auto role = DataPort::user->Role();
-    const std::string& user = DataPort::user->data->name;
+    const std::string user = Escaped(DataPort::user->data->name);
     NpcMissionVO::Line line { .pid = role ? role->pid : 0 };
     const std::vector<std::string> pieces = values::Split(written, '#');
     line.text = pieces.empty() ? "" : pieces.size() > 1 ? pieces[1] : pieces[0];

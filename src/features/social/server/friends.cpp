@@ -357,6 +357,12 @@ json::object AnswerInvitation(Player& player, const json::object& params)
     return {};
 }
 
+/// Whoever has joined a guild can't accept the others.
+const server::Watch joined("guild changes", [](Player& player, const server::Deed&) {
+    if (!std::exchange(Waiting(player, "invitations"), json::array()).empty())
+        player.Push("sig_boUser", { { "sigType", "SocialGone" } });
+});
+
 // ---- Red dots ----
 
 using RedMessage::RedType;

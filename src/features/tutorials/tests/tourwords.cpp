@@ -74,20 +74,37 @@ void Stray(tour::Run& run)
         run.Do({ "back" });
 }
 
+/// The program ends in the middle, and begins again.
+void ComeBack(tour::Run& run)
+{
+    run.Do({ "restart" });
+    run.Do({ "wait", "btnEnter", "60" });
+    run.Click("btnEnter");
+    run.Do({ "wait", "Main", "60" });
+}
+
 /// Somebody who does what the forced tutorial says, and maybe other things between.
 void Follow(tour::Run& run, const tour::Args& args)
 {
-    Client& client = run.TheClient();
     const int32_t until = int32_t(args.Number(0, 17));
     const bool strays = args.Text(1, "") == "astray";
+    const bool leaves = args.Text(1, "") == "leaving";
     const auto stage = [] { return DataPort::user->data->teachID; };
-    double moved = client.world.clock.RealNow();
-    int turn = 0;
+    const auto now = [&run] { return run.TheClient().world.clock.RealNow(); };
+    double moved = now();
+    int turn = 0, returns = 0;
     for (int32_t last = stage(); stage() < until;) {
-        if (std::exchange(last, stage()) != stage())
-            moved = client.world.clock.RealNow();
-        if (client.world.clock.RealNow() - moved > 240)
+        if (std::exchange(last, stage()) != stage()) {
+            moved = now();
+            returns = 0;
+        }
+        if (now() - moved > 240 || returns > 30)
             throw std::runtime_error(fmt::format("the lessons don't go on from {}; {}", stage(), run.Shown()));
+        if (leaves && !Shows(run, "gameRunningTimeText") && ++turn % 9 == 0) {
+            ComeBack(run);
+            moved = std::min(moved, now());
+            ++returns;
+        }
         if (Shows(run, "gameRunningTimeText"))
             Fight(run);
         else if (Shows(run, "PlotTalk") || Shows(run, "NpcTalkV2"))
@@ -100,7 +117,7 @@ void Follow(tour::Run& run, const tour::Args& args)
             if (!PressTarget(run))
                 TouchMiddle(run); // what shows waits to be seen
         }
-        client.Pass(1);
+        run.TheClient().Pass(1);
     }
 }
 
@@ -271,7 +288,8 @@ void UseUp(tour::Run& run, const tour::Args& args)
 }
 
 const tour::Words words { { "live LEVEL", "goes where the story and the guides lead, and wins all fights, until that level", Live },
-    { "follow [STAGE] [astray]", "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for",
+    { "follow [STAGE] [astray|leaving]",
+        "does what the forced tutorial points at, up to that stage or to its end; or also what it doesn't ask for, or ends the program again and again",
         Follow },
     { "guide FUNCTION [PICTURES]",
         "does what the guide of that function, or of that name, points at, until it is over; `guide 131 role` also draws role01.png and so on",

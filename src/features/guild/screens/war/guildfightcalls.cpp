@@ -2,6 +2,7 @@
 
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/ports/guildfight.h"
 #include "data/ports/user.h"
 #include "data/records/guild.h"
 #include "data/records/guildfight.h"
@@ -19,7 +20,7 @@
 
 DESCRIBE(GuildFightRankCell, imgRank, guildIcon, txtName, txtPoint)
 DESCRIBE(GuildFightFriendCell, player, btn, OnClickCall)
-DESCRIBE(GuildFightCallFriend, tabCtrl, viewRankObj, viewRank, viewFriend, rankMyCell, OnClickTab)
+DESCRIBE(GuildFightCallFriend, tabCtrl, viewRankObj, viewRank, viewFriend, rankMyCell, OnClickTab, FollowPoints)
 
 using M::Language;
 
@@ -101,6 +102,7 @@ void GuildFightCallFriend::OnCreate()
 {
     Column::OnCreate();
     object->Add<MemberWatch>()->changed.Add(*this, &GuildFightCallFriend::ShowMembers);
+    Repeat(1, 1, "FollowPoints");
 }
 
 void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fight> city)
@@ -110,24 +112,41 @@ void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fig
     tabCtrl->Shown(baseCity->type > 1); // who fights alone calls nobody
     if (baseCity->type == 1)
         tabCtrl->OnSwitchTab(0);
-    AddRankList();
+    std::vector<Ptr<User_guild_fight_city>> guilds;
+    if (const json::array* rows = values::ListIn(idict, "user_guild_fight_city_list"))
+        for (const json::value& each : *rows)
+            guilds.push_back(NewRecord<User_guild_fight_city>(each));
+    AddRankList(guilds);
+    viewRank->BeginAt(0);
     AddFriendList();
-    rankMyCell->ShowOwn(myRankVO);
 }
 
-void GuildFightCallFriend::AddRankList()
+void GuildFightCallFriend::AddRankList(const std::vector<Ptr<User_guild_fight_city>>& guilds)
 {
     std::vector<Ptr<GuildFightRankCell_VO>> listRank;
     myRankVO = nullptr;
-    if (const json::array* guilds = values::ListIn(idict, "user_guild_fight_city_list"))
-        for (const json::value& each : *guilds) {
-            listRank.push_back(
-                New<GuildFightRankCell_VO>(GuildFightRankCell_VO { NewRecord<User_guild_fight_city>(each), int32_t(listRank.size()) + 1 }));
-            if (listRank.back()->guildCityRank->gid == DataPort::user->data->gid)
-                myRankVO = listRank.back();
-        }
+    points_ = 0;
+    for (const auto& guild : guilds) {
+        listRank.push_back(New<GuildFightRankCell_VO>(GuildFightRankCell_VO { guild, int32_t(listRank.size()) + 1 }));
+        points_ += guild->point;
+        if (guild->gid == DataPort::user->data->gid)
+            myRankVO = listRank.back();
+    }
     viewRank->Rows(listRank);
-    viewRank->BeginAt(0);
+    rankMyCell->ShowOwn(myRankVO);
+}
+
+/// The map hears of new points while guilds fight.
+void GuildFightCallFriend::FollowPoints()
+{
+    auto guilds = baseCity ? DataPort::guildFight->getUserCity(baseCity->id) : std::vector<Ptr<User_guild_fight_city>>();
+    int64_t points = 0;
+    for (const auto& guild : guilds)
+        points += guild->point;
+    if (points <= points_)
+        return;
+    std::ranges::stable_sort(guilds, std::greater(), [](const auto& guild) { return guild->point; });
+    AddRankList(guilds);
 }
 
 void GuildFightCallFriend::AddFriendList()

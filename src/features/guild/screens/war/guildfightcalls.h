@@ -58,7 +58,8 @@ public:
 private:
     void OnCreate() override;
     void ShowMembers() { viewFriend->Refresh(); }
-    void AddRankList();
+    void AddRankList(const std::vector<Ptr<User_guild_fight_city>>& guilds);
+    void FollowPoints();
     void AddFriendList();
 
     json::object idict;
@@ -68,4 +69,5 @@ private:
     Ref<Widget> viewRankObj;
     Ref<List> viewRank, viewFriend;
     Ref<GuildFightRankCell> rankMyCell;
+    int64_t points_ = 0; // that the ranking shows, of all guilds
 };
