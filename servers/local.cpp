@@ -16,7 +16,7 @@ namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
-    constexpr size_t mostPlayers = 200, mostOfOne = 20;
+    constexpr size_t mostPlayers = 200, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
     const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
     OfPlayer& known = players_[who];
     known.asked = ++asked_;
@@ -24,8 +24,11 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
         return ReadAgain(kept->second).as_object();
     json::object reply = answer();
     known.answers.emplace_back(key, json::serialize(reply)); // as text, which takes a tenth of the memory
-    if (known.answers.size() > mostOfOne)
-        known.answers.pop_front();
+    size_t bytes = 0;
+    for (const auto& kept : known.answers)
+        bytes += kept.second.size();
+    for (; known.answers.size() > (bytes > mostBytes ? leastOfOne : mostOfOne); known.answers.pop_front())
+        bytes -= known.answers.front().second.size();
     if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;

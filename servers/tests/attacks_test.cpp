@@ -4,11 +4,13 @@
 #include "net/codec/frames.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
+#include "platform/turns.h"
 
 #include <boost/asio.hpp>
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <thread>
 
 // What a hostile client can do to a world, with honest ones beside it that go on as before.
@@ -116,6 +118,38 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         }
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
+    }
+}
+
+/// Somebody may have made them over weeks. While all of them ask without end, whoever asks now and then doesn't wait for each.
+TEST(Turns, GoToWhoeverHasCausedLittle)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    int done = 0;
+    const std::function<void(const std::string&)> ask = [&](const std::string& who) {
+        turns.Add(
+            who,
+            [&, who] {
+                for (const std::clock_t begun = std::clock(); std::clock() - begun < CLOCKS_PER_SEC / 1000;) { }
+                ++done;
+                ask(who);
+            },
+            [] { return false; });
+    };
+    constexpr int accounts = 60;
+    for (int i = 0; i < accounts; ++i)
+        ask(fmt::format("cheat{}", i));
+    for (int i = 0; i < 3; ++i) {
+        for (int turn = 0; turn < 3 * accounts; ++turn)
+            context.run_one();
+        bool isAnswered = false;
+        turns.Add("anna", [&] { isAnswered = true; }, [] { return false; });
+        const int before = done;
+        while (!isAnswered)
+            context.run_one();
+        EXPECT_LT(done - before, 5);
     }
 }
 
