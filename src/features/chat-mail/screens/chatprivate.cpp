@@ -73,6 +73,7 @@ std::string Beginning(const ChatUserPrivateData& talk)
 void ChatPrivateIconCell::UpdateUI()
 {
     const bool isGame = IsGame(*data);
+    guard_.Shows(world, values::ParseInt(data->channel));
     frame = isChosen ? "cardon" : "card";
     player->Show({ .name = data->name,
         .lv = values::ParseInt(data->lv),
@@ -87,6 +88,8 @@ void ChatPrivateIconCell::UpdateUI()
 
 void ChatPrivateIconCell::OnClickClose()
 {
+    if (!guard_.Takes(world))
+        return;
     for (Ref<Widget> each = Parent(); each; each = each->Parent())
         if (const auto owner = each->object->Find<ChatPrivateController>(); owner && owner->object == each->object)
             return owner->Close(data->channel);

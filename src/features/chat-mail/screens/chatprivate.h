@@ -3,6 +3,7 @@
 #include "data/ports/chat.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/playerrow.h"
+#include "ui/common/widgets/rowguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class ChatList;
@@ -19,6 +20,7 @@ private:
     Ref<Label> nofri;
     Ref<Button> btnClose;
     Ref<RedNodeController> rnode;
+    RowGuard guard_;
 };
 
 /// The private chats: the partners, and what was said with the chosen one. The game itself comes first.

@@ -158,6 +158,7 @@ private:
     Ref<PlayerRow> player;
     Ref<Label> imgTitle;
     Ref<Button> btnRemove;
+    RowGuard guard_;
 };
 
 class Social_Black : public Column {

@@ -317,6 +317,7 @@ void Social_Notice::OnClickChange()
 
 void Social_Black_Item::UpdateUI()
 {
+    guard_.Shows(world, data->fid);
     player->Show({ .name = data->name,
         .lv = data->lv,
         .power = data->fight,
@@ -331,6 +332,8 @@ void Social_Black_Item::UpdateUI()
 
 void Social_Black_Item::OnClickRemove()
 {
+    if (!guard_.Takes(world))
+        return;
     DataPort::social->RemoveBlack(std::to_string(data->fid), [page = Above<Social_Black>(*this)] {
         if (page)
             page->display();
