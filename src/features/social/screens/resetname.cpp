@@ -50,6 +50,7 @@ void ResetName::OnBeforeShow()
     isInit = mission || (mode && *mode == "init");
     txtTip->text = M::Language::DebugGet(isInit ? 8044 : NeedsCard() ? 8046 : 8045);
     names.emplace();
+    isDone_ = false;
     if (isInit)
         onClickRank();
 }
@@ -64,7 +65,7 @@ void ResetName::onClickRank()
 void ResetName::onClickSure()
 {
     const std::string name = resetName->text;
-    if (checkItem() && names->checkFilters(name, Texts()[BadLength], Texts()[Forbidden]))
+    if (!isDone_ && checkItem() && names->checkFilters(name, Texts()[BadLength], Texts()[Forbidden]))
         Request("Main.ResetName", { { "isInit", int32_t(isInit) }, { "rename", name } }).Locks(btnSure).Send(*this, &ResetName::CBHandler);
 }
 
@@ -97,6 +98,7 @@ void ResetName::CBHandler(const json::object& reply)
         return Tell(values::ParsedInt(*refused));
     if (!reply.contains("rename"))
         return Tell(Tampered);
+    isDone_ = true;
     DataPort::pet->setUserName(DataPort::user->GetUser()->name);
     if (!mission)
         TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060));

@@ -28,4 +28,5 @@ private:
     std::optional<RoleNames> names;
     Ptr<struct MissionResetName> mission; // that asks for the name, or null
     bool isInit = false;
+    bool isDone_ = false; // the window closes
 };

@@ -36,10 +36,17 @@ void GuildDevoteCell::SetData(const GuildDevoteCellVo& vo)
 
 void GuildDevoteCell::OnClickBtn(int32_t index)
 {
-    Request("Guild.devote", { { "type", index } }).Locks(btn).Send(*this, [](GuildDevoteCell&, const json::object& reply) {
-        TipPort::ViewSys(Language::DebugGet(18064));
-        TipPort::ShowAwards(reply);
-    });
+    if (!guard_.Takes())
+        return;
+    Request("Guild.devote", { { "type", index } })
+        .Locks(btn)
+        .Send(
+            *this,
+            [](GuildDevoteCell&, const json::object& reply) {
+                TipPort::ViewSys(Language::DebugGet(18064));
+                TipPort::ShowAwards(reply);
+            },
+            [](GuildDevoteCell& cell) { cell.guard_.Reset(); });
 }
 
 void GuildDevoteController::OnCreate()

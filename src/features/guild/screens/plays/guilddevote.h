@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// One way to devote to the guild: what it costs, and what the member gets for it.
@@ -23,6 +24,7 @@ private:
     Ref<Image> imgGift, icon_spr;
     Ref<Label> txt_consume_number;
     Ref<Button> btn;
+    ClickGuard guard_;
 };
 
 /// Members devote money to the guild, a few times in all.

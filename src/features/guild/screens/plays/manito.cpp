@@ -181,6 +181,8 @@ void ManitoInfo_controller::Worship(int32_t type)
     const int64_t cost = values::ParseLong(Worships().getBaseDataFirst(type == 1 ? "SPAR_COST" : "GOLD_COST"));
     if ((type == 1 ? int64_t(user.spar) : int64_t(user.gold)) < cost)
         return TipPort::ViewSys(Language::DebugGet(type == 1 ? 345 : 62));
+    if (!guard_.Takes())
+        return;
     json::object wish = OfGuild();
     wish["manito"] = uData->uid;
     wish["pos"] = rank;
@@ -188,7 +190,9 @@ void ManitoInfo_controller::Worship(int32_t type)
     Request("Guild_manito.manitoGod", std::move(wish))
         .Locks(buttonManito.at(0))
         .Locks(buttonManito.at(1))
-        .Send(*this, [position = rank](ManitoInfo_controller& panel, const json::object& reply) { panel.worshipped(position, reply); });
+        .Send(
+            *this, [position = rank](ManitoInfo_controller& panel, const json::object& reply) { panel.worshipped(position, reply); },
+            [](ManitoInfo_controller& panel) { panel.guard_.Reset(); });
 }
 
 void ManitoInfo_controller::OnClickAdd()

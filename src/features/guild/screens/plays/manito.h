@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class HeroModel;
@@ -63,6 +64,7 @@ private:
     std::vector<Ref<Label>> Txt_sparAward, Txt_goldAward;
     std::vector<Ref<Image>> Img_sparAward, Img_goldAward;
     std::vector<Ref<Button>> buttonManito;
+    ClickGuard guard_;
 };
 
 /// Members pay homage to the strongest of their guild.
