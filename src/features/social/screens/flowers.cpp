@@ -204,6 +204,8 @@ void SocialFlowerRecordController::OnBeforeShow()
     const Any data = GetPinelineData();
     const auto* jump = data.Value<SocialJumpType>();
     tabController->OnSwitchTab(jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0);
+    flowers_ = DataPort::user->data->flower;
+    hasNews_ = DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99);
     UpdateFlower();
     Ask();
 }
@@ -218,9 +220,15 @@ void SocialFlowerRecordController::Ask()
 
 void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
 
+/// Somebody may send flowers meanwhile. Of large ones the red dot tells first.
 void SocialFlowerRecordController::UpdateFlower()
 {
     const auto& user = DataPort::user->data;
+    const bool hadNews = std::exchange(hasNews_, DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99));
+    if (std::exchange(flowers_, user->flower) != user->flower || (hasNews_ && !hadNews)) {
+        isClick99Red = false;
+        Ask();
+    }
     txtHaveFlowerNum->text = std::to_string(user->flower);
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txtSendNum->text = Language::DebugGet(13060, { OfDay() });

@@ -80,6 +80,8 @@ private:
     Ref<TabController> tabController;
     int32_t selectTab = 0;
     bool isClick99Red = false;
+    int32_t flowers_ = 0; // when the records were asked for
+    bool hasNews_ = false; // of large ones
 };
 
 /// One place of the week's board.

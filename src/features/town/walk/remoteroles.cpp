@@ -49,16 +49,19 @@ int32_t CareerOf(const std::string& looks)
     return weapon ? weapon->career : 1;
 }
 
-/// All players arrive at the same point of a town. Those who still stand there are shown around it, or they would stand in each other.
+/// All players arrive at the same point of a town, and beginners where the film has left them. Those who still stand there are shown
+/// around it, or they would stand in each other.
 vec3 Beside(const World& world, const vec3& place, int32_t uid)
 {
     constexpr float near = 0.3f, goldenAngle = 2.4f;
     const Ref<ControllerScene> town = world.Find<ControllerScene>();
+    const auto isThere = [&place](const vec3& arrival) { return glm::length(vectors::Flat(arrival - place)) < near; };
     const auto points = town ? town->object->FindAll<RoleBorn>(Look::Everywhere) : std::vector<Ref<RoleBorn>>();
-    const bool isArrival = std::ranges::any_of(points, [&place](const Ref<RoleBorn>& point) {
-        const vec3 arrival = point->type == BornPosType::Born ? point->transform->WorldPosition() : point->Before();
-        return glm::length(vectors::Flat(arrival - place)) < near;
-    });
+    const Ref<GameObject> novice = town ? town->transform->Find("Novice") : nullptr;
+    const bool isArrival
+        = (novice && isThere(novice->transform->WorldPosition())) || std::ranges::any_of(points, [&](const Ref<RoleBorn>& point) {
+              return isThere(point->type == BornPosType::Born ? point->transform->WorldPosition() : point->Before());
+          });
     const float angle = float(uid % 1000) * goldenAngle, distance = 1.3f + 0.3f * float(uid % 5);
     return isArrival ? place + distance * vec3(std::cos(angle), 0, std::sin(angle)) : place;
 }

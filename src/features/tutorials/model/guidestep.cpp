@@ -4,7 +4,7 @@
 #include "platform/values/lists.h"
 
 DESCRIBE(GuideStep, on, ignores, target, say, sound, opens, button, leads, at, arrow, turn, size, delay, seconds, pause, dark, round, free,
-    corner, finger, strict, own, stays, last, unfold, force, heroes, joins, taps, items, mark, idle, clickEnd, clickComplete, next)
+    corner, aside, finger, strict, own, stays, last, unfold, force, heroes, joins, taps, items, mark, idle, clickEnd, clickComplete, next)
 
 text::Library<GuidePlan> guides;
 

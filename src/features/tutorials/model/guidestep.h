@@ -39,6 +39,7 @@ struct GuideStep {
     bool round = false; // and the bright place is a circle
     bool free = false; // everything can be touched meanwhile
     bool corner = false; // the words stand at the top left, because everything near the target matters
+    float aside = 0; // the words stand so far to the left of the target, because what lies above it is needed, too
     bool finger = true;
     bool strict = false; // other news don't end the guide
     bool own = false; // in a guide: news count only if they come from the target

@@ -382,7 +382,10 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     float x = spot->x + spot->w / 2 - size.x / 2;
     float y = isAbove ? spot->y - size.y - apart : spot->y + spot->h + apart;
     const bool isInCorner = isAbove && x < box.x + edge; // what belongs to it often lies above
-    if (isInCorner || y < box.y + edge || y + size.y > box.y + box.h - edge) {
+    if (step_->aside > 0) {
+        x = spot->x - size.x - step_->aside;
+        y = spot->y + spot->h / 2 - size.y / 2;
+    } else if (isInCorner || y < box.y + edge || y + size.y > box.y + box.h - edge) {
         const float left = spot->x - size.x - apart;
         x = left < box.x + edge ? spot->x + spot->w + apart : left;
         y = spot->y + spot->h / 2 - size.y / 2;

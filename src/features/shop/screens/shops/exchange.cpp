@@ -311,7 +311,8 @@ void Exchange::Refresh()
         return TipPort::ViewSys(Language::DebugGet(14));
     if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
         return TipPort::ViewSys(Language::DebugGet(5017));
-    AskFor(curPaging, Renewal::Paid);
+    if (renews_.Takes())
+        AskFor(curPaging, Renewal::Paid);
 }
 
 void Exchange::OnChangeUser()
