@@ -400,15 +400,24 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     auto account = std::make_unique<Account>();
     SetPassword(*account, password);
     MakeRoom();
-    const auto isPaidBy = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, Now()); };
-    const bool isDevices = payer != Budget::host && !Budget::AreStrangers(payer);
-    if (tellHost && !(isPaidBy(payer) && (!isDevices || isPaidBy(allDevices))))
-        throw Refused { TooMany, "too many accounts were made today" };
+    if (tellHost && !MayMake(payer))
+        throw Refused { TooMany, "too many accounts were made lately" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->isNew = true;
     account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
     return *accounts_.emplace_back(std::move(account));
+}
+
+/// Each account stays for good, so there is also a limit for a day: 120 for strangers, and as many for all devices that were logged in
+/// before. Several friends may begin on one device, so whoever has used up the share of theirs counts as a stranger.
+bool Accounts::MayMake(std::string_view payer)
+{
+    constexpr double hours = 24, share = 0.5; // twice the allowance of an hour
+    const auto pays = [this](std::string_view who, std::string_view group) {
+        return budget_.Pay(who, Budget::Accounts, Now()) && days_.Pay(group, Budget::Accounts, Now() / hours, share);
+    };
+    return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer, allDevices)) || pays(Budget::strangers, Budget::strangers);
 }
 
 /// The latest account stays, so that its number isn't given again.

@@ -115,6 +115,7 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
+    bool MayMake(std::string_view payer);
     void MakeRoom();
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
@@ -139,7 +140,7 @@ private:
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
     json::array kept_; // what the file holds
-    Budget budget_;
+    Budget budget_, days_; // the second one on a clock on which a day is an hour
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;
     http::Values cookies_;

@@ -189,6 +189,24 @@ TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
     EXPECT_EQ(said, 20);
 }
 
+/// Each line is kept with all conversations of whoever hears it.
+TEST_F(Dishonest, FillsNobodysTalksWithManyAccounts)
+{
+    Player& clara = game->Find("clara");
+    const int64_t anna = game->Find("anna").Uid(), ben = game->Find("ben").Uid();
+    clara.Record("user_social")["fids"] = std::to_string(anna);
+    json::object talks { { std::to_string(anna), json::array { { { "time", 1 }, { "isread", "true" } } } } };
+    for (int stranger = 0; stranger < 99; ++stranger)
+        talks[std::to_string(300'000 + stranger)] = json::array { { { "time", 2 + stranger }, { "isread", "false" } } };
+    clara.Notes("chat")["talks"] = talks;
+    Ask("ben", "Chat.privateChat", { { "fid", clara.Uid() }, { "msg", "hi" } });
+    const json::object& now = clara.Notes("chat")["talks"].as_object();
+    EXPECT_EQ(now.size(), 100);
+    EXPECT_TRUE(now.contains(std::to_string(anna))) << "a friend";
+    EXPECT_TRUE(now.contains(std::to_string(ben)));
+    EXPECT_FALSE(now.contains("300000"));
+}
+
 /// A place that others can't read would keep everybody who comes from seeing the town.
 TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
 {

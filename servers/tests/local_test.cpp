@@ -261,7 +261,7 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-TEST(LocalServers, TakeFewNewAccountsOnADay)
+TEST(LocalServers, TakeFewNewAccountsInAnHour)
 {
     server::Accounts accounts;
     accounts.tellHost = [](const std::string&, const std::string&) { };
@@ -296,7 +296,7 @@ TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
                 devices.push_back(device.cookies);
                 ++made;
             }
-        EXPECT_LE(made, 120) << "after start " << start;
+        EXPECT_LE(made, 180) << "after start " << start;
     }
     std::filesystem::remove(file);
 }

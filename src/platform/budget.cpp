@@ -25,7 +25,7 @@ constexpr std::array<Row, 10> allowances { {
     { { 1, 0.1 }, {} }, // questions
     { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
     { { 20, 20 / day }, {} }, // guesses
-    { { 3, 3 / day }, { 60, 60 / day } }, // accounts, which stay for ever
+    { { 3, 3 / hour }, { 60, 60 / hour } }, // accounts
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)

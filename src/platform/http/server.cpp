@@ -73,11 +73,7 @@ public:
     void Read()
     {
         parser_.body_limit(longestBody);
-        timer_.expires_after(std::chrono::seconds(30));
-        timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
-            if (!stopped)
-                self->Cut();
-        });
+        CutAfter(std::chrono::seconds(30));
         beast::http::async_read(socket_, buffer_, parser_, [self = shared_from_this()](boost::system::error_code error, size_t) {
             self->timer_.cancel();
             if (!error && !self->serverLives_.expired())
@@ -86,6 +82,15 @@ public:
     }
 
 private:
+    /// Unless the timer is cancelled before.
+    void CutAfter(std::chrono::seconds patience)
+    {
+        timer_.expires_after(patience);
+        timer_.async_wait([self = shared_from_this()](boost::system::error_code stopped) {
+            if (!stopped)
+                self->Cut();
+        });
+    }
     void Reply();
     void Reply(const Query& query, Fault fault);
     Answer AnswerOf(const Query& query, Fault fault) const;
@@ -206,7 +211,11 @@ void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code, size_t) { self->Close(); });
+    CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code, size_t) {
+        self->timer_.cancel();
+        self->Close();
+    });
 }
 
 void Server::Line::SendSlowly(size_t from)

@@ -224,6 +224,28 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 
 // ---- Whispers ----
 
+/// Somebody may have many accounts, and each line is looked at with all that were said. Of a hundred conversations, the one goes first that
+/// is the longest ago with a stranger.
+void MakeRoomForTalk(Player& player)
+{
+    constexpr size_t most = 100;
+    json::object& talks = TalksOf(player);
+    if (talks.size() < most)
+        return;
+    const json::value* friends = player.Record("user_social").if_contains("fids");
+    const std::string known = friends ? values::TextForm(*friends) : "";
+    const auto last = [](const json::value& lines) {
+        return lines.as_array().empty() ? 0 : values::LongIn(lines.as_array().back().as_object(), "time");
+    };
+    auto oldest = talks.end();
+    for (auto talk = talks.begin(); talk != talks.end(); ++talk)
+        if (talk->key() != office && !values::NamesId(known, values::ParseInt(talk->key()))
+            && (oldest == talks.end() || last(talk->value()) < last(oldest->value())))
+            oldest = talk;
+    if (oldest != talks.end())
+        talks.stable_erase(oldest);
+}
+
 /// Brings a line to the other player, unless that one has blocked who says it.
 void Deliver(Player& player, Player& other, json::object line)
 {
@@ -233,6 +255,8 @@ void Deliver(Player& player, Player& other, json::object line)
     line["type"] = "1";
     line["channel"] = me;
     line["isread"] = "false";
+    if (!TalksOf(other).contains(me))
+        MakeRoomForTalk(other);
     Keep(ListOf(TalksOf(other), me), line, talkLines);
     SetClosed(other, me, false);
     json::object push = Partner(player);
@@ -368,7 +392,8 @@ const server::News whispers(RedMessage::RedNodeType::Chat, [](Player& player) ->
     const json::value *notes = player.Noted("chat"), *talks = notes ? notes->as_object().if_contains("talks") : nullptr;
     const auto isNew = [](const json::value& line) { return line.at("isread") == "false"; };
     int64_t lines = 0;
-    for (const auto& [uid, talk] : talks ? talks->as_object() : json::object())
+    static const json::object none;
+    for (const auto& [uid, talk] : talks ? talks->as_object() : none)
         if (uid != office && !player.HasRow("user_social_black", values::ParseLong(uid), "fid"))
             lines += std::ranges::count_if(talk.as_array(), isNew);
     return lines;
