@@ -53,8 +53,10 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// Takes out what one player has asked for. `who` is the member that names the player. That is no news, but a window that shows it reads
-/// the list again.
+/// That is no news, but a window that shows the player's friends and notices reads them again.
+void Refresh(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialGone" } }); }
+
+/// Takes out what one player has asked for. `who` is the member that names the player.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
     json::array& list = Waiting(player, kind);
@@ -62,7 +64,7 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
     if (gone == list.end())
         return;
     list.erase(gone, list.end());
-    player.Push("sig_boUser", { { "sigType", "SocialGone" } });
+    Refresh(player);
 }
 
 // ---- Lists ----
@@ -194,6 +196,7 @@ json::object Accept(Player& player, const json::object& params)
     for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
+        Refresh(other);
         Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other
         added.push_back(other.Uid());
         if (player.IsResident())
@@ -214,6 +217,7 @@ json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     social::EndFriendship(player, other);
+    Refresh(other);
     Forget(player, "wishes", "fid", other.Uid()); // only friends can be given anything
     Forget(other, "wishes", "fid", player.Uid());
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
@@ -360,7 +364,7 @@ json::object AnswerInvitation(Player& player, const json::object& params)
 /// Whoever has joined a guild can't accept the others.
 const server::Watch joined("guild changes", [](Player& player, const server::Deed&) {
     if (!std::exchange(Waiting(player, "invitations"), json::array()).empty())
-        player.Push("sig_boUser", { { "sigType", "SocialGone" } });
+        Refresh(player);
 });
 
 // ---- Red dots ----
