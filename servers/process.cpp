@@ -131,6 +131,16 @@ void DropOld(const std::filesystem::path& folder)
             std::filesystem::remove(files[i].second, ignored);
 }
 
+/// Deletes what a kill has left of files that were being written, such as half a copy of all players.
+void DropHalves(const std::filesystem::path& folder)
+{
+    const auto anHourAgo = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
+        if (file.path().extension() == ".new" && file.last_write_time(ignored) < anHourAgo)
+            std::filesystem::remove(file.path(), ignored);
+}
+
 /// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
 class BattleHost {
 public:
@@ -272,6 +282,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     World world;
     isRunning.emplace(world);
     OpenTables(world, content, signs.folder);
+    for (const auto& kept : { signs.folder, signs.folder / "players" })
+        DropHalves(kept);
     const std::string secret = HostSecret();
     Clock clock(signs.clock);
     const auto open = [&](const Ports& ports) {

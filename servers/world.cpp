@@ -12,6 +12,13 @@ std::string Text(const json::object& params, std::string_view key)
     return value && value->is_string() ? std::string(value->as_string()) : "";
 }
 
+/// Returns the record of whoever has chosen a role, or null.
+const json::value* UserOf(Game& game, const std::string& account)
+{
+    const json::value* user = game.Knows(account) ? game.Find(account).All().if_contains("user") : nullptr;
+    return user && user->as_object().contains("roleId") ? user : nullptr;
+}
+
 json::object News()
 {
     return {
@@ -58,8 +65,7 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
         const std::string id = std::to_string(zone.id);
         servers.push_back({ { "id", id }, { "name", Say(zone.name) }, { "isNew", zone.isNew ? "1" : "0" }, { "o", id },
             { "ip", "127.0.0.1" }, { "port", std::to_string(gamePort) } });
-        const std::string data = DataOf(player, id);
-        if (const json::value* user = game_.Knows(data) ? game_.Find(data).All().if_contains("user") : nullptr)
+        if (const json::value* user = UserOf(game_, DataOf(player, id)))
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
@@ -107,8 +113,7 @@ std::vector<std::string> Zones::AllOf(const std::string& player)
 
 bool Zones::HasRole(const std::string& player) const
 {
-    return std::ranges::any_of(
-        AllOf(player), [this](const std::string& account) { return game_.Knows(account) && game_.Find(account).All().contains("user"); });
+    return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return UserOf(game_, account) != nullptr; });
 }
 
 std::string Zones::Who(const json::object& params) const

@@ -163,6 +163,21 @@ TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
         }
 }
 
+/// Once such an account could never play again.
+TEST_F(Dishonest, ChoosesARoleAlsoAfterWhatWasAskedTooEarly)
+{
+    for (const std::string& request : Requests())
+        if (request != "Main.test")
+            Ask("dora", request, AllAllowed(game->Find("dora"), request));
+    EXPECT_TRUE(Ask("dora", "Main.test").contains("newuser"));
+    for (int day = 0; day < 2; ++day, now += 86'400) {
+        const json::object login = Ask("dora", "Main.test", { { "name", "Dora" }, { "roleId", 1001 } });
+        EXPECT_TRUE(login.contains("user_pet")) << json::serialize(login).substr(0, 300);
+        for (const char* screen : { "Ladder.InitLadder", "Social.Get", "Mail.MyMails", "Plan.getData" })
+            EXPECT_FALSE(IsRefusal(Ask("dora", screen))) << screen;
+    }
+}
+
 TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
 {
     int said = 0;

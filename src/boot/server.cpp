@@ -126,7 +126,8 @@ const server::Repair mended(2, [](Player& player) {
 /// The login. Without a role it says so; with one chosen it makes it.
 json::object Enter(Player& player, const json::object& params)
 {
-    if (player.All().contains("user"))
+    // What was asked too early may have left a record without a role.
+    if (const json::value* user = player.All().if_contains("user"); user && user->as_object().contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {
         CheckChoice(Text(params, "name"), values::ParsedLong(params.at("roleId")));

@@ -225,7 +225,10 @@ void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 
 void InGameUIManager::PauseClick()
 {
-    if (!disabledPause && pauseUI_ && GameSettingUIManager::IsValid() && InGameManager::IsValid() && !InGameManager::I()->disabledButton)
+    if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
+        return;
+    // The last hero may have fallen just before the pause: whoever goes on then sees the end.
+    if (GameSettingUIManager::I()->IsOpen() || (!disabledPause && !InGameManager::I()->disabledButton))
         GameSettingUIManager::I()->PauseClick();
 }
 

@@ -16,11 +16,12 @@ namespace M::Battle::Controller {
 
 void SelectInfo::ShowTarget(BattleStageObject& target)
 {
-    if (target_ == Ref<BattleStageObject>(target))
+    if (target_ == Ref<BattleStageObject>(target) && whole_ == target.LifePoints())
         return;
     target_ = target;
+    whole_ = target.LifePoints();
     const Ptr<FightRoleVo> data = target.fightRoleVo();
-    hpValueBar->Init(target.LifePoints(), data ? data->hpNum : 5);
+    hpValueBar->Init(whole_, data ? data->hpNum : 5);
 }
 
 void SelectInfo::ShowValues(BattleStageObject& target)

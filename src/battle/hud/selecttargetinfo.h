@@ -15,6 +15,7 @@ private:
     Ref<Label> hpText;
     Ref<HitRecoverGauge> recover;
     Ref<BattleStageObject> target_; // for whom its layers were made
+    float whole_ = 0; // the target's full life then
 };
 
 /// The life of whom the steered hero has struck last. It goes a few seconds after the last blow, or when the target dies.

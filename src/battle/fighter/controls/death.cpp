@@ -51,7 +51,8 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
         character->DespawnAI();
     }
     co_await Seconds(0.1);
-    co_await Until([this] { return physics_->IsGrounded(); });
+    constexpr float longestFall = 6; // seconds: a battle waits for its last bodies
+    co_await Until([this, late = Now() + longestFall] { return physics_->IsGrounded() || Now() > late; });
     character->ignoreCollisionMass1 = true;
     character->isActivated(false);
     co_await Seconds(0.1);

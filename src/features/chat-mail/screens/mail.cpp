@@ -131,6 +131,7 @@ void MailScreen::ShowDetail()
     detail->Shown(bool(open_));
     if (!open_)
         return;
+    guard_.Shows(world, open_->id);
     if (std::exchange(shown_, open_->id) != open_->id)
         scroll->Offset(0);
     txt_Time->Shown(open_->status == MailBLL::Unread || MailBLL::HasPrizes(*open_));
@@ -178,7 +179,7 @@ void MailScreen::OnclickGetBtn()
 
 void MailScreen::Del()
 {
-    if (open_)
+    if (open_ && guard_.Takes(world))
         DataPort::mail->DelMail(std::to_string(open_->id), [there = Ref<MailScreen>(*this)] {
             if (there)
                 there->resetMail();

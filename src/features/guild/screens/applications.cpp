@@ -98,6 +98,8 @@ void Guild_Member::deleteApplyList(std::string_view uids)
 
 void Guild_MemberCell::Answer(int32_t type)
 {
+    if (!guard_.Takes(world))
+        return;
     Request("Guild.Audit", { { "fid", data->uid }, { "type", type } })
         .Locks(btnYes)
         .Locks(btnNo)

@@ -386,6 +386,7 @@ void Guild_Member::OnClickSort(int32_t column)
 
 void Guild_MemberCell::UpdateUI()
 {
+    guard_.Shows(world, data->uid);
     const bool isApplication = bool(data->userApply);
     frame = data->isSelect ? "cardon" : "card";
     contManage->Shown(!isApplication);

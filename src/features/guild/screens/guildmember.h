@@ -2,6 +2,7 @@
 
 #include "data/records/guild.h"
 #include "features/guild/screens/columnsort.h"
+#include "ui/common/widgets/rowguard.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
@@ -128,4 +129,5 @@ private:
     Ref<Label> imgLabel; // the duty
     Ref<Label> txtManageOfferAll, txtManageOfferWeek, txtManageStatus;
     Ref<Button> btnYes, btnNo;
+    RowGuard guard_;
 };

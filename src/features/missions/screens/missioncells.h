@@ -2,6 +2,7 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/common/widgets/rowguard.h"
 
 class CellItemList;
 class CommonCell;
@@ -67,6 +68,7 @@ private:
     Ref<Countdown> timer; // until another story is offered
     Ref<NpcLike> like;
     Ptr<MissionDramaListData> missionDramaListData;
+    RowGuard guard_;
 };
 
 /// One award, small, with a short number: "x15K".

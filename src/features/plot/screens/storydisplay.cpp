@@ -1,5 +1,6 @@
 #include "features/plot/screens/storydisplay.h"
 
+#include "battle/hud/panels/pause.h"
 #include "battle/hud/panels/starmissions.h"
 #include "core/constutility.h"
 #include "core/game/spokenlines.h"
@@ -195,6 +196,13 @@ void BarkBubble::Over()
         story->barkOver({ speaker_, {} });
 }
 
+/// Some fights go on behind the window of a pause.
+static bool IsFightBehindWindow()
+{
+    using Window = M::Battle::GameSettingUIManager;
+    return M::Common::TimeManager::GamePause() || (Window::IsValid() && Window::I()->IsOpen());
+}
+
 /// Whoever began earlier is let finish.
 bool BarkBubble::LiesOverAnother()
 {
@@ -235,11 +243,11 @@ void BarkBubble::OnAfterFrame()
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
     }
-    // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a paused fight.
+    // Townsfolk don't talk over screens, or half outside the picture; fighters not over the window of a pause.
     const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
     const auto isFreeAt = [&](float x) { return !ui || (ui->IsFree({ x, at.y - 14 }) && ui->IsFree({ x, at.y - 14 - size.y })); };
     const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);
-    const bool isFree = IsFighter(*speaker_) ? !M::Common::TimeManager::GamePause() : isClear && !LiesOverAnother();
+    const bool isFree = IsFighter(*speaker_) ? !IsFightBehindWindow() : isClear && !LiesOverAnother();
     if (at.z <= 0 || !isFree)
         alpha = 0;
 }

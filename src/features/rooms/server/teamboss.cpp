@@ -78,11 +78,13 @@ bool AreFriends(const Player& player, const Player& other)
 }
 bool AreInOneGuild(Player& player, Player& other) { return player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"); }
 
-/// Friends, and the members of the guild.
+/// Friends, and the members of the guild: players before residents.
 json::object Ready(Player& player, const json::object&)
 {
     json::array near, guild;
-    for (Player& each : player.Everybody()) {
+    server::Players all = player.Everybody();
+    std::stable_partition(all.begin(), all.end(), [](const Player& each) { return !each.IsResident(); });
+    for (Player& each : all) {
         if (&each == &player)
             continue;
         if (AreFriends(player, each))

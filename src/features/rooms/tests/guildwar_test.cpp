@@ -106,10 +106,13 @@ TEST_F(GuildWar, OffersPlayersBeforeResidents)
     const std::vector friends { "bob", "cleo", "dora" };
     for (const char* name : friends)
         Enter(name, 42);
-    const json::array members = Ask("anna", "GuildFight.readyFight").at("user_guild_fight_guild_list").as_array();
-    ASSERT_GT(members.size(), friends.size());
-    for (size_t i = 0; i < members.size(); ++i)
-        EXPECT_EQ(anna.Other(members[i].at("uid")).IsResident(), i >= friends.size()) << i;
+    const json::object war = Ask("anna", "GuildFight.readyFight"), boss = Ask("anna", "TeamBoss.readyFight");
+    for (const json::value& list : { war.at("user_guild_fight_guild_list"), boss.at("user_guild_teamBoss_friends_list") }) {
+        const json::array& members = list.as_array();
+        ASSERT_GT(members.size(), friends.size());
+        for (size_t i = 0; i < members.size(); ++i)
+            EXPECT_EQ(anna.Other(members[i].at("uid")).IsResident(), i >= friends.size()) << i;
+    }
 }
 
 TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)

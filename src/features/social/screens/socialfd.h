@@ -3,6 +3,7 @@
 #include "features/social/model/socialport.h"
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
+#include "ui/common/widgets/rowguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 struct User;
@@ -75,6 +76,7 @@ private:
     void OnFace();
 
     Ref<PlayerRow> player;
+    RowGuard guard_;
 };
 
 /// Looks for friends: by number or name, or among those who happen to be there.
@@ -116,6 +118,7 @@ private:
     Ref<PlayerRow> player;
     Ref<Label> txtWhat;
     Ref<Button> agreeBtn, deleteBtn, btnApply;
+    RowGuard guard_;
 };
 
 /// What waits for an answer, and below it new faces.

@@ -48,11 +48,18 @@ void Forget(int32_t uid)
 
 // ---- New faces ----
 
-void Social_AddMyFriends_Item::UpdateUI() { player->Show(RowOf(*data)); }
+void Social_AddMyFriends_Item::UpdateUI()
+{
+    guard_.Shows(world, data->uid);
+    player->Show(RowOf(*data));
+}
+
 void Social_AddMyFriends_Item::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
 void Social_AddMyFriends_Item::makeFriendAskFor()
 {
+    if (!guard_.Takes(world))
+        return;
     DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [uid = data->uid, page = Above<Social_AddMyFriends>(*this)] {
         Tell(13031);
         if (page)
@@ -106,7 +113,9 @@ Ptr<SocialFriendInfo> SocialNoticeData::Info() const { return usga ? usga->info 
 
 void Social_Notice_Item::UpdateUI()
 {
-    if (const auto info = data->Info())
+    const auto info = data->Info();
+    guard_.Shows(world, data->usga ? -int64_t(data->usga->fid) : data->usfa ? data->usfa->apply_id : info->uid);
+    if (info)
         player->Show(WithTitle(*info));
     else
         player->Show({ .name = std::to_string(data->usga ? data->usga->fid : data->usfa ? data->usfa->apply_id : 0) });
@@ -136,6 +145,8 @@ void Social_Notice_Item::Answer(int32_t type)
 
 void Social_Notice_Item::MakeFriendAgree()
 {
+    if (!guard_.Takes(world))
+        return;
     if (data->usga)
         return Answer(0);
     if (!data->usfa)
@@ -151,6 +162,8 @@ void Social_Notice_Item::MakeFriendAgree()
 
 void Social_Notice_Item::MakeFriendCancel()
 {
+    if (!guard_.Takes(world))
+        return;
     if (data->usga)
         return Answer(1);
     if (data->usfa)
@@ -163,7 +176,7 @@ void Social_Notice_Item::MakeFriendCancel()
 
 void Social_Notice_Item::makeFriendAskFor()
 {
-    if (data->sfi)
+    if (data->sfi && guard_.Takes(world))
         DataPort::social->MakeFriendAskFor(std::to_string(data->sfi->uid), [page = Above<Social_Notice>(*this), uid = data->sfi->uid] {
             Tell(13031);
             if (page)

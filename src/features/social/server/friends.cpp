@@ -53,8 +53,8 @@ std::vector<json::object> TakeOut(Player& player, std::string_view kind, const s
     return taken;
 }
 
-/// That is no news, but a window that shows the player's friends and notices reads them again.
-void Refresh(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialGone" } }); }
+/// Has an open window read friends and notices again, for a change that is no news.
+void TellChange(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialGone" } }); }
 
 /// Takes out what one player has asked for. `who` is the member that names the player.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
@@ -64,7 +64,7 @@ void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
     if (gone == list.end())
         return;
     list.erase(gone, list.end());
-    Refresh(player);
+    TellChange(player);
 }
 
 // ---- Lists ----
@@ -196,7 +196,7 @@ json::object Accept(Player& player, const json::object& params)
     for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
         social::MakeFriends(player, other);
-        Refresh(other);
+        TellChange(other);
         Forget(other, "asks", "apply_id", player.Uid()); // they may have asked each other
         added.push_back(other.Uid());
         if (player.IsResident())
@@ -213,11 +213,17 @@ json::object Decline(Player& player, const json::object& params)
     return { { "delids", Text(params, "id") } };
 }
 
+void Part(Player& player, Player& other)
+{
+    if (social::AreFriends(player, other.Uid()))
+        TellChange(other);
+    social::EndFriendship(player, other);
+}
+
 json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
-    social::EndFriendship(player, other);
-    Refresh(other);
+    Part(player, other);
     Forget(player, "wishes", "fid", other.Uid()); // only friends can be given anything
     Forget(other, "wishes", "fid", player.Uid());
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
@@ -228,7 +234,7 @@ json::object AddBlack(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     if (&other == &player)
         throw server::Refusal("That is you.");
-    social::EndFriendship(player, other);
+    Part(player, other);
     for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } }) {
         Forget(player, kind, who, other.Uid());
         Forget(other, kind, who, player.Uid()); // a yes to them would undo the block
@@ -364,7 +370,7 @@ json::object AnswerInvitation(Player& player, const json::object& params)
 /// Whoever has joined a guild can't accept the others.
 const server::Watch joined("guild changes", [](Player& player, const server::Deed&) {
     if (!std::exchange(Waiting(player, "invitations"), json::array()).empty())
-        Refresh(player);
+        TellChange(player);
 });
 
 // ---- Red dots ----

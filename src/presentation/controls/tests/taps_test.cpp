@@ -106,6 +106,7 @@ TEST_F(BattleControls, WhoGathersStrengthTurnsWithTheStick)
         EXPECT_GT(glm::dot(hero.transform->rotation * glm::vec3(0, 0, 1), right) * side, 0.7f) << key;
         EXPECT_EQ(hero.currentMoveName(), "Gather");
     }
+    keyboard.Press("J", false); // the keyboard is that of all tests
 }
 
 /// The next hero does what is pressed shortly before it comes in, and nothing that has been done. Whoever fought the first one fights it.

@@ -7,6 +7,7 @@
 #include "ui/framework/cells/dropdown.h"
 #include "ui/common/widgets/expbar.h"
 #include "ui/common/widgets/ranklist.h"
+#include "ui/common/widgets/rowguard.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -170,4 +171,18 @@ TEST_F(Widgets, ARankingShowsFreePlacesAndTheOwnRow)
             break;
         }
     EXPECT_EQ(panel->picked, "") << "nobody is there to pick";
+}
+
+/// A finger that presses twice accepts one applicant, not also the next one, who has slid up.
+TEST(RowGuard, TakesNoPressForWhatWasThereAMomentAgo)
+{
+    World world;
+    RowGuard guard;
+    guard.Shows(world, 7);
+    EXPECT_TRUE(guard.Takes(world));
+    guard.Shows(world, 8);
+    EXPECT_FALSE(guard.Takes(world));
+    world.Frame(0.4);
+    guard.Shows(world, 8);
+    EXPECT_TRUE(guard.Takes(world));
 }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/world.h"
+
+/// For buttons in lists. When a row goes, the next one slides under the finger, and a second press isn't meant for that one:
+///
+///     void UpdateUI() override { guard_.Shows(world, data->uid); }
+///     void OnClickYes() { if (guard_.Takes(world)) Answer(); }
+class RowGuard {
+public:
+    /// `what` is the id of what the row is about.
+    void Shows(const World& world, int64_t what)
+    {
+        if (std::exchange(what_, what) != what)
+            since_ = isFilled_ ? world.clock.RealNow() : since_;
+        isFilled_ = true;
+    }
+    /// False in the moment after something else has taken the row.
+    bool Takes(const World& world) const
+    {
+        constexpr double twice = 0.3; // seconds
+        return world.clock.RealNow() - since_ >= twice;
+    }
+
+private:
+    int64_t what_ = 0;
+    double since_ = -1;
+    bool isFilled_ = false;
+};
