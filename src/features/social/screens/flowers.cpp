@@ -221,14 +221,21 @@ void SocialFlowerRecordController::Ask()
 void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
 
 /// Somebody may send flowers meanwhile. Of large ones the red dot tells first.
+void SocialFlowerRecordController::AskForNews()
+{
+    const int32_t flowers = DataPort::user->data->flower;
+    const bool hadNews = std::exchange(hasNews_, DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99));
+    if (std::exchange(flowers_, flowers) == flowers && (hadNews || !hasNews_))
+        return;
+    isClick99Red = false;
+    Ask();
+}
+
 void SocialFlowerRecordController::UpdateFlower()
 {
+    if (object->ActiveInScene()) // what comes while the window is covered hasn't been seen
+        AskForNews();
     const auto& user = DataPort::user->data;
-    const bool hadNews = std::exchange(hasNews_, DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99));
-    if (std::exchange(flowers_, user->flower) != user->flower || (hasNews_ && !hadNews)) {
-        isClick99Red = false;
-        Ask();
-    }
     txtHaveFlowerNum->text = std::to_string(user->flower);
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txtSendNum->text = Language::DebugGet(13060, { OfDay() });

@@ -70,6 +70,7 @@ private:
     void OnBeforeShow() override;
     void OnClickTab(int32_t tab);
     void OnSocial() { UpdateFlower(); }
+    void AskForNews();
     void UpdateFlower();
     void UpdateFlowerRead();
     void UpdateRedMessage();
