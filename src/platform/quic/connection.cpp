@@ -230,6 +230,8 @@ public:
         hasRead_ = true;
         if (!inbox_.Split(received_))
             Fail(NGTCP2_ERR_PROTO);
+        if (closeBy_ != Never)
+            received_.clear(); // nobody takes it any more, however much still comes
     }
 
     void Turn(Time now, const SendPacket& send) override

@@ -7,6 +7,14 @@ namespace room {
 
 namespace {
 
+/// Writes what is known of a member over what was said.
+void Correct(Keys& said, const Keys& known)
+{
+    for (auto& [key, value] : said)
+        if (const Value* truth = known.Find(key))
+            value = *truth;
+}
+
 /// Changes nothing when there would be too many.
 void Merge(Keys& to, const Keys& keys, size_t most)
 {
@@ -90,6 +98,9 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     Keys keys = join.me.keys;
     for (const std::string& key : seat->fixed)
         keys.Remove(key);
+    seat->known = guest.known;
+    for (const auto& [key, value] : guest.known)
+        keys[key] = value;
     Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys));
     seat->guest = &guest;
     guest.room = this;
@@ -107,10 +118,12 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 }
 
 /// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
-/// again, and calls and objects that were kept are gone.
+/// again, and calls and objects that were kept are gone. Whoever is there fights, and nobody else: who came a moment later could choose a
+/// side.
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
+    room_.options.isOpen = false;
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
@@ -254,13 +267,14 @@ std::set<std::string> HallRoom::Users() const
     return users;
 }
 
-/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. Before it comes,
-/// a player who leads the room sets nobody else's keys, which name the hero to fight with.
+/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. A player who leads
+/// the room sets nobody else's keys, which name the hero to fight with, and after a battle not even the room's, which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
     const bool isOwn = message.member == from.number;
-    const bool isAllowed = (IsMaster(from) && (isOwn || message.member == 0 || hadServer_))
+    const bool isServer = from.user == BattleServerUser;
+    const bool isAllowed = (IsMaster(from) && (isServer || isOwn || (message.member == 0 && !hadServer_)))
         || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (Forbid(isAllowed) || (message.member && !seat))
         return;
@@ -268,8 +282,11 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
         if (seat && from.user == BattleServerUser && !value.Is<bool>())
             seat->fixed.insert(key);
     }
-    Merge(seat ? seat->member.keys : room_.keys, message.keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
-    TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
+    Keys keys = message.keys;
+    if (seat)
+        Correct(keys, seat->known);
+    Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
+    TellAll(message::SetKeys { message.member, std::move(keys), from.number, message.number });
     if (!seat)
         Change();
 }

@@ -87,3 +87,25 @@ TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
     client.Pass(181);
     EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
 }
+
+/// Whoever looks at the list would ask the game server each time that somebody changes a room of the guild's lobby, and wait for all
+/// answers.
+TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    const room::Lobby lobby = Part<GuildFightRoomView>()->typedLobby();
+    Part<GuildFightMatching>()->exit();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    MainController::OpenUI(
+        "GuildFightPanelRoom", { .data = New<GuildFightMapCell_VO>(city, User_guild_fight_period::Fighting, city->openSort) });
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    ConnectOther("anna"); // no member of the guild
+    other.Create("den", { { .places = 4, .listed = { "C1" } }, { { "C1", 0 } }, {}, lobby });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    client.servers.asked.clear();
+    for (int32_t i = 0; i < 300; ++i) {
+        other.SetRoom({ { "C1", i } });
+        Both([] { return false; }, 0.004);
+    }
+    EXPECT_LT(std::ranges::count(client.servers.asked, "GuildFight.getRoom"), 10);
+}

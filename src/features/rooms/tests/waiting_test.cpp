@@ -55,3 +55,26 @@ TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
     EXPECT_FALSE(client.world.Find("TipBlock"));
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
+
+/// Each change of a member makes the leader tell the others. One who changes without end would get the leader cut off for sending too much.
+TEST_F(RoomTest, WhoChangesWithoutEndThrowsNobodyOut)
+{
+    GoToTown();
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
+    ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
+    client.Pass(1);
+    client.ui->Find("btnIn")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    ConnectOther("anna");
+    other.Join(mine.Current()->name);
+    ASSERT_TRUE(AreTogether());
+    other.SetPlayer({ { ConstUtility::NETPLAYERICON, std::string(5000, 'x') } });
+    for (int32_t hero = 0; hero < 600; ++hero) {
+        other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
+        Both([] { return false; }, 0.004);
+    }
+    EXPECT_TRUE(mine.IsInRoom() && mine.IsMaster());
+    EXPECT_TRUE(other.IsInRoom());
+}

@@ -188,12 +188,8 @@ void GuildFightMatching::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (!rooms.IsInRoom() || IsBeginning())
         return;
-    if (phase_ == Phase::Gathering) {
-        const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-        if (Present() != playernum || changed != Changetime)
-            UpdataMatchPanel();
-        Changetime = changed;
-    }
+    if (phase_ == Phase::Gathering && MustRenewMembers(Present(), playernum, Changetime))
+        UpdataMatchPanel();
     if (phase_ != Phase::Searching || !search_->isInRoom)
         return;
     search_->hadCompany = search_->HasCompany(rooms);
@@ -243,7 +239,6 @@ void GuildFightMatching::UpdataMatchPanel()
         MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
     if (isMaster)
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
-    playernum = Present();
 }
 
 // ---- The hero ----
@@ -275,13 +270,6 @@ void GuildFightMatching::ChangHeroPet()
     spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
     M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
     SetFormationIcon();
-}
-
-/// Another hero changes what everybody's panel shows. Only the master may say so to the room.
-void GuildFightMatching::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
-{
-    if (rooms.IsInRoom() && rooms.IsMaster() && changed.Has(Const::NETPLAYERHEROID))
-        M_Utility::SetNetRoomProperties({ { Const::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
 }
 
 // ---- Calling others ----

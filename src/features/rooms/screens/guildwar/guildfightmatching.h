@@ -57,7 +57,6 @@ private:
     void OnDisconnected(const std::string& why) override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
-    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
     void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // the page is drawn anew for the new leader
     void OnJoinAnyFailed(room::Refusal why) override;
     void OnJoinFailed(room::Refusal why) override;
