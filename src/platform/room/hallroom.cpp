@@ -56,8 +56,12 @@ Options HallRoom::Allowed(Options options, uint8_t places)
     return options;
 }
 
+/// Whoever was sent away and comes again at once would keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
+    constexpr double pause = 10;
+    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ - sent->second < pause)
+        return Refusal::Closed;
     std::vector<std::string> places;
     for (const auto& [other, by] : expected_)
         places.push_back(other);
@@ -321,7 +325,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    sentAway_.insert(seat->member.user);
+    sentAway_[seat->member.user] = now_;
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });

@@ -177,7 +177,7 @@ private:
     mutable std::optional<Listing> listing_; // made when somebody asks for it
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
-    std::set<std::string> sentAway_; // users
+    std::map<std::string, double> sentAway_; // users, and when
     bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;

@@ -395,6 +395,9 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     ASSERT_EQ(player.rooms.Current()->name, "cheats");
     cheat.rooms.Remove(*player.rooms.Me());
     Pass();
+    player.rooms.Join("cheats"); // it would keep the place from others
+    Pass();
+    EXPECT_FALSE(player.rooms.IsInRoom());
     player.rooms.JoinAny(wanted);
     Pass();
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");

@@ -1,3 +1,4 @@
+#include "core/constutility.h"
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
@@ -108,4 +109,29 @@ TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
         Both([] { return false; }, 0.004);
     }
     EXPECT_LT(std::ranges::count(client.servers.asked, "GuildFight.getRoom"), 10);
+}
+
+/// Who leads a team could begin one search after the other, and never open a room for the fight. The search covers the whole screen.
+TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    const int64_t guild = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, int32_t(guild) } });
+    client.game.Find("anna").Record("user")["gid"] = guild;
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    mine.SetMaster(*mine.Find(2));
+    ASSERT_TRUE(Both([&] { return other.IsMaster(); }));
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const auto begin = [&] { leaders->Call(To::Others, "BackPiPei", std::string("startPiPei")); };
+    begin();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    client.Pass(1);
+    Part<GuildFightMatching>()->test(); // the button "Stop"
+    client.Pass(13);
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+    begin();
+    EXPECT_FALSE(Both([&] { return !mine.IsInRoom(); }, 1)) << "there is time to leave";
 }

@@ -315,19 +315,24 @@ void GuildFightMatching::ClickToMatch()
     RoomList()->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
-/// Between two rooms nobody could hear it: the team is told once it is together again.
+/// Between two rooms nobody could hear it: the team is told once it is together again. If its owner never opens a room for that, the player
+/// goes home alone.
 void GuildFightMatching::test()
 {
+    constexpr double longest = 12;
     if (phase_ != Phase::Searching)
         return;
     search_->isCalledOff = true;
     if (search_->IsAlone())
-        GoHome();
+        return GoHome();
+    CancelLater("DelayClose");
+    Later(longest, "DelayClose");
 }
 
+/// Whoever has stopped a search has time to leave the team before the next one, which covers the whole screen.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
-    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
+    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom() && world.clock.RealNow() >= restsUntil_)
         BeginSearch();
     else if (tip == "backClose" && phase_ == Phase::Searching)
         GoHome();
@@ -526,6 +531,9 @@ void GuildFightMatching::OnRoomJoined()
         if (rooms.IsMaster())
             RoomList()->UpRoomInfoToSQL(0, 1);
         StopDownTime();
+        constexpr double rest = 3;
+        if (search_ && search_->isCalledOff)
+            restsUntil_ = world.clock.RealNow() + rest;
         init(vo, oldName);
     }
 }
