@@ -181,7 +181,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
                 throw Refusal("this is another player's login");
             answer({ user, KnownOf(player) }, "");
         } catch (const std::exception& refusal) {
-            answer("", refusal.what());
+            answer({ "" }, refusal.what());
         }
     });
 }

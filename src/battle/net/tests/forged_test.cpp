@@ -29,7 +29,6 @@ protected:
 
     ForgedMatch()
     {
-        BuildPacks(folder / "content");
         json::object servers = client.servers.ClientSettings();
         servers["token"] = MsgCoder::token;
         servers["publicKey"] = MsgCoder::publicKey;
@@ -106,6 +105,7 @@ protected:
     bool IsLed() { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "forged";
+    const bool hasPacks = (BuildPacks(folder / "content"), true); // before the client, which has its content from the source
     Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
     Rooms& rooms = client.world.Get<Rooms>();
     std::map<std::string, std::unique_ptr<Player>> others;
