@@ -230,8 +230,8 @@ void GuildFightMatching::UpdataMatchPanel()
         if (place < MatchPlayerList.size())
             RoleOf<GuildFightPlace>(MatchPlayerList[place])->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
-            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", shown[0], shown[1], shown[2], shown[3],
-                RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
+            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], 90), RoomPlayer::Part(shown[1], 30),
+                shown[2], shown[3], RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
         RoleOf<GuildFightPlace>(MatchPlayerList[place])->setNull();

@@ -20,7 +20,6 @@
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "net/request.h"
 #include "platform/ui/list.h"
-#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate, LookAgain)
@@ -246,17 +245,15 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
         return;
     std::vector<std::string> uids, roleids, icons, lvs, names, fights;
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        // A member who writes more than the list takes would keep the room off it.
-        const auto text = [&](const char* key, size_t most = 90) {
-            const auto written = M_Utility::GetNetPlayerProperties<std::string>(player, key);
-            return values::WholeCharacters(RoomPlayer::WithoutCommas(written).substr(0, most));
+        const auto text = [&](const char* key, size_t most) {
+            return RoomPlayer::Part(M_Utility::GetNetPlayerProperties<std::string>(player, key), most);
         };
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         uids.push_back(player->user);
         roleids.push_back(std::to_string(heroes.empty() ? 0 : heroes.front()));
-        icons.push_back(text(Const::NETPLAYERICON));
+        icons.push_back(text(Const::NETPLAYERICON, 90));
         lvs.push_back(text(Const::NETPLAYERLV, 30));
-        names.push_back(text(Const::NETPLAYERNAME));
+        names.push_back(text(Const::NETPLAYERNAME, 90));
         fights.push_back(text(Const::NETPLAYERPOWER, 30));
     }
     const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
