@@ -112,6 +112,8 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     const bool isServer = guest.user == BattleServerUser;
     if (isServer)
         ForgetLeaders();
+    if (isServer && !isNew)
+        room_.options.isOpen = false; // whoever came a moment later could choose a side
     if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
     Welcome(*seat, isNew, returns);
@@ -122,12 +124,10 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 }
 
 /// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
-/// again, and calls and objects that were kept are gone. Whoever is there fights, and nobody else: who came a moment later could choose a
-/// side.
+/// again, and calls and objects that were kept are gone.
 void HallRoom::ForgetLeaders()
 {
     hadServer_ = true;
-    room_.options.isOpen = false;
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
