@@ -1,3 +1,4 @@
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
@@ -134,4 +135,28 @@ TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
     begin();
     EXPECT_FALSE(Both([&] { return !mine.IsInRoom(); }, 1)) << "there is time to leave";
+}
+
+/// Somebody of another guild could wait there for ever, without a team, and no other guild would find the room.
+TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(Search());
+    other.Leave(Leaving::ForGood);
+    ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    const std::string fight = mine.Current()->name;
+    other.Join(fight);
+    ASSERT_TRUE(AreTogether());
+    Connect(third, "ben");
+    third.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, -1 } });
+    third.Join(fight);
+    ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
+    client.Pass(21);
+    EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
+    EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
+    EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";
 }

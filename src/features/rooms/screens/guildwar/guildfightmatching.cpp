@@ -198,6 +198,28 @@ void GuildFightMatching::OnAfterFrame()
         RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     else if (rooms.IsMaster() && search_->IsComplete(rooms))
         CallBattleServer(false);
+    else if (rooms.IsMaster())
+        SendIdlersAway();
+}
+
+/// The members of the other guild's team follow its owner within seconds. Whoever waits there for longer may only want to keep all others
+/// away.
+void GuildFightMatching::SendIdlersAway()
+{
+    constexpr double patience = 20;
+    const double now = world.clock.RealNow();
+    if (!search_->IsTogether(rooms))
+        return search_->patience.clear(); // they wait for this team
+    std::vector<Ptr<room::Player>> strangers;
+    std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
+    for (const Ptr<room::Player>& player : strangers) {
+        double& until = search_->patience.try_emplace(player->number, now + patience).first->second;
+        if (now < until)
+            continue;
+        until = now + patience; // it takes a moment until they have gone
+        GuildFightSearch::LetDown(*player, strangers.size() == 1);
+        rooms.Remove(*player);
+    }
 }
 
 /// Whoever has lost the connection keeps the place, but isn't shown there.

@@ -74,6 +74,7 @@ private:
     void Search();
     void SearchOn();
     void SendStrangerAway(const Ptr<room::Player>& player);
+    void SendIdlersAway();
     void OpenFightRoom();
     void StarDownTime();
     void StopDownTime();
