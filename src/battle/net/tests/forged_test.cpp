@@ -29,6 +29,7 @@ protected:
 
     ForgedMatch()
     {
+        MsgCoder::ReadKeys();
         json::object servers = client.servers.ClientSettings();
         servers["token"] = MsgCoder::token;
         servers["publicKey"] = MsgCoder::publicKey;

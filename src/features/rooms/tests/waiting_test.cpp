@@ -56,7 +56,8 @@ TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
 
-/// Each change of a member makes the leader tell the others. One who changes without end would get the leader cut off for sending too much.
+/// Each change of a member makes the leader tell the others. Two who change as often as anybody may would get the leader cut off for
+/// sending too much.
 TEST_F(RoomTest, WhoChangesWithoutEndThrowsNobodyOut)
 {
     GoToTown();
@@ -67,14 +68,16 @@ TEST_F(RoomTest, WhoChangesWithoutEndThrowsNobodyOut)
     ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
     client.ui->Find("btnCreate")->click();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
-    ConnectOther("anna");
-    other.Join(mine.Current()->name);
-    ASSERT_TRUE(AreTogether());
-    other.SetPlayer({ { ConstUtility::NETPLAYERICON, std::string(5000, 'x') } });
-    for (int32_t hero = 0; hero < 600; ++hero) {
-        other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
-        Both([] { return false; }, 0.004);
+    for (const auto& [cheat, account] : { std::pair(&other, "anna"), { &third, "ben" } }) {
+        Connect(*cheat, account);
+        cheat->Join(mine.Current()->name);
+        ASSERT_TRUE(Both([&] { return cheat->IsInRoom(); }));
     }
+    for (int32_t hero = 0; hero < 950; ++hero) {
+        other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
+        third.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
+    }
+    Both([] { return false; }, 0.5);
     EXPECT_TRUE(mine.IsInRoom() && mine.IsMaster());
-    EXPECT_TRUE(other.IsInRoom());
+    EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
 }
