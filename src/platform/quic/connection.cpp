@@ -614,25 +614,23 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     }
 }
 
-/// Whoever has to prove the address first costs next to nothing, and doesn't count: else a flood of such packets would leave no room for
-/// others.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t made = 0; made < MostInTurn && !greetings_.empty();) {
+    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
         const Greeting next = std::move(greetings_.front());
         greetings_.pop_front();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
         else
-            made += Open(next.path, next.packet, now, send);
+            Open(next.path, next.packet, now, send);
     }
 }
 
-bool Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     ngtcp2_pkt_hd first;
     if (packet.empty() || ngtcp2_accept(&first, BytesOf(packet), packet.size()) != 0)
-        return false;
+        return;
     const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
     ngtcp2_cid original;
     const bool isProven = first.token.len > 0
@@ -650,7 +648,7 @@ bool Server::Open(const Path& path, std::string_view packet, Time now, const Sen
                                            token, static_cast<size_t>(length));
         if (size > 0)
             send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
-        return false;
+        return;
     }
     if (!isProven)
         first.token = {}; // from an earlier run of the server
@@ -658,7 +656,6 @@ bool Server::Open(const Path& path, std::string_view packet, Time now, const Sen
     known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);
-    return true;
 }
 
 void Server::Turn(Known& known, Time now, const SendPacket& send)
