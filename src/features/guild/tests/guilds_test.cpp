@@ -241,7 +241,7 @@ TEST_F(Guilds, WearABossDownTogether)
     const auto prize
         = std::ranges::find(anna.Mails(), json::value("The guild bosses"), [](const json::value& mail) { return mail.at("title"); });
     ASSERT_NE(prize, anna.Mails().end());
-    EXPECT_EQ(prize->at("content"), "Your damage was worth place 2 in the guild.\nYour guild has reached place 1.")
+    EXPECT_EQ(prize->at("content"), "Your damage was worth place 1 in the guild.\nYour guild has reached place 1.")
         << "one for each ranking";
     EXPECT_EQ(unclaimed(), 1) << "four boxes of the first boss";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
