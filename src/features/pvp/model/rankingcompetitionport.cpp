@@ -5,7 +5,7 @@
 
 static const bool registered = DataPort::rankingCompetitionPort.Register()
     && Loads("Match", DataPort::rankingCompetitionPort, &RankingCompetitionPort::Load)
-    && OnBroadcast("Match", [](const json::object& push) { LoadReplyKeys(push); }); // a season has ended
+    && OnBroadcast("Match", [](const json::object& push) { DataPort::rankingCompetitionPort->Load(push.at("Match")); });
 
 void RankingCompetitionPort::Load(const json::value& value)
 {
