@@ -320,13 +320,13 @@ public:
     void SendLatest(int32_t key, std::string message) override { connection_->SendLatest(key, std::move(message)); }
     std::optional<std::string> Receive() override
     {
-        if (received_.empty())
+        if (next_ == received_.size()) {
             received_ = connection_->TakeReceived();
+            next_ = 0;
+        }
         if (received_.empty())
             return std::nullopt;
-        std::optional<std::string> message = std::move(received_.front());
-        received_.pop_front();
-        return message;
+        return std::move(received_[next_++]);
     }
     bool IsOpen() const override { return !isClosed_ && !connection_->IsOver(); }
     void Close() override
@@ -338,7 +338,8 @@ public:
 
 private:
     std::shared_ptr<quic::Connection> connection_;
-    std::deque<std::string> received_;
+    std::vector<std::string> received_;
+    size_t next_ = 0; // of them
     bool isClosed_ = false;
 };
 
