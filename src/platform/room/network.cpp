@@ -70,7 +70,7 @@ void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refu
 {
     Packets packets;
     quic::Path path { AsAddress(socket.local_endpoint()), {} };
-    for (size_t left = 1000 / Packets::Most; left > 0; --left) {
+    for (size_t left = 500 / Packets::Most; left > 0; --left) {
         for (mmsghdr& head : packets.heads)
             head.msg_hdr.msg_namelen = path.remote.bytes.size();
         const int count = recvmmsg(socket.native_handle(), packets.heads.data(), Packets::Most, MSG_DONTWAIT, nullptr);
@@ -446,7 +446,7 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     queue_->io.restart();
     queue_->io.run_one();
     queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
-    queue_->io.poll();
+    for (size_t left = 10; left > 0 && queue_->io.poll_one() > 0; --left) { } // who floods a port would keep it here for ever
     work();
     for (Port::Socket* port : queue_->ports) {
         Sender sender(port->socket);
