@@ -254,9 +254,9 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
-bool Rooms::HasPlaceFor(std::string_view user) const
+bool Rooms::HasPlaceFor(std::string_view user, size_t kept) const
 {
-    return IsInRoom() && !IsOffline() && !Has(user) && members_.size() < room_.options.places;
+    return IsInRoom() && !IsOffline() && !Has(user) && members_.size() + kept < room_.options.places;
 }
 
 void Rooms::SetRoom(const Keys& keys)

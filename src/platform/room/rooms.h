@@ -109,9 +109,9 @@ public:
     Ptr<room::Player> Find(int32_t number) const;
     /// Returns whether the player with this user id is in the room, and not away.
     bool Has(std::string_view user) const;
-    /// Returns whether this user can be called into the room: it has a free place, and the user isn't in it. Nobody comes to a room
-    /// that only this client knows.
-    bool HasPlaceFor(std::string_view user) const;
+    /// Returns whether this user can be called into the room: it has a free place besides the `kept` ones, and the user isn't in it. Nobody
+    /// comes to a room that only this client knows.
+    bool HasPlaceFor(std::string_view user, size_t kept = 0) const;
     /// Null outside a room.
     Ptr<room::Player> Master() const { return Find(room_.master); }
 

@@ -65,7 +65,6 @@ private:
 
     Ref<RoomView> PageView() override;
 
-    size_t Present() const;
     void UpdataMatchPanel();
     bool IsLast() const;
     void BeginSearch();

@@ -312,11 +312,12 @@ void TeamBossRoomView::OnAfterFrame()
     if (!rooms.IsInRoom())
         return;
     const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-    if (!IsBeginning() && (rooms.Members().size() != _PlayerCount || changed != Changetime)) {
-        _PlayerCount = rooms.Members().size();
+    if (!IsBeginning() && (Present() != _PlayerCount || changed != Changetime)) {
+        _PlayerCount = Present();
         Changetime = changed;
-        btnTellAll->Shown(rooms.IsMaster() && !rooms.IsOffline()); // nobody could come
-        btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
+        constexpr size_t servers = 1; // the last place is the battle server's
+        btnTellAll->Shown(rooms.IsMaster() && rooms.HasPlaceFor("", servers));
+        btnRobots->Shown(!rooms.IsOffline() && Present() == 1);
         _RoomInfoView->UpdataMatchPanel();
     }
     WatchStart();
