@@ -227,6 +227,7 @@ private:
     uint32_t heard_ = 0; // lasting messages of the room, since it was joined first
     std::map<std::pair<int32_t, std::string>, uint32_t> unconfirmed_; // keys that were set here, and the newest message with each
     uint32_t lastSet_ = 0;
+    room::Keys said_; // of this player, with the last request for a room
     std::set<std::string> unsaid_; // keys of this player that were set outside a room, or may have been lost with the line
 
     std::vector<Ref<RoomListener>> listeners_;
