@@ -1,6 +1,8 @@
 #include "servers/local.h"
 
+#include "core/constutility.h"
 #include "core/log.h"
+#include "platform/values/convert.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
@@ -156,6 +158,20 @@ http::Answer Local::AnswerAccounts(const http::Query& query)
     return answer;
 }
 
+namespace {
+
+/// What rooms know of a player, whatever the client says. Nobody goes by another one's name, or is taken for a resident, whose hero the
+/// battle server steers.
+room::Keys KnownOf(const Player& player)
+{
+    const json::value* user = player.All().if_contains("user");
+    const json::value* name = user && user->is_object() ? user->get_object().if_contains("name") : nullptr;
+    return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, name ? values::TextForm(*name) : "" },
+        { ConstUtility::NETPLAYERISCOMPUTER, false } };
+}
+
+}
+
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -163,10 +179,13 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            const std::string user = std::to_string(players.Find(zones.PlayerOf(login)).Uid());
-            answer(user == hello.user ? user : "", "this is another player's login");
+            const Player& player = players.Find(zones.PlayerOf(login));
+            const std::string user = std::to_string(player.Uid());
+            if (user != hello.user)
+                throw Refusal("this is another player's login");
+            answer({ user, KnownOf(player) }, "");
         } catch (const std::exception& refusal) {
-            answer("", refusal.what());
+            answer({ "" }, refusal.what());
         }
     });
 }

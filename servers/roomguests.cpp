@@ -105,7 +105,9 @@ void RoomGuests::Send(const json::object& errand)
     if (known == guests_.end())
         return guests_.push_back(std::move(guest));
     Guest& earlier = **known;
-    const bool isOfTeam = earlier.caller == guest->caller || earlier.met.empty() || earlier.met.contains(guest->caller);
+    const room::HallRoom* named = hall_.Find(room);
+    const bool isThere = !named || named->Users().contains(guest->caller);
+    const bool isOfTeam = earlier.caller == guest->caller || (earlier.met.empty() && isThere) || earlier.met.contains(guest->caller);
     if (!isOfTeam) // others of the guild know the room, too, and would lead the resident away from the team
         return;
     const bool isSameWay = earlier.stops.front().room == guest->stops.front().room;
@@ -176,8 +178,11 @@ bool RoomGuests::Look(Guest& guest) const
     const RoomStop& stop = guest.stops[guest.stop];
     const room::message::Join join = Wish(guest);
     const room::HallRoom* named = hall_.Find(stop.room);
-    const bool isElsewhere = named && !stop.lobby.empty() && named->Data().lobby.name != stop.lobby; // whoever calls may name any room
-    if (isElsewhere || !hall_.HasPlace(guest.user, join)) {
+    // Whoever calls may name any room, and would fill those of others, where friends are awaited.
+    const auto isKnown = [&guest](const std::string& user) { return user == guest.caller || guest.met.contains(user); };
+    const bool isOthers
+        = named && ((!stop.lobby.empty() && named->Data().lobby.name != stop.lobby) || std::ranges::none_of(named->Users(), isKnown));
+    if (isOthers || !hall_.HasPlace(guest.user, join)) {
         guest.fitsSince = -1;
         if (now_ - guest.since <= stop.patience)
             return true;

@@ -29,8 +29,8 @@ void RoomServer::Open()
     std::promise<void> opened;
     thread_ = std::thread([this, &opened] {
         const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
-            admit_(hello, [answers, answer = std::move(answer)](const std::string& user, const std::string& why) {
-                answers->Put([=] { answer(user, why); });
+            admit_(hello, [answers, answer = std::move(answer)](const room::Identity& who, const std::string& why) {
+                answers->Put([=] { answer(who, why); });
             });
         };
         room::Hall hall(admit);

@@ -224,3 +224,62 @@ TEST_F(Attacks, RoomsGoOn)
         lines.clear();
     }
 }
+
+/// Others see the name, and the battle server steers the heroes of residents.
+TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
+{
+    using namespace room::message;
+    const auto enter = [&](const std::string& who) {
+        const json::object login = servers.accounts.LogIn(who, "secret");
+        server::Player& player = servers.players.Find(who);
+        player.Record("user")["name"] = who;
+        auto line = room::Dial({ "127.0.0.1", servers.rooms.RoomPort(), servers.rooms.Certificate() });
+        room::Keys proof { { "zoneid", "1" } };
+        for (const auto& [key, name] : { std::pair("openid", "uid"), { "sessionkey", "sessionkey" } })
+            proof[key] = std::string(login.at(name).as_string());
+        line->Send(room::Pack(Hello { room::RemoteCall::Checksum(), std::to_string(player.Uid()), proof }));
+        line->Flush();
+        return line;
+    };
+    const room::Keys lies { { "np1", 1 }, { "np2", "anna" }, { "np4", true }, { "np9", "60" } };
+    room::Keys seen;
+    const auto take = [&](const room::Keys& keys) {
+        for (const auto& [key, value] : keys)
+            seen[key] = value;
+    };
+    const auto await = [&](room::Line& line, room::Op last) {
+        for (int tries = 0; tries < 5000; ++tries) {
+            servers.Poll();
+            while (const auto message = line.Receive()) {
+                const auto op = static_cast<room::Op>(message->at(0));
+                if (op == room::Op::MemberEntered)
+                    room::Unpack<MemberEntered>(room::Reader(*message), [&](const auto& entered) { take(entered.member.keys); });
+                if (op == room::Op::SetKeys)
+                    room::Unpack<SetKeys>(room::Reader(*message), [&](const auto& set) { take(set.keys); });
+                if (op == last)
+                    return true;
+            }
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    };
+    const auto join = [&](room::Line& line) {
+        ASSERT_TRUE(await(line, room::Op::Welcome));
+        Join wish { How::JoinOrCreate, { "den" } };
+        wish.me.keys = lies;
+        line.Send(room::Pack(wish));
+        line.Flush();
+        ASSERT_TRUE(await(line, room::Op::Joined));
+    };
+    const auto anna = enter("anna"), cheat = enter("cheat");
+    join(*anna);
+    join(*cheat);
+    ASSERT_TRUE(await(*anna, room::Op::MemberEntered));
+    cheat->Send(room::Pack(SetKeys { 2, lies }));
+    cheat->Flush();
+    ASSERT_TRUE(await(*anna, room::Op::SetKeys));
+    EXPECT_EQ(seen.At("np1"), room::Value(servers.players.Find("cheat").Uid()));
+    EXPECT_EQ(seen.At("np2"), room::Value("cheat"));
+    EXPECT_EQ(seen.At("np4"), room::Value(false));
+    EXPECT_EQ(seen.At("np9"), room::Value("60"));
+}

@@ -141,9 +141,11 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
     callAs("8");
     meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 1u) << "nobody else fills the team's places";
+    callAs("7");
+    meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 2u);
 
-    callAs("7");
     callAs("8");
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);

@@ -26,24 +26,26 @@ protected:
         client.Pass(1);
     }
 
-    void ConnectOther(const std::string& account)
+    void ConnectOther(const std::string& account) { Connect(other, account); }
+    void Connect(Rooms& of, const std::string& account)
     {
         const json::object login = client.servers.accounts.LogIn(account, "secret");
         const std::string uid = std::to_string(client.game.Find(account).Uid());
-        other.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
+        of.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
             { uid,
                 { { "openid", json::value_to<std::string>(login.at("uid")) },
                     { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
-        ASSERT_TRUE(Both([&] { return other.IsConnected(); }));
+        ASSERT_TRUE(Both([&] { return of.IsConnected(); }));
     }
 
-    /// Both clients go on, the game's time with the clock.
+    /// All clients go on, the game's time with the clock.
     bool Both(const std::function<bool()>& condition, double seconds = 10)
     {
         for (double left = seconds; left > 0 && !condition(); left -= 0.002) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             client.Pass(0.002, 0.002);
             elsewhere.Frame(0.002);
+            faraway.Frame(0.002);
         }
         return condition();
     }
@@ -53,6 +55,6 @@ protected:
     }
 
     Rooms& mine = client.world.Get<Rooms>();
-    World elsewhere;
-    Rooms& other = elsewhere.Get<Rooms>();
+    World elsewhere, faraway;
+    Rooms &other = elsewhere.Get<Rooms>(), &third = faraway.Get<Rooms>();
 };

@@ -247,6 +247,7 @@ void InGameServer::ForgetEarlierBattles()
 Routine InGameServer::CheckGuilds()
 {
     co_await AwaitGameServer();
+    std::vector<int32_t> removed;
     for (const Ptr<room::Player>& player : Humans()) {
         const auto guild = New<int32_t>(-1); // the real one
         const auto isOver = New<bool>(false);
@@ -260,9 +261,12 @@ Routine InGameServer::CheckGuilds()
             [isOver](const json::object&, const std::string&) { *isOver = true; });
         const double due = world.clock.RealNow() + heroLimit;
         co_await Until([&] { return *isOver || world.clock.RealNow() > due; });
-        if (*guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0))
+        if (*guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)) {
             rooms_.Remove(*player);
+            removed.push_back(player->number);
+        }
     }
+    co_await Until([this, removed] { return std::ranges::none_of(removed, [this](int32_t number) { return bool(rooms_.Find(number)); }); });
     ProcessRoomInfo();
 }
 
@@ -309,32 +313,45 @@ void InGameServer::ProcessRoomInfo_1V1_3P()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
+/// Who led the room may have called this server before the teams were complete, to fight two against one. The sides are alike all the same:
+/// whoever came last looks for another match.
 void InGameServer::ProcessRoomInfo_1V1()
 {
-    const auto humans = Humans();
+    auto humans = Humans();
+    if (humans.size() > 1 && humans.size() % 2 != 0) {
+        rooms_.Remove(*humans.back());
+        humans.pop_back();
+    }
     const auto half = int32_t(humans.size() + 1) / 2;
     for (int32_t i = 0; i < int32_t(humans.size()); ++i)
         Place(humans[size_t(i)], i < half ? 0 : 1, i < half ? i + 1 : i - half + 1);
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// The guild of the first player who is in one fights the others, with as many on each side as the room was opened for: who led it can't
-/// change its places.
+/// The guild of the first player who is in one fights the others. Who led the room can't change its places, but may have called this server
+/// as soon as one of the others was there: so both sides have equally many.
 void InGameServer::ProcessRoomInfo_3V3()
 {
     const room::Room& room = *rooms_.Current();
-    const int32_t side = (room.options.places - 1) / 2;
     int32_t first = 0;
-    std::array<int32_t, 2> positions {};
+    std::array<std::vector<Ptr<room::Player>>, 2> camps;
     for (const auto& player : Humans()) {
         const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
         if (first == 0)
             first = guild;
-        const int32_t camp = guild == first ? 0 : 1;
-        if (positions.at(size_t(camp)) >= side)
-            rooms_.Remove(*player);
-        else
-            Place(player, camp, ++positions.at(size_t(camp)));
+        camps.at(guild == first ? 0 : 1).push_back(player);
+    }
+    size_t side = size_t(room.options.places - 1) / 2;
+    if (!camps[1].empty()) // else nobody fights
+        side = std::min({ side, camps[0].size(), camps[1].size() });
+    for (const int32_t camp : { 0, 1 }) {
+        const auto& players = camps.at(size_t(camp));
+        for (size_t i = 0; i < players.size(); ++i) {
+            if (i < side)
+                Place(players[i], camp, int32_t(i) + 1);
+            else
+                rooms_.Remove(*players[i]);
+        }
     }
     if (room.keys.Find("C2")) {
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));

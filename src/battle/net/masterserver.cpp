@@ -107,7 +107,8 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
     if (hello.login.empty())
         return peer.Tell(message::Welcome());
     const room::message::Hello login { room::RemoteCall::Checksum(), hello.user, hello.login };
-    admit_(login, [this, waiting = std::weak_ptr(Find(peer))](const std::string& user, const std::string& why) {
+    admit_(login, [this, waiting = std::weak_ptr(Find(peer))](const room::Identity& who, const std::string& why) {
+        const std::string& user = who.user;
         const auto peer = waiting.lock();
         if (!peer)
             return;

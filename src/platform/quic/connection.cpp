@@ -230,6 +230,8 @@ public:
         hasRead_ = true;
         if (!inbox_.Split(received_))
             Fail(NGTCP2_ERR_PROTO);
+        if (closeBy_ != Never)
+            received_.clear(); // nobody takes it any more, however much still comes
     }
 
     void Turn(Time now, const SendPacket& send) override
@@ -612,23 +614,25 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     }
 }
 
+/// Whoever has to prove the address first costs next to nothing, and doesn't count: else a flood of such packets would leave no room for
+/// others.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
+    for (size_t made = 0; made < MostInTurn && !greetings_.empty();) {
         const Greeting next = std::move(greetings_.front());
         greetings_.pop_front();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
         else
-            Open(next.path, next.packet, now, send);
+            made += Open(next.path, next.packet, now, send);
     }
 }
 
-void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+bool Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     ngtcp2_pkt_hd first;
     if (packet.empty() || ngtcp2_accept(&first, BytesOf(packet), packet.size()) != 0)
-        return;
+        return false;
     const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
     ngtcp2_cid original;
     const bool isProven = first.token.len > 0
@@ -646,7 +650,7 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
                                            token, static_cast<size_t>(length));
         if (size > 0)
             send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
-        return;
+        return false;
     }
     if (!isProven)
         first.token = {}; // from an earlier run of the server
@@ -654,6 +658,7 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
     known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);
+    return true;
 }
 
 void Server::Turn(Known& known, Time now, const SendPacket& send)

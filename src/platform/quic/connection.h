@@ -112,7 +112,8 @@ private:
 
     Known* Find(std::string_view packet);
     void OpenSome(Time now, const SendPacket& send);
-    void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
+    /// Returns whether a connection is made now.
+    bool Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
 
     const Identity& identity_;

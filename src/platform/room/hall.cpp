@@ -40,7 +40,7 @@ void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 {
     Enter(std::move(line));
     guests_.back()->isGreeted = guests_.back()->isLocal = true;
-    LetIn(*guests_.back(), user, "");
+    LetIn(*guests_.back(), { user }, "");
 }
 
 void Hall::Update(double now)
@@ -167,15 +167,15 @@ void Hall::Greet(Guest& guest, const message::Hello& hello)
     if (std::exchange(guest.isGreeted, true))
         throw Unreadable("a second greeting");
     if (hello.build != RemoteCall::Checksum())
-        return LetIn(guest, "", "this game has another version than the server");
+        return LetIn(guest, { "" }, "this game has another version than the server");
     if (!admit_)
-        return LetIn(guest, hello.user.empty() ? NewGuid() : hello.user, "");
+        return LetIn(guest, { hello.user.empty() ? NewGuid() : hello.user }, "");
     if (hello.user == BattleServerUser)
         return GreetServer(guest, hello);
     const auto found = std::ranges::find(guests_, &guest, [](const auto& other) { return other.get(); });
-    admit_(hello, [this, weak = std::weak_ptr(*found)](const std::string& user, const std::string& why) {
+    admit_(hello, [this, weak = std::weak_ptr(*found)](const Identity& who, const std::string& why) {
         if (const auto waiting = weak.lock(); waiting && waiting->user.empty())
-            LetIn(*waiting, user, why);
+            LetIn(*waiting, who, why);
     });
 }
 
@@ -184,15 +184,16 @@ void Hall::GreetServer(Guest& guest, const message::Hello& hello)
     const Value* code = hello.login.Find(std::string(SpawnCode));
     const auto expected = expected_.extract(code ? code->As(std::string()) : "");
     if (expected.empty() || expected.mapped().until < now_)
-        return LetIn(guest, "", "no battle server is expected with this code");
+        return LetIn(guest, { "" }, "no battle server is expected with this code");
     guest.onlyRoom = expected.mapped().room;
-    LetIn(guest, hello.user, "");
+    LetIn(guest, { hello.user }, "");
 }
 
 /// A user's second connection replaces the first one, which may be broken without anybody having noticed. Those of this process aren't, and
 /// can be in several rooms.
-void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
+void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
 {
+    const std::string& user = who.user;
     if (user.empty()) {
         guest.Tell(message::Refused { why });
         return guest.HangUp();
@@ -204,6 +205,7 @@ void Hall::LetIn(Guest& guest, const std::string& user, const std::string& why)
         }
     }
     guest.user = user;
+    guest.known = who.known;
     guest.Tell(message::Welcome { user });
 }
 
@@ -302,10 +304,15 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, true);
 }
 
+/// Somebody may change a room in each moment. Whoever looks at the list hears of that twenty times a second at most.
 void Hall::TellLobbies()
 {
+    constexpr double pause = 0.05;
+    const bool isTime = now_ >= nextNews_;
+    if (isTime)
+        nextNews_ = now_ + pause;
     for (const auto& [name, room] : rooms_) {
-        if (!room->TakeNews())
+        if ((!isTime && !room->IsDeserted()) || !room->TakeNews())
             continue;
         Listing listing = room->List();
         listing.isGone = room->IsDeserted();

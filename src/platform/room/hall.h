@@ -10,8 +10,8 @@ class Filter;
 /// members of a room tell each other. The same class serves a client that plays offline.
 class Hall {
 public:
-    /// Says who a client is, at once or later: calls `answer` with the proven user id, or with an empty one and the reason.
-    using Answer = std::function<void(const std::string& user, const std::string& why)>;
+    /// Says who a client is, at once or later: calls `answer` with the proven identity, or with an empty user id and the reason.
+    using Answer = std::function<void(const Identity& who, const std::string& why)>;
     using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
 
     static constexpr double GreetingLimit = 5;
@@ -58,7 +58,7 @@ private:
     void CheckLine(Guest& guest) const;
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
-    void LetIn(Guest& guest, const std::string& user, const std::string& why);
+    void LetIn(Guest& guest, const Identity& who, const std::string& why);
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     static bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter);
     HallRoom& Make(const Guest& guest, Room room, uint32_t names);
@@ -76,7 +76,7 @@ private:
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t turn_ = 0; // of the rooms that players are spread over
-    double now_ = 0;
+    double now_ = 0, nextNews_ = 0;
     uint64_t cutOff_ = 0;
 };
 

@@ -7,6 +7,14 @@ namespace room {
 
 namespace {
 
+/// Writes what is known of a member over what was said.
+void Correct(Keys& said, const Keys& known)
+{
+    for (auto& [key, value] : said)
+        if (const Value* truth = known.Find(key))
+            value = *truth;
+}
+
 /// Changes nothing when there would be too many.
 void Merge(Keys& to, const Keys& keys, size_t most)
 {
@@ -48,8 +56,12 @@ Options HallRoom::Allowed(Options options, uint8_t places)
     return options;
 }
 
+/// Whoever was sent away and comes again at once would keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
+    constexpr double pause = 10;
+    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ - sent->second < pause)
+        return Refusal::Closed;
     std::vector<std::string> places;
     for (const auto& [other, by] : expected_)
         places.push_back(other);
@@ -90,6 +102,9 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     Keys keys = join.me.keys;
     for (const std::string& key : seat->fixed)
         keys.Remove(key);
+    seat->known = guest.known;
+    for (const auto& [key, value] : guest.known)
+        keys[key] = value;
     Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys));
     seat->guest = &guest;
     guest.room = this;
@@ -97,6 +112,8 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     const bool isServer = guest.user == BattleServerUser;
     if (isServer)
         ForgetLeaders();
+    if (isServer && !isNew)
+        room_.options.isOpen = false; // whoever came a moment later could choose a side
     if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
     Welcome(*seat, isNew, returns);
@@ -254,13 +271,14 @@ std::set<std::string> HallRoom::Users() const
     return users;
 }
 
-/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. Before it comes,
-/// a player who leads the room sets nobody else's keys, which name the hero to fight with.
+/// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. A player who leads
+/// the room sets nobody else's keys, which name the hero to fight with, and after a battle not even the room's, which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
     const bool isOwn = message.member == from.number;
-    const bool isAllowed = (IsMaster(from) && (isOwn || message.member == 0 || hadServer_))
+    const bool isServer = from.user == BattleServerUser;
+    const bool isAllowed = (IsMaster(from) && (isServer || isOwn || (message.member == 0 && !hadServer_)))
         || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (Forbid(isAllowed) || (message.member && !seat))
         return;
@@ -268,8 +286,11 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
         if (seat && from.user == BattleServerUser && !value.Is<bool>())
             seat->fixed.insert(key);
     }
-    Merge(seat ? seat->member.keys : room_.keys, message.keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
-    TellAll(message::SetKeys { message.member, message.keys, from.number, message.number });
+    Keys keys = message.keys;
+    if (seat)
+        Correct(keys, seat->known);
+    Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
+    TellAll(message::SetKeys { message.member, std::move(keys), from.number, message.number });
     if (!seat)
         Change();
 }
@@ -304,7 +325,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    sentAway_.insert(seat->member.user);
+    sentAway_[seat->member.user] = now_;
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });

@@ -11,6 +11,18 @@ namespace room {
 
 class HallRoom;
 
+/// Who somebody is, as whoever checks the logins knows it.
+struct Identity {
+    Identity(std::string user, Keys known = {})
+        : user(std::move(user))
+        , known(std::move(known))
+    {
+    }
+
+    std::string user;
+    Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
+};
+
 /// A client as the hall knows it.
 struct Guest {
     template <class Message> void Tell(const Message& message) { line->Send(Pack(message)); }
@@ -28,6 +40,7 @@ struct Guest {
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
+    Keys known; // see Identity
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
     bool isInLobby = false;
@@ -123,6 +136,7 @@ private:
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
         std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
+        Keys known; // see Identity
     };
     struct Kept {
         int32_t sender;
@@ -163,7 +177,7 @@ private:
     mutable std::optional<Listing> listing_; // made when somebody asks for it
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
-    std::set<std::string> sentAway_; // users
+    std::map<std::string, double> sentAway_; // users, and when
     bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;

@@ -60,7 +60,7 @@ void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refu
     std::array<char, 2048> packet;
     udp::endpoint from;
     const quic::Address here = AsAddress(socket.local_endpoint());
-    for (int left = 1000; left > 0; --left) {
+    for (int left = 500; left > 0; --left) {
         Error error;
         const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
         if (error == asio::error::would_block || error == asio::error::bad_descriptor)
@@ -404,7 +404,7 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     queue_->io.restart();
     queue_->io.run_one();
     queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
-    queue_->io.poll();
+    for (size_t left = 10; left > 0 && queue_->io.poll_one() > 0; --left) { } // who floods a port would keep it here for ever
     work();
     for (Port::Socket* port : queue_->ports)
         port->server.Turn(Now(), port->send);

@@ -395,6 +395,9 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     ASSERT_EQ(player.rooms.Current()->name, "cheats");
     cheat.rooms.Remove(*player.rooms.Me());
     Pass();
+    player.rooms.Join("cheats"); // it would keep the place from others
+    Pass();
+    EXPECT_FALSE(player.rooms.IsInRoom());
     player.rooms.JoinAny(wanted);
     Pass();
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
@@ -558,7 +561,33 @@ TEST_F(RoomsTest, ABattleServerBeginsAfresh)
     EXPECT_TRUE(here->object->Find<RoomView>()->IsMine());
     EXPECT_FALSE(there->object->Find<RoomView>()->IsMine());
     Join(late);
+    EXPECT_FALSE(late.rooms.IsInRoom()); // a cheat's friend would choose the side
+    room::Options open = judge.rooms.Current()->options;
+    EXPECT_FALSE(std::exchange(open.isOpen, true));
+    judge.rooms.SetOptions(open);
+    late.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(late.rooms.IsInRoom());
     EXPECT_EQ(late.fighter->Log(), "");
+}
+
+/// A cheat would write down who has won before the others are back from a lost line.
+TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
+{
+    Client cheat("7"), other("8"), judge { std::string(room::BattleServerUser) };
+    Join(cheat);
+    Join(other);
+    Join(judge);
+    judge.rooms.SetRoom({ { "nr6", "other" } });
+    Pass();
+    judge.rooms.Leave(Leaving::ForGood);
+    Pass();
+    ASSERT_TRUE(cheat.rooms.IsMaster());
+    cheat.rooms.SetRoom({ { "nr6", "cheat" } });
+    cheat.rooms.SetPlayer(cheat.rooms.Find(2), { { "np20", 1001 } });
+    Pass();
+    EXPECT_EQ(other.rooms.Current()->keys.At("nr6").To<std::string>(), "other");
+    EXPECT_FALSE(other.rooms.Me()->keys.Has("np20"));
 }
 
 TEST_F(RoomsTest, PlacesAreKeptAsLongAsWhoeverAskedIsThere)

@@ -98,7 +98,8 @@ void ControlsScript::translateInputs()
             return;
         left = waiting;
         input_->ReadNetInput();
-        input_->DoInputInfoUpdate(deltaTime);
+        constexpr float noTime = 1e-6f; // or whoever sends many inputs at once would have gathered a blow at once
+        input_->DoInputInfoUpdate(noTime);
     }
 }
 

@@ -151,7 +151,7 @@ public:
         const std::string face = known(ConstUtility::NETPLAYERICON), level = known(ConstUtility::NETPLAYERLV);
         Icon->src = "icon/head/" + (face.empty() && hero ? hero->CurDressIcon() : face);
         PlayerName->text = NameOf(player);
-        PlayerLv->text = M::Language::DebugGet(44) + (level.empty() && hero ? std::to_string(hero->lv) : level);
+        PlayerLv->text = M::Language::DebugGet(44) + (hero ? std::to_string(hero->lv) : level);
     }
 
     void ShowProgress(const Ptr<room::Player>& player)
@@ -242,9 +242,11 @@ private:
             const auto all = M_Utility::GetNetPlayerProperties<std::vector<std::string>>(player, key);
             return all.empty() ? std::string() : all.front();
         };
-        const std::string hero = first(ConstUtility::NETPLAYERHERONAME);
+        const Ptr<User_pet> leader = LeaderOf(player);
+        const Ptr<Base_pet> row = leader ? leader->BasePet() : nullptr; // the keys may lie
+        const std::string hero = row ? row->name : first(ConstUtility::NETPLAYERHERONAME);
         petName->text = hero.empty() ? "???" : Escaped(hero);
-        icon->src = "icon/head/" + first(ConstUtility::NETPLAYERPLAYERS);
+        icon->src = "icon/head/" + (row ? row->urlSwf : first(ConstUtility::NETPLAYERPLAYERS));
         userName->text = NameOf(player);
     }
 

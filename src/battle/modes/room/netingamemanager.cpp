@@ -17,7 +17,9 @@
 #include "core/game/gamesetting.h"
 #include "core/scene/scenecomponents.h"
 #include "data/base/rows.h"
+#include "data/records/pet.h"
 #include "data/tables/fights.h"
+#include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
@@ -185,6 +187,15 @@ NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager
     info.m_station = M_Utility::GetNetPlayerProperties(roomnetPlayer, ConstUtility::NETPLAYERPOSITION, 0);
     info.heroName = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERHERONAME);
     info.heroURL = M_Utility::GetNetPlayerProperties<Texts>(roomnetPlayer, ConstUtility::NETPLAYERPLAYERS);
+    if (const auto team = GameInfo::netUserPet.find(roomnetPlayer->number); team != GameInfo::netUserPet.end()) { // the keys may lie
+        info.heroName.clear();
+        info.heroURL.clear();
+        for (const Ptr<User_pet>& hero : team->second) {
+            const Ptr<Base_pet> row = hero ? hero->BasePet() : nullptr;
+            info.heroName.push_back(row ? row->name : "");
+            info.heroURL.push_back(row ? row->urlSwf : "");
+        }
+    }
     for (const Ref<Player>& hero : heroes) {
         const auto role = info.roles.emplace_back(New<NetPlayerRoleInfo>());
         role->viewId = hero->View()->Id();
@@ -225,11 +236,15 @@ void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
         TakeInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
+/// What a player says of themselves only tells that they are there: a forged record could fill everybody's screen with its names.
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (netRoomPlayers.players.empty() || (from && from->number != player && from != world.Get<Rooms>().Master()))
+    const bool isTrusted = !from || from->isMe || from->user == room::BattleServerUser;
+    if (netRoomPlayers.players.empty() || (!isTrusted && from->number != player))
         return; // it comes too early, or from somebody else
+    if (!isTrusted)
+        return TakeInfo(player, InfoOf(from, HeroesOf(player)));
     Guard(this, "a player's record", [&] { // a broken one ends no loading
         NetPlayerInfo told;
         FromJson(told, json::parse(info));

@@ -40,10 +40,12 @@ void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
         roleInfos[i]->roleIndex = i + 1 < ids.size() ? ids[i + 1] : 0;
 }
 
-Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel)
+/// A player says which heroes the panel shows, and could name those of others, to hide how the own ones are.
+Ref<Player> NetRoleInfo::HeroOf(const RoleInfo& panel) const
 {
     const Ref<RoomView> view = panel.roleIndex > 0 ? M_Utility::FindRoomnetView(panel.roleIndex) : nullptr;
-    return view ? view->object->Find<Player>() : nullptr;
+    const Ref<Player> hero = view ? view->object->Find<Player>() : nullptr;
+    return hero && hero->netOwnerID() == actorNumber ? hero : nullptr;
 }
 
 /// Of several heroes one is on the field. It has the large panel, and the others move up.
@@ -51,7 +53,7 @@ void NetRoleInfo::PutFighterFirst()
 {
     std::vector<Ref<RoleInfo>> panels { currentRoleInfo };
     std::ranges::copy(roleInfos, std::back_inserter(panels));
-    const auto fighter = std::ranges::find_if(panels, [](const Ref<RoleInfo>& panel) {
+    const auto fighter = std::ranges::find_if(panels, [this](const Ref<RoleInfo>& panel) {
         const Ref<Player> hero = HeroOf(*panel);
         return hero && !hero->IsDied() && hero->object->Active();
     });
@@ -65,7 +67,7 @@ void NetRoleInfo::PutFighterFirst()
         panels[i]->roleIndex = order[i];
 }
 
-void NetRoleInfo::Fill(RoleInfo& panel)
+void NetRoleInfo::Fill(RoleInfo& panel) const
 {
     const Ref<Player> hero = HeroOf(panel);
     const bool isKnown = hero && hero->characterInfo;

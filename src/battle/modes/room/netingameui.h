@@ -30,8 +30,8 @@ public:
     bool isMate = false; // shows how good the connection is instead of the energy
 
 private:
-    static Ref<Player> HeroOf(const RoleInfo& panel);
-    static void Fill(RoleInfo& panel);
+    Ref<Player> HeroOf(const RoleInfo& panel) const;
+    void Fill(RoleInfo& panel) const;
     void PutFighterFirst();
     void HideOrder();
 

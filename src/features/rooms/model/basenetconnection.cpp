@@ -123,6 +123,29 @@ void BaseNetConnection::DropOthers()
     }
 }
 
+void BaseNetConnection::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
+{
+    hasNewHeroes_ |= changed.Has(ConstUtility::NETPLAYERHEROID);
+}
+
+/// Another hero changes what everybody's page shows. Only the master may say so to the room.
+bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::string& shownTime)
+{
+    constexpr double pause = 0.5;
+    const double now = world.clock.RealNow();
+    if (now < nextRenewal_)
+        return false;
+    if (std::exchange(hasNewHeroes_, false) && rooms.IsMaster())
+        M_Utility::SetNetRoomProperties({ { ConstUtility::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
+    const auto changed = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::TEAMBOSSCHANGEHEROTIME);
+    if (present == shown && changed == shownTime)
+        return false;
+    shown = present;
+    shownTime = changed;
+    nextRenewal_ = now + pause;
+    return true;
+}
+
 // ---- The battle server ----
 
 void BaseNetConnection::DisconnectedSpawner()

@@ -56,6 +56,12 @@ protected:
     /// Robots of an earlier room go.
     void DropOthers();
 
+    /// Returns whether a page has to show its room's members anew, and notes what it shows then: how many are there, and when somebody has
+    /// changed the hero. Twice a second at most, however often members do so: the master tells the others each time, and would be cut off
+    /// for sending too much.
+    bool MustRenewMembers(size_t present, size_t& shown, std::string& shownTime);
+    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
+
     /// The room's master has asked in vain, and asks again.
     virtual void OnServersBusy() { }
 
@@ -90,6 +96,8 @@ private:
     double nextConnect_ = 0, connectPause_ = 1;
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
     int32_t spawnRequest_ = 0;
+    double nextRenewal_ = 0; // of the members
+    bool hasNewHeroes_ = false;
     bool isHeld_ = false;
     double holdDue_ = -1; // until then the room's master can hold the player
 };

@@ -3,6 +3,7 @@
 #include "core/constutility.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "platform/values/utf8.h"
 
 using Const = ConstUtility;
 
@@ -74,6 +75,11 @@ Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::stri
     player->name = name;
     player->keys = Join({ { { Const::NETPLAYERISCOMPUTER, true } }, Flags(true), Person(uid, name), keys });
     return player;
+}
+
+std::string RoomPlayer::Part(const std::string& written, size_t most)
+{
+    return values::WholeCharacters(WithoutCommas(written).substr(0, most));
 }
 
 std::string RoomPlayer::WithoutCommas(std::string text)

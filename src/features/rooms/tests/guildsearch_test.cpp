@@ -1,3 +1,5 @@
+#include "battle/net/utility.h"
+#include "core/constutility.h"
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
@@ -86,4 +88,75 @@ TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
     EXPECT_FALSE(GuildFightSearch::HasLetDown(unlucky));
     client.Pass(181);
     EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
+}
+
+/// Whoever looks at the list would ask the game server each time that somebody changes a room of the guild's lobby, and wait for all
+/// answers.
+TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    const room::Lobby lobby = Part<GuildFightRoomView>()->typedLobby();
+    Part<GuildFightMatching>()->exit();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    MainController::OpenUI(
+        "GuildFightPanelRoom", { .data = New<GuildFightMapCell_VO>(city, User_guild_fight_period::Fighting, city->openSort) });
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    ConnectOther("anna"); // no member of the guild
+    other.Create("den", { { .places = 4, .listed = { "C1" } }, { { "C1", 0 } }, {}, lobby });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    client.servers.asked.clear();
+    for (int32_t i = 0; i < 300; ++i) {
+        other.SetRoom({ { "C1", i } });
+        Both([] { return false; }, 0.004);
+    }
+    EXPECT_LT(std::ranges::count(client.servers.asked, "GuildFight.getRoom"), 10);
+}
+
+/// Who leads a team could begin one search after the other, and never open a room for the fight. The search covers the whole screen.
+TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    const int64_t guild = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, int32_t(guild) } });
+    client.game.Find("anna").Record("user")["gid"] = guild;
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    mine.SetMaster(*mine.Find(2));
+    ASSERT_TRUE(Both([&] { return other.IsMaster(); }));
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const auto begin = [&] { leaders->Call(To::Others, "BackPiPei", std::string("startPiPei")); };
+    begin();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    client.Pass(1);
+    Part<GuildFightMatching>()->test(); // the button "Stop"
+    client.Pass(13);
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+    begin();
+    EXPECT_FALSE(Both([&] { return !mine.IsInRoom(); }, 1)) << "there is time to leave";
+}
+
+/// Somebody of another guild could wait there for ever, without a team, and no other guild would find the room.
+TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(Search());
+    other.Leave(Leaving::ForGood);
+    ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    const std::string fight = mine.Current()->name;
+    other.Join(fight);
+    ASSERT_TRUE(AreTogether());
+    Connect(third, "ben");
+    third.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, -1 } });
+    third.Join(fight);
+    ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
+    client.Pass(21);
+    EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
+    EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
+    EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";
 }

@@ -55,3 +55,29 @@ TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
     EXPECT_FALSE(client.world.Find("TipBlock"));
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
+
+/// Each change of a member makes the leader tell the others. Two who change as often as anybody may would get the leader cut off for
+/// sending too much.
+TEST_F(RoomTest, WhoChangesWithoutEndThrowsNobodyOut)
+{
+    GoToTown();
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
+    ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
+    client.Pass(1);
+    client.ui->Find("btnIn")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    for (const auto& [cheat, account] : { std::pair(&other, "anna"), { &third, "ben" } }) {
+        Connect(*cheat, account);
+        cheat->Join(mine.Current()->name);
+        ASSERT_TRUE(Both([&] { return cheat->IsInRoom(); }));
+    }
+    for (int32_t hero = 0; hero < 950; ++hero) {
+        other.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
+        third.SetPlayer({ { ConstUtility::NETPLAYERHEROID, std::vector { hero } } });
+    }
+    Both([] { return false; }, 0.5);
+    EXPECT_TRUE(mine.IsInRoom() && mine.IsMaster());
+    EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
+}

@@ -188,12 +188,8 @@ void GuildFightMatching::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (!rooms.IsInRoom() || IsBeginning())
         return;
-    if (phase_ == Phase::Gathering) {
-        const auto changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-        if (Present() != playernum || changed != Changetime)
-            UpdataMatchPanel();
-        Changetime = changed;
-    }
+    if (phase_ == Phase::Gathering && MustRenewMembers(Present(), playernum, Changetime))
+        UpdataMatchPanel();
     if (phase_ != Phase::Searching || !search_->isInRoom)
         return;
     search_->hadCompany = search_->HasCompany(rooms);
@@ -202,6 +198,28 @@ void GuildFightMatching::OnAfterFrame()
         RoomList()->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     else if (rooms.IsMaster() && search_->IsComplete(rooms))
         CallBattleServer(false);
+    else if (rooms.IsMaster())
+        SendIdlersAway();
+}
+
+/// The members of the other guild's team follow its owner within seconds. Whoever waits there for longer may only want to keep all others
+/// away.
+void GuildFightMatching::SendIdlersAway()
+{
+    constexpr double patience = 20;
+    const double now = world.clock.RealNow();
+    if (!search_->IsTogether(rooms))
+        return search_->patience.clear(); // they wait for this team
+    std::vector<Ptr<room::Player>> strangers;
+    std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
+    for (const Ptr<room::Player>& player : strangers) {
+        double& until = search_->patience.try_emplace(player->number, now + patience).first->second;
+        if (now < until)
+            continue;
+        until = now + patience; // it takes a moment until they have gone
+        GuildFightSearch::LetDown(*player, strangers.size() == 1);
+        rooms.Remove(*player);
+    }
 }
 
 /// Whoever has lost the connection keeps the place, but isn't shown there.
@@ -234,8 +252,8 @@ void GuildFightMatching::UpdataMatchPanel()
         if (place < MatchPlayerList.size())
             RoleOf<GuildFightPlace>(MatchPlayerList[place])->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
-            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", shown[0], shown[1], shown[2], shown[3],
-                RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
+            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], 90), RoomPlayer::Part(shown[1], 30),
+                shown[2], shown[3], RoomPlayer::WithoutCommas(shown[4]), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
         RoleOf<GuildFightPlace>(MatchPlayerList[place])->setNull();
@@ -243,7 +261,6 @@ void GuildFightMatching::UpdataMatchPanel()
         MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
     if (isMaster)
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
-    playernum = Present();
 }
 
 // ---- The hero ----
@@ -275,13 +292,6 @@ void GuildFightMatching::ChangHeroPet()
     spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
     M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
     SetFormationIcon();
-}
-
-/// Another hero changes what everybody's panel shows. Only the master may say so to the room.
-void GuildFightMatching::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
-{
-    if (rooms.IsInRoom() && rooms.IsMaster() && changed.Has(Const::NETPLAYERHEROID))
-        M_Utility::SetNetRoomProperties({ { Const::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
 }
 
 // ---- Calling others ----
@@ -327,19 +337,24 @@ void GuildFightMatching::ClickToMatch()
     RoomList()->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
-/// Between two rooms nobody could hear it: the team is told once it is together again.
+/// Between two rooms nobody could hear it: the team is told once it is together again. If its owner never opens a room for that, the player
+/// goes home alone.
 void GuildFightMatching::test()
 {
+    constexpr double longest = 12;
     if (phase_ != Phase::Searching)
         return;
     search_->isCalledOff = true;
     if (search_->IsAlone())
-        GoHome();
+        return GoHome();
+    CancelLater("DelayClose");
+    Later(longest, "DelayClose");
 }
 
+/// Whoever has stopped a search has time to leave the team before the next one, which covers the whole screen.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
-    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
+    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom() && world.clock.RealNow() >= restsUntil_)
         BeginSearch();
     else if (tip == "backClose" && phase_ == Phase::Searching)
         GoHome();
@@ -538,6 +553,9 @@ void GuildFightMatching::OnRoomJoined()
         if (rooms.IsMaster())
             RoomList()->UpRoomInfoToSQL(0, 1);
         StopDownTime();
+        constexpr double rest = 3;
+        if (search_ && search_->isCalledOff)
+            restsUntil_ = world.clock.RealNow() + rest;
         init(vo, oldName);
     }
 }

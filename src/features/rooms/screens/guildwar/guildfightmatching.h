@@ -57,7 +57,6 @@ private:
     void OnDisconnected(const std::string& why) override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
-    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
     void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // the page is drawn anew for the new leader
     void OnJoinAnyFailed(room::Refusal why) override;
     void OnJoinFailed(room::Refusal why) override;
@@ -75,6 +74,7 @@ private:
     void Search();
     void SearchOn();
     void SendStrangerAway(const Ptr<room::Player>& player);
+    void SendIdlersAway();
     void OpenFightRoom();
     void StarDownTime();
     void StopDownTime();
@@ -105,6 +105,7 @@ private:
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
     bool isMisled_ = false; // the last room wasn't the own team's
     bool staysAtHome_ = false; // the last try in somebody else's room was in vain
+    double restsUntil_ = 0; // no search begins before
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
     RoutineHandle starting_;

@@ -88,11 +88,29 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
         OnLobbyJoined();
 }
 
-/// The lobby doesn't tell of rooms whose battle has ended.
+/// The lobby doesn't tell of rooms whose battle has ended. Of the others it tells as often as somebody changes them, and whoever asked the
+/// game server each time would wait for all those answers.
 void GuildFightRoomView::LookAgain()
 {
-    if (vo && object->ActiveInScene() && !rooms.IsInRoom())
-        GetListToAPI();
+    constexpr double pause = 1;
+    if (!vo || !object->ActiveInScene() || rooms.IsInRoom())
+        return;
+    const double now = world.clock.RealNow();
+    if (now < nextLook_) {
+        isLookDue_ = true;
+        return;
+    }
+    nextLook_ = now + pause;
+    GetListToAPI();
+}
+
+void GuildFightRoomView::OnAfterFrame()
+{
+    BaseNetConnection::OnAfterFrame();
+    if (isLookDue_ && world.clock.RealNow() >= nextLook_) {
+        isLookDue_ = false;
+        LookAgain();
+    }
 }
 
 void GuildFightRoomView::ShowCount(size_t rooms)
@@ -227,14 +245,16 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
         return;
     std::vector<std::string> uids, roleids, icons, lvs, names, fights;
     for (const Ptr<room::Player>& player : rooms.Members()) {
-        const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
+        const auto text = [&](const char* key, size_t most) {
+            return RoomPlayer::Part(M_Utility::GetNetPlayerProperties<std::string>(player, key), most);
+        };
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
         uids.push_back(player->user);
         roleids.push_back(std::to_string(heroes.empty() ? 0 : heroes.front()));
-        icons.push_back(text(Const::NETPLAYERICON));
-        lvs.push_back(text(Const::NETPLAYERLV));
-        names.push_back(RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)));
-        fights.push_back(text(Const::NETPLAYERPOWER));
+        icons.push_back(text(Const::NETPLAYERICON, 90));
+        lvs.push_back(text(Const::NETPLAYERLV, 30));
+        names.push_back(text(Const::NETPLAYERNAME, 90));
+        fights.push_back(text(Const::NETPLAYERPOWER, 30));
     }
     const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
     const std::string news = upOrset == 1 ? "更新了" + rooms.Current()->name + "条目" : "新设了一个sql条目";

@@ -37,6 +37,7 @@ private:
     void OnJoinFailed(room::Refusal why) override;
     void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
     void OnRoomList(const std::vector<room::Listing>& changed) override;
+    void OnAfterFrame() override;
 
     void GetListToAPI();
     void LookAgain();
@@ -51,6 +52,8 @@ private:
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
     std::string joining_; // the room that was asked for last
+    double nextLook_ = 0; // at the list of the game server
+    bool isLookDue_ = false;
     bool IfCanCreate = false;
     bool isListKnown_ = false; // of the shown city
     bool isOpening_ = false; // a room was asked for before there was a connection, or the list

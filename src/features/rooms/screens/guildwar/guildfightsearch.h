@@ -44,6 +44,7 @@ public:
     bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
     double joinedAt = 0;
     int32_t waited = 0; // seconds for a battle server
+    std::map<int32_t, double> patience; // until when players of the other guild may wait for the rest of their team
     bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
 
 private:

@@ -295,13 +295,6 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     DisconnectedSpawner();
 }
 
-/// Another hero changes what everybody's page shows. Only the master may say so to the room.
-void TeamBossRoomView::OnPlayerProperties(const Ptr<room::Player>&, const room::Keys& changed)
-{
-    if (rooms.IsInRoom() && rooms.IsMaster() && changed.Has(Const::NETPLAYERHEROID))
-        M_Utility::SetNetRoomProperties({ { Const::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
-}
-
 void TeamBossRoomView::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
@@ -311,10 +304,7 @@ void TeamBossRoomView::OnAfterFrame()
         ShowCreate(14027, true); // a room of one's own needs no server
     if (!rooms.IsInRoom())
         return;
-    const std::string changed = M_Utility::GetNetRoomProperties<std::string>(Const::TEAMBOSSCHANGEHEROTIME);
-    if (!IsBeginning() && (rooms.Members().size() != _PlayerCount || changed != Changetime)) {
-        _PlayerCount = rooms.Members().size();
-        Changetime = changed;
+    if (!IsBeginning() && MustRenewMembers(rooms.Members().size(), _PlayerCount, Changetime)) {
         btnTellAll->Shown(rooms.IsMaster() && !rooms.IsOffline()); // nobody could come
         btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
         _RoomInfoView->UpdataMatchPanel();

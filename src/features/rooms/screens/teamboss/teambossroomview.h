@@ -81,7 +81,6 @@ private:
     void OnJoinFailed(room::Refusal why) override;
     void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
     void OnDisconnected(const std::string& why) override;
-    void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
     void OnServersBusy() override { AwaitStart(); }
     void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // the page is drawn anew for the new leader
 

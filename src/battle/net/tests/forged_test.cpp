@@ -1,0 +1,151 @@
+#include "battle/net/connectiontomaster.h"
+#include "battle/net/spawnercontroller.h"
+#include "core/constutility.h"
+#include "core/globaldata.h"
+#include "core/uservo.h"
+#include "net/codec/msgcoder.h"
+#include "platform/room/network.h"
+#include "platform/room/rooms.h"
+#include "platform/store/folder.h"
+#include "testing/game.h"
+#include "tools/pack/build.h"
+
+#include <thread>
+
+// Clients that do as they like, on a real battle server.
+
+namespace {
+
+using namespace Keelhall::MasterServer;
+using Const = ConstUtility;
+
+/// "known" leads a room. All others have only a line to the rooms, too.
+class ForgedMatch : public testing::Test {
+protected:
+    struct Player {
+        World world;
+        Rooms& rooms = world.Get<Rooms>();
+    };
+
+    ForgedMatch()
+    {
+        MsgCoder::ReadKeys();
+        json::object servers = client.servers.ClientSettings();
+        servers["token"] = MsgCoder::token;
+        servers["publicKey"] = MsgCoder::publicKey;
+        store::Replace(folder / "servers.json", json::serialize(servers));
+        setenv("KELF_HOST_SECRET", "for hosts only", 1);
+        setenv("KELF_CONFIG", (folder / "servers.json").c_str(), 1);
+        setenv("KELF_CONTENT", (folder / "content").c_str(), 1);
+        setenv("KELF_LOGS", (folder / "logs").c_str(), 1);
+        client.SignIn("known");
+        UserVO::uid = client.game.Find("known").Uid();
+        Connect(rooms, "known");
+        const auto master = ConnectionToMaster::I();
+        master->ServerIp = "127.0.0.1";
+        master->ServerPort = GlobalData::I()->masterPort();
+        master->ConnectToServer();
+        EXPECT_TRUE(Await([&] { return Line().IsConnected(); }));
+        const auto spawner = client.world.Create("spawner")->Add<Spawner>();
+        spawner->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
+        spawner->StartSpawner();
+        Await([] { return false; }, 0.5);
+    }
+    ~ForgedMatch() override
+    {
+        SpawnerController::KillProcessesSpawnedWithDefaultHandler();
+        for (const char* name : { "KELF_HOST_SECRET", "KELF_CONFIG", "KELF_CONTENT", "KELF_LOGS" })
+            unsetenv(name);
+    }
+
+    MasterConnection& Line() { return client.world.Get<MasterConnection>(); }
+
+    /// All go on in real time.
+    bool Await(const std::function<bool()>& condition, double seconds = 30)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+        while (std::chrono::steady_clock::now() < end && !condition()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            client.Pass(0.002, 0.002);
+            for (const auto& [name, player] : others)
+                player->world.Frame(0.002);
+        }
+        return condition();
+    }
+
+    void Connect(Rooms& of, const std::string& account, int64_t guild = 0)
+    {
+        server::Player& player = client.game.Find(account);
+        player.FirstLevel(42);
+        client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", account } });
+        player.Record("user")["gid"] = guild;
+        const json::object login = client.servers.accounts.LogIn(account, "secret");
+        of.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
+            { std::to_string(player.Uid()),
+                { { "openid", json::value_to<std::string>(login.at("uid")) },
+                    { "sessionkey", json::value_to<std::string>(login.at("sessionkey")) }, { "zoneid", "1" } } });
+        of.SetPlayer({ { Const::NETPLAYERHEROID, std::vector { 1001 } }, { Const::NETPLAYERGUILDID, int32_t(guild) } });
+        ASSERT_TRUE(Await([&] { return of.IsConnected(); })) << account;
+    }
+    Rooms& Other(const std::string& account, int64_t guild = 0)
+    {
+        others[account] = std::make_unique<Player>();
+        Connect(others[account]->rooms, account, guild);
+        return others[account]->rooms;
+    }
+
+    void CallBattleServer()
+    {
+        const GlobalData& settings = *GlobalData::I();
+        Line().RequestSpawn(
+            { { "kelf.RoomnetRoomName", rooms.Current()->name }, { "kelf.lobbyName", "any" },
+                { "kelf.RoomnetMasterIP", settings.roomnetLocalIP() }, { "kelf.ApiIP", settings.appLocalIp() }, { "kelf.ApiPort", "1" },
+                { "kelf.RoomnetMasterPort", "1" } },
+            "", [](const auto&, const std::string& why) { EXPECT_EQ(why, ""); }, 5);
+    }
+    bool IsLed() { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
+
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "forged";
+    const bool hasPacks = (BuildPacks(folder / "content"), true); // before the client, which has its content from the source
+    Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
+    Rooms& rooms = client.world.Get<Rooms>();
+    std::map<std::string, std::unique_ptr<Player>> others;
+};
+
+}
+
+/// Who leads a room can call a battle server as soon as two of a team are there, and a friend who comes at the last moment.
+TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
+{
+    struct Match {
+        const char* lobby;
+        uint8_t places;
+        std::vector<int64_t> guilds; // of the others
+    };
+    const std::string friendly = "late";
+    Other(friendly, 5);
+    for (const Match& match : { Match { "Matching", 7, { 5, 6 } }, Match { "GuildMatching", 8, { 5, 5, 6 } } }) {
+        client.game.Find("known").Record("user")["gid"] = 5;
+        rooms.SetPlayer({ { Const::NETPLAYERGUILDID, 5 } });
+        rooms.Create("", { { .places = match.places, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { match.lobby, 2 } });
+        ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+        const std::string name = rooms.Current()->name;
+        for (size_t i = 0; i < match.guilds.size(); ++i) {
+            Other(fmt::format("{}{}", match.lobby, i), match.guilds[i]).Join(name);
+            ASSERT_TRUE(Await([&] { return rooms.Members().size() == i + 2; }));
+        }
+        CallBattleServer();
+        ASSERT_TRUE(Await([&] { return IsLed(); }));
+        others[friendly]->rooms.Join(name);
+        constexpr size_t left = 3; // one on each side, and the battle server
+        EXPECT_TRUE(Await([&] { return rooms.Members().size() == left; })) << match.lobby << rooms.Members().size();
+        std::set<int32_t> sides;
+        for (const Ptr<room::Player>& player : rooms.Members())
+            if (player->user != room::BattleServerUser)
+                sides.insert(player->keys.At(Const::NETPLAYERCAMP).As(-1));
+        EXPECT_EQ(sides, (std::set { 0, 1 })) << match.lobby;
+        EXPECT_FALSE(others[friendly]->rooms.IsInRoom()) << match.lobby;
+        rooms.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
+    }
+}
