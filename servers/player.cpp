@@ -1,3 +1,4 @@
+#include "core/awards.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -108,12 +109,23 @@ const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
-/// Whether a letter came in the first month of an absence, after the day of the last visit. Its time begins with the next one. Later
-/// letters don't wait: somebody who stays away for a year finds those of two months.
+/// Whether that is in the first month of an absence, after the day of the last visit. The time of letters that come then begins with the
+/// next one. Later letters don't wait: somebody who stays away for a year finds those of two months.
+bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
 bool IsUnseen(const json::value& mail, int64_t lastVisit)
 {
-    const int64_t since = mail.at("expirationTime").as_int64() - letterTime - lastVisit;
-    return since >= day && since < day + letterTime;
+    return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
+}
+
+/// Adds to a letter what another one of its kind would say and bring.
+void AddTo(json::object& mail, std::string_view content, std::string_view prizes)
+{
+    std::vector<std::string> lines = values::SplitAll(mail.at("content").as_string(), '\n');
+    for (const std::string& line : values::SplitAll(content, '\n'))
+        if (std::ranges::find(lines, line) == lines.end())
+            lines.push_back(line);
+    mail["content"] = values::Join(lines, "\n");
+    mail["prizes"] = SumAwards(fmt::format("{},{}", std::string_view(mail.at("prizes").as_string()), prizes));
 }
 
 }
@@ -203,13 +215,19 @@ void Player::Mail(std::string_view title, std::string_view content, std::string_
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
+    const auto isSame = [&](const json::value& mail) {
+        return mail.at("title") == json::value(title) && !mail.at("prizes").as_string().empty() && IsUnseen(mail, Own("visited"));
+    };
+    const bool isAway = IsFirstMonth(Now(), Own("visited"));
+    Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
+    if (const auto same = isAway && !prizes.empty() ? std::ranges::find_if(list, isSame) : list.end(); same != list.end())
+        return AddTo(same->get_object(), content, prizes);
     constexpr size_t most = 1000; // unless somebody collects letters on purpose, which everybody else would have to wait for
     if (list.size() >= most)
         list.erase(list.begin());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
     list.push_back({ { "id", id }, { "mid", 0 }, { "sid", "" }, { "sname", "" }, { "savatar", "" }, { "scareer", "" }, { "uid", uid_ },
         { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + letterTime } });
-    Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
 }
 
 json::array& Player::Mails() { return values::AsList(Notes("mail")["list"]); }
