@@ -271,6 +271,17 @@ std::set<std::string> HallRoom::Users() const
     return users;
 }
 
+/// Whoever led the room until now may not know better yet, and takes the own values for the newest ones.
+void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys& known)
+{
+    Keys correct;
+    for (const auto& [key, value] : message.keys) {
+        const Value* now = known.Find(key);
+        correct[key] = now ? *now : Value();
+    }
+    from.Tell(message::SetKeys { message.member, correct, from.number, message.number });
+}
+
 /// What the battle server has decided about a player stays so. Flags don't count: with them, all wait for each other. A player who leads
 /// the room sets nobody else's keys, which name the hero to fight with, and after a battle not even the room's, which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
@@ -280,8 +291,10 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     const bool isServer = from.user == BattleServerUser;
     const bool isAllowed = (IsMaster(from) && (isServer || isOwn || (message.member == 0 && !hadServer_)))
         || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
-    if (Forbid(isAllowed) || (message.member && !seat))
+    if (message.member && !seat)
         return;
+    if (Forbid(isAllowed))
+        return TellKeys(from, message, seat ? seat->member.keys : room_.keys);
     for (const auto& [key, value] : message.keys) {
         if (seat && from.user == BattleServerUser && !value.Is<bool>())
             seat->fixed.insert(key);

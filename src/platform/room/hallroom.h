@@ -161,6 +161,7 @@ private:
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
     }
     bool MayMake(const Guest& guest) const { return IsMaster(guest) && (waitingRoom == 0 || guest.user == BattleServerUser); }
+    static void TellKeys(Guest& from, const message::SetKeys& message, const Keys& known);
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     /// Forgets a member who has left for good.

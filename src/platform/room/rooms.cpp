@@ -456,9 +456,11 @@ void Rooms::Take(const message::SetKeys& message)
         return;
     for (const auto& [key, value] : message.keys) {
         const auto mine = unconfirmed_.find({ message.member, key });
-        if (mine == unconfirmed_.end())
-            (member ? member->keys : room_.keys)[key] = value;
-        else if (message.sender == me_->number && message.number == mine->second)
+        const bool isAnswer = mine != unconfirmed_.end() && message.sender == me_->number && message.number == mine->second;
+        if (mine != unconfirmed_.end() && !isAnswer)
+            continue;
+        (member ? member->keys : room_.keys)[key] = value; // the hall may have refused what was set here
+        if (isAnswer)
             unconfirmed_.erase(mine);
     }
     if (member)

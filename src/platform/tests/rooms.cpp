@@ -940,6 +940,36 @@ TEST_F(RoomsTest, WhoeverReturnsBringsOnlyNewKeys)
         EXPECT_EQ(judge.rooms.Find(1)->keys.At(key), room::Value(false)) << key;
 }
 
+/// Nobody knows yet what the others do at the same moment. In the end all know the same.
+TEST_F(RoomsTest, KeysThatCrossAreTheSameForAll)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    Join(player, { .options = { .keepsAway = 60'000 } });
+    Join(judge);
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 1 } });
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    std::erase(clients, &player);
+    Connect(player);
+    Pass();
+    player.rooms.Return("arena");
+    player.rooms.SetPlayer({ { "np26", 3 } }); // the request is under way
+    hall.Update(now);
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np24", 2 } }); // the news of the return is
+    Pass();
+    for (const Client* client : { &player, &judge }) {
+        EXPECT_EQ(client->rooms.Find(1)->keys.At("np24"), room::Value(2));
+        EXPECT_EQ(client->rooms.Find(1)->keys.At("np26"), room::Value(3));
+    }
+    judge.rooms.SetRoom({ { "nr1", "duel" } });
+    Pass();
+    judge.rooms.Leave(Leaving::ForGood);
+    Pass();
+    player.rooms.SetRoom({ { "nr1", "walk" } }); // only the battle server may do that now
+    Pass();
+    EXPECT_EQ(player.rooms.Current()->keys.At("nr1"), room::Value("duel"));
+}
+
 /// Both have a message under way when the second one is let in.
 TEST_F(RoomsTest, ASecondConnectionReplacesTheFirst)
 {
