@@ -290,7 +290,7 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
         const json::value city = player.Record("user_guild_fight_period")["city"];
         const bool isCheat = account == std::string_view("cheat");
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
-            { "uids", isCheat ? everybody : fmt::format("{0},{0},{0}", player.Uid()) } };
+            { "uids", isCheat ? everybody : fmt::format("{},200004,200017", player.Uid()) } }; // of another guild
         team["status"] = 0;
         for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
