@@ -262,13 +262,10 @@ const server::Daily evenings("guild.war", [](Player& player) {
     player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
     if (player.IsResident())
         return;
-    // Whoever was away gets the letters of all evenings since, for two weeks at most.
-    constexpr int64_t most = 14;
     json::object& notes = player.Notes("guildwar");
-    const int64_t last = player.DayZero() - day, paid = notes.contains("paid") ? values::LongIn(notes, "paid") : last - day,
-                  first = std::max(paid + day, last - (most - 1) * day);
+    const int64_t last = player.DayZero() - day, paid = notes.contains("paid") ? values::LongIn(notes, "paid") : last - day;
     notes["paid"] = last;
-    for (int64_t evening = first; evening <= last && player.Has("gid") > 0; evening += day)
+    for (int64_t evening = paid + day; evening <= last && player.Has("gid") > 0 && guilds::IsPaidFor(player, evening); evening += day)
         Pay(player, evening);
 });
 const server::Share war("guild.war", [](Player& player) {
