@@ -1,5 +1,7 @@
 #include "servers/present.h"
 
+#include "platform/values/members.h"
+
 server::Players server::Present(Player& asking, const std::vector<int32_t>& uids)
 {
     Players present;
@@ -10,4 +12,11 @@ server::Players server::Present(Player& asking, const std::vector<int32_t>& uids
         }
     }
     return present;
+}
+
+int64_t server::LastVisit(const Player& player)
+{
+    const json::value* own = player.Noted("server");
+    const int64_t visited = own ? values::LongIn(own->as_object(), "visited") : 0;
+    return visited > 0 ? visited : player.DayZero();
 }

@@ -8,4 +8,7 @@ namespace server {
 /// which a host could rescue only a part. Those are left out.
 Players Present(Player& asking, const std::vector<int32_t>& uids);
 
+/// Returns when the last day began on which the player came. While a player's new day begins, that is an earlier one.
+int64_t LastVisit(const Player& player);
+
 }

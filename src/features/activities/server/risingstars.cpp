@@ -7,6 +7,7 @@
 #include "servers/game.h"
 #include "servers/speaking.h"
 #include "servers/power.h"
+#include "servers/present.h"
 
 // The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
 // places. Besides, every player may cheer each ranking once a season.
@@ -99,8 +100,12 @@ json::array Guilds(Player& player)
 
 // ---- The prizes ----
 
-void Pay(Player& player, Ranking ranking, size_t index)
+/// Of an absence only the first week is paid, however long others play on.
+void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
 {
+    constexpr int64_t week = 7 * 86'400;
+    if (player.IsResident() || day > server::LastVisit(player) + week)
+        return;
     static constexpr std::array<server::Words, 3> letters {
         server::Words { "Your power has earned you place {} among the rising stars.", "你的战力在新服排行中位列第{}名。" },
         server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
@@ -109,22 +114,22 @@ void Pay(Player& player, Ranking ranking, size_t index)
     const server::Speaking language(player);
     const int64_t place = int64_t(index) + 1;
     for (const auto& row : Rows<Base_newrank_award>().All())
-        if (row->type == ranking && row->index == place && !player.IsResident())
+        if (row->type == ranking && row->index == place)
             player.Mail(server::Say({ "Rising Stars", "新服排行" }),
                 fmt::format(fmt::runtime(server::Say(letters.at(size_t(ranking)))), place), row->awards);
 }
 
-void PayPlaces(Player& player)
+void PayPlaces(Player& player, int64_t day)
 {
     const std::vector<Fighters> guilds = RankedGuilds(player);
     for (size_t i = 0; i < guilds.size(); ++i)
         for (Player& each : player.Everybody())
             if (each.Has("gid") == guilds[i].guild.at("id").to_number<int64_t>())
-                Pay(each, Guild, i);
+                Pay(each, Guild, i, day);
     for (const Ranking ranking : { Power, Flowers }) {
         const server::Players ranked = Ranked(player, ranking, server::FightYesterday);
         for (size_t i = 0; i < ranked.size(); ++i)
-            Pay(ranked[i], ranking, i);
+            Pay(ranked[i], ranking, i, day);
     }
 }
 
@@ -133,8 +138,9 @@ const server::Daily midnight("cheers", [](Player& player) {
     json::value& day = player.Shared("newRank")["day"];
     if (day == player.DayZero())
         return;
+    const int64_t last = day.is_int64() ? day.get_int64() : 0;
     day = player.DayZero();
-    PayPlaces(player);
+    PayPlaces(player, last);
 });
 
 const server::Answers answers {

@@ -1,4 +1,5 @@
 #include "features/dungeons/server/begun.h"
+#include "servers/present.h"
 #include "servers/unclaimed.h"
 
 #include "data/tables/dbhandle.h"
@@ -85,10 +86,11 @@ std::vector<Climber> Settle(Player& player)
     json::object& notes = player.Notes("tower");
     if (!notes.contains("awardTime"))
         notes["awardTime"] = player.DayZero() + week;
-    constexpr int64_t most = 4; // weeks, for those who were away
-    const int64_t due = notes["awardTime"].to_number<int64_t>(), weeks = player.Now() < due ? 0 : 1 + (player.Now() - due) / week;
-    notes["awardTime"] = due + weeks * week;
-    for (int64_t i = 0; i < std::min(weeks, most); ++i)
+    constexpr int64_t most = 4; // weeks of an absence
+    const int64_t due = notes["awardTime"].to_number<int64_t>();
+    const auto weeks = [due](int64_t until) { return until < due ? 0 : 1 + (until - due) / week; };
+    notes["awardTime"] = due + weeks(player.Now()) * week;
+    for (int64_t i = weeks(std::min(player.Now(), server::LastVisit(player) + most * week)); i > 0; --i)
         PayWeek(player);
     return ranking;
 }

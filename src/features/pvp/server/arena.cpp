@@ -9,6 +9,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/power.h"
+#include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/residents.h"
 
@@ -90,8 +91,6 @@ bool IsOpenFor(Player& player)
     return !rule || player.Has("lv") >= rule->lv;
 }
 
-const server::Watch visits("visit", [](Player& player, const server::Deed&) { player.Notes("arena")["visited"] = player.DayZero(); });
-
 /// The nights since the last payment. Of an absence only the first week counts, however often others have looked at the places meanwhile.
 int64_t NightsToPay(Player& player)
 {
@@ -99,9 +98,8 @@ int64_t NightsToPay(Player& player)
     json::object& notes = player.Notes("arena");
     const int64_t today = player.DayZero();
     const int64_t last = notes["paid"].is_int64() ? notes["paid"].get_int64() : today - day;
-    const int64_t visited = notes["visited"].is_int64() ? notes["visited"].get_int64() : last;
     notes["paid"] = today;
-    return std::clamp<int64_t>((std::min(today, visited + most * day) - last) / day, 0, most);
+    return std::clamp<int64_t>((std::min(today, server::LastVisit(player) + most * day) - last) / day, 0, most);
 }
 
 void PayPlace(Player& player, int32_t rank)

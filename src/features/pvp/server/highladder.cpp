@@ -1,7 +1,7 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "servers/fights.h"
-#include "servers/game.h"
+#include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaking.h"
 #include "servers/unclaimed.h"
@@ -72,8 +72,9 @@ void Release(Player& player, std::string_view reward)
 const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "gameReward");
     Release(player, "winReward");
-    for (const char* number : { "challengesNumber", "wintimes", "winReward_num", "gameReward_num" })
+    for (const char* number : { "wintimes", "winReward_num", "gameReward_num" })
         Standing(player)[number] = 0;
+    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1; // it is one of yesterday's
 });
 
 /// The old season is paid by its last level; in the new one everybody begins halfway down.
@@ -94,6 +95,13 @@ void Settle(Player& player)
     mine["gametimes"] = 0;
     mine["allWins"] = 0;
 }
+
+/// The prize of a season is news as soon as that has ended.
+const server::InTime seasons([](Player& player) {
+    const json::value* notes = player.Noted("highladder");
+    if (notes && values::LongIn(notes->as_object(), "end") <= player.Now())
+        Settle(player);
+});
 
 /// What a match was worth, by the power of both teams: stronger opponents bring more, and weaker ones cost more. A defeat always costs
 /// something.

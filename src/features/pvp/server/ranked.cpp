@@ -61,8 +61,17 @@ json::object& Standing(Player& player)
     mine["seasonReset"] = (mark + 1) * season;
     player.Notes("rankedlast") = std::move(last);
     server::SendUnclaimed(player, server::Say({ "Hall of Glory", "荣耀战殿" }), unclaimed);
-    return player.Notes("ranked");
+    json::object& renewed = player.Notes("ranked");
+    player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });
+    return renewed;
 }
+
+/// The prize of a season is news as soon as that has ended.
+const server::InTime seasons([](Player& player) {
+    const json::value* mine = player.Noted("ranked");
+    if (mine && mine->as_object().contains("seasontime") && Number(mine->as_object(), "seasontime") != player.Now() / season)
+        Standing(player);
+});
 
 /// A match that still goes on is one of yesterday's.
 const server::Daily newDay(

@@ -194,8 +194,8 @@ void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladd
           };
     const int32_t term = std::max(1, level.GameRewardTerm);
     txt_win_number_info->text = Language::DebugGet(13522, { level.WinRewardTerm });
-    show(*img_number_item, *txt_schedule_number, *obj_reward_item, *btn_item, season.challengesNumber % term, term, season.gameReward,
-        season.gameReward_num);
+    show(*img_number_item, *txt_schedule_number, *obj_reward_item, *btn_item, std::max(0, season.challengesNumber) % term, term,
+        season.gameReward, season.gameReward_num);
     show(*img_number_coin, *txt_win_number, *obj_reward_coin, *btn_coin, season.wintimes, level.WinRewardTerm, season.winReward,
         season.winReward_num);
 }

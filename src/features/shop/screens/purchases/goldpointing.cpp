@@ -78,7 +78,7 @@ void GoldPointingController::ShowRecords()
 
 void GoldPointingController::UseGoldenNum()
 {
-    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)))
+    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)) && exchanges_.Takes())
         Exchange(1);
 }
 
@@ -98,23 +98,24 @@ void GoldPointingController::UseGoldenNumMax()
 /// The gold falls out of the picture, and flies to the player's purse.
 void GoldPointingController::Exchange(int32_t count)
 {
+    const auto exchanged = [count](GoldPointingController& screen, const json::object& reply) {
+        const json::value* awards = reply.if_contains("addWards");
+        if (!awards)
+            return;
+        screen.world.Get<audio::Mixer>().Play("GoldPointFly");
+        const auto drop = New<TipAwardsDropVO>();
+        drop->awards = values::TextForm(*awards);
+        drop->transSpawn = screen.initPrizePos->object;
+        drop->transGround = screen.endPrizePos->object;
+        drop->dropPosType = MainController::instance() ? 1 : 0;
+        drop->goldLow = 2 * count + 1;
+        drop->goldMax = 2 * count + 3;
+        TipPort::ViewAwardsDrop(drop);
+    };
     Request("GoldPointing.SparExchangeGold", { { "num", count } })
         .Locks(btnOne)
         .Locks(btnMax)
-        .Send(*this, [count](GoldPointingController& screen, const json::object& reply) {
-            const json::value* awards = reply.if_contains("addWards");
-            if (!awards)
-                return;
-            screen.world.Get<audio::Mixer>().Play("GoldPointFly");
-            const auto drop = New<TipAwardsDropVO>();
-            drop->awards = values::TextForm(*awards);
-            drop->transSpawn = screen.initPrizePos->object;
-            drop->transGround = screen.endPrizePos->object;
-            drop->dropPosType = MainController::instance() ? 1 : 0;
-            drop->goldLow = 2 * count + 1;
-            drop->goldMax = 2 * count + 3;
-            TipPort::ViewAwardsDrop(drop);
-        });
+        .Send(*this, exchanged, [](GoldPointingController& screen) { screen.exchanges_.Reset(); });
 }
 
 void GoldPointingController::OnClickHelp() { TipPort::ViewExplain(35); }

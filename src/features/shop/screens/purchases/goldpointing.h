@@ -2,6 +2,7 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
+#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// One exchange of today.
@@ -32,4 +33,5 @@ private:
     Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
     Ref<Button> btnOne, btnMax;
     Ref<List> list;
+    ClickGuard exchanges_; // each is dearer than the last one, and nobody asks
 };
