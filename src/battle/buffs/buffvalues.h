@@ -19,8 +19,8 @@ struct FrameTotals {
     float bearHurt = 0, bearHurtMultiply = 0; // damage taken
     float moveSpeedAdd = 0, moveSpeedMultiply = 0;
     bool canNormalAttack = true, canUseSkill = true, canMovement = true;
-    bool isChaos = false, isRenegade = false;
-    float suckingBlood = 0, inverseHurt = 0;
+    bool isChaos = false;
+    float suckingBlood = 0;
     bool isInvincible = false, isSuperArmor = false, isFreeze = false;
     bool physicalArmor = false, magicArmor = false; // such blows don't stop the fighter
     bool physicalImmunity = false, magicImmunity = false;

@@ -137,7 +137,7 @@ void Retaliate(NumberedBuff& buff, const Blow& blow)
 void HurtMarked(NumberedBuff& buff, const Blow& blow)
 {
     if (CarriesListed(buff, blow.hurt))
-        Add(buff, *blow.hurt.buff, { { "hurt", &V::bearHurt }, { "hurtM", &V::bearHurtMultiplyTemp } });
+        Add(buff, *blow.hurt.buff, { { "hurt", &V::bearHurtTemp }, { "hurtM", &V::bearHurtMultiplyTemp } });
 }
 
 On GiveMarked(int32_t id)
@@ -239,7 +239,7 @@ const bool registered = Describe({
     { .id = 91321, .hears = BeforeHit, .blow = IfOnce(RollsEachTime, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91322, .hears = BeforeHit, .blow = IfOnce(IsWeak, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
     { .id = 91323, .hears = Crit, .blow = IfOnce({}, { { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } }) },
-    { .id = 91326, .hears = BeforeHurt, .blow = IfThen({}, { { "hurtM", &V::bearHurtMultiply, -1 } }) },
+    { .id = 91326, .hears = BeforeHurt, .blow = IfThen({}, { { "hurtM", &V::bearHurtMultiplyTemp, -1 } }) },
     { .id = 91327,
         .hears = BeforeHit,
         .blow = IfThen([](NumberedBuff&, const Blow& blow) { return std::abs(LifeShare(blow.hit) - 1) < 1e-5f; },
@@ -253,7 +253,7 @@ const bool registered = Describe({
         .blow =
             [](NumberedBuff& buff, const Blow& blow) {
                 if (blow.hurt.object->tag == "Boss")
-                    OwnFirst({ { "hurt", &V::hurt }, { "hurtM", &V::hurtMultiply } })(buff);
+                    OwnFirst({ { "hurt", &V::hurtTemp }, { "hurtM", &V::hurtMultiplyTemp } })(buff);
             } },
     { .id = 91902,
         .hears = Hurt,

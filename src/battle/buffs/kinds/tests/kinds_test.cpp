@@ -130,6 +130,17 @@ TEST_F(BuffKindsTest, OneGivesAnotherAsLongAsAMovePlays)
     EXPECT_EQ(own->buff->atkPhyMul, 0);
 }
 
+TEST_F(BuffKindsTest, BlowsOfOneFrameDoNotAddUp)
+{
+    Give(91326, R"({"hurtM":25})", 9);
+    client.Pass(0.1);
+    for (int i = 0; i < 3; ++i) {
+        own->buff->ResetHit();
+        Strike(*foe, *own, 1);
+        EXPECT_NEAR(own->buff->bearHurtMultiply + own->buff->bearHurtMultiplyTemp, -0.25f, 0.001f);
+    }
+}
+
 TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
 {
     const auto life = [](const Battle::Character& fighter) { return fighter.CurrentLifePoints(); };
