@@ -82,7 +82,8 @@ public:
     /// How many there are of "gold" or "i_1001".
     int64_t Has(std::string_view head);
 
-    /// A mail from the game itself. The prizes are an award text, for the player to claim within 30 days.
+    /// A mail from the game itself. The prizes are an award text, for the player to claim within 30 days. Whoever was away finds one letter
+    /// of each title with all that its prizes come to, not one for each day.
     void Mail(std::string_view title, std::string_view content, std::string_view prizes = {});
     json::array& Mails();
 

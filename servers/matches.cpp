@@ -67,11 +67,13 @@ json::object TakeLoss(Player& player, const json::object& params)
     return {};
 }
 
-/// A player who comes back when the room is closed asks.
+/// A player who comes back when the room is closed asks. If the match still goes on, its end won't be seen.
 json::object Tell(Player& player, const json::object& params)
 {
     const json::value* kind = params.if_contains("kind");
     const std::string_view asked = kind && kind->is_string() ? std::string_view(kind->get_string()) : "";
+    if (GoesOn(player, asked))
+        Leave(player, asked);
     return { { "end", int64_t(Of(player, asked)) } };
 }
 

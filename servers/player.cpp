@@ -1,3 +1,4 @@
+#include "core/awards.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -94,12 +95,20 @@ int64_t Count(Player& player, const Entry& entry)
     return count && count->is_int64() ? count->get_int64() : 0;
 }
 
+/// Clients count only these in 64 bits. More of anything else would keep them from reading the player's record, and others may give
+/// somebody flowers.
+int64_t MostOf(std::string_view currency)
+{
+    constexpr int64_t most = 1'000'000'000'000'000;
+    return currency == "gold" || currency == "spar" || currency == "badge" ? most : INT32_MAX;
+}
+
 void Change(Player& player, const Entry& entry, int64_t change)
 {
     if (entry.code == "exp" && !entry.id)
         GainExperience(player, change);
     else if (!entry.id)
-        player.Record("user")[entry.code] = Count(player, entry) + change;
+        player.Record("user")[entry.code] = std::min(Count(player, entry) + change, MostOf(entry.code));
     else
         KindOf(entry).change(player, entry.id, change);
 }
@@ -108,12 +117,23 @@ const Goods items("i", "user_item", "iid"); // the client drops a stack of 0
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;
 
-/// Whether a letter came in the first month of an absence, after the day of the last visit. Its time begins with the next one. Later
-/// letters don't wait: somebody who stays away for a year finds those of two months.
+/// Whether that is in the first month of an absence, after the day of the last visit. The time of letters that come then begins with the
+/// next one. Later letters don't wait: somebody who stays away for a year finds those of two months.
+bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
 bool IsUnseen(const json::value& mail, int64_t lastVisit)
 {
-    const int64_t since = mail.at("expirationTime").as_int64() - letterTime - lastVisit;
-    return since >= day && since < day + letterTime;
+    return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
+}
+
+/// Adds to a letter what another one of its kind would say and bring.
+void AddTo(json::object& mail, std::string_view content, std::string_view prizes)
+{
+    std::vector<std::string> lines = values::SplitAll(mail.at("content").as_string(), '\n');
+    for (const std::string& line : values::SplitAll(content, '\n'))
+        if (std::ranges::find(lines, line) == lines.end())
+            lines.push_back(line);
+    mail["content"] = values::Join(lines, "\n");
+    mail["prizes"] = SumAwards(fmt::format("{},{}", std::string_view(mail.at("prizes").as_string()), prizes));
 }
 
 }
@@ -203,13 +223,19 @@ void Player::Mail(std::string_view title, std::string_view content, std::string_
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
+    const auto isSame = [&](const json::value& mail) {
+        return mail.at("title") == json::value(title) && !mail.at("prizes").as_string().empty() && IsUnseen(mail, Own("visited"));
+    };
+    const bool isAway = IsFirstMonth(Now(), Own("visited"));
+    Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
+    if (const auto same = isAway && !prizes.empty() ? std::ranges::find_if(list, isSame) : list.end(); same != list.end())
+        return AddTo(same->get_object(), content, prizes);
     constexpr size_t most = 1000; // unless somebody collects letters on purpose, which everybody else would have to wait for
     if (list.size() >= most)
         list.erase(list.begin());
     const json::value id = Own()["lastId"] = Own("lastId") + 1;
     list.push_back({ { "id", id }, { "mid", 0 }, { "sid", "" }, { "sname", "" }, { "savatar", "" }, { "scareer", "" }, { "uid", uid_ },
         { "status", 0 }, { "title", title }, { "content", content }, { "prizes", prizes }, { "expirationTime", Now() + letterTime } });
-    Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
 }
 
 json::array& Player::Mails() { return values::AsList(Notes("mail")["list"]); }
@@ -246,15 +272,16 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
     const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } };
-    if (json::array& errands = game_.Errands(); std::ranges::find(errands, errand) == errands.end())
+    constexpr size_t most = 200; // whoever has that much to do does nothing more for anybody
+    if (json::array& errands = Game::Errands(*this); errands.size() < most && std::ranges::find(errands, errand) == errands.end())
         errands.push_back(errand);
 }
 
 bool Player::HasPutOff(std::string_view request) const
 {
-    const json::value* errands = game_.shared_.All().if_contains("server.errands");
+    const json::value* errands = notes_.All().if_contains(Game::errandsKey);
     return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
-        return errand.at("uid") == uid_ && errand.at("request") == json::value(request);
+        return errand.at("request") == json::value(request);
     });
 }
 

@@ -95,6 +95,10 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     GameInfo::isWin(isWin);
     FightMission::OnFightEnd(isWin && HasStandingHero()); // before anybody is taken away
     GetWavesAtEnd();
+    for (const Ref<Character>& enemy : enemyList) {
+        if (enemy && enemy->object->tag == ConstUtility::TagBoss)
+            bossLifeLost = int32_t(enemy->lifeLost); // also what fire and poison took after the last blow
+    }
     if (GameInfo::gameBattleInfo)
         GameInfo::gameBattleInfo->AddRoleInfo(GameRunTime, GameBattleInfo::Fighters(players.begin(), players.end()));
     SpawnManager& spawners = SpawnManager::Get();
@@ -173,7 +177,8 @@ Routine InGameManager::AwaitLastMove()
 
 void InGameManager::ShowOutcome(bool isWin) const
 {
-    for (const Ref<Player>& hero : players) {
+    for (const Ref<Player>& own : players) {
+        const Ref<Player> hero = FighterFor(own);
         if (hero && !hero->IsDied() && hero->object->ActiveInScene() && hero->IsGrounded())
             isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
     }

@@ -214,8 +214,10 @@ void InGameManager::OnCharacterDestroy(const Message& message)
     if (IsOwnHero(hero))
         return HeroIsGone(hero);
     const bool isBoss = object->object->tag == ConstUtility::TagBoss;
-    if (isBoss)
+    if (isBoss) { // fire or poison may have killed it, after the last blow
         theLastBossHP = int32_t(object->CurrentLifePoints());
+        bossLifeLost = int32_t(object->lifeLost);
+    }
     const bool isFinal = object->IsFinalTarget, isSummoned = object->hasMaster();
     if (!isSummoned)
         ShowDestroyEffect(*object);

@@ -215,6 +215,9 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         lastPlayer->ResetInput();
         lastPlayer->ControlsScript()->KillStoredRunMove();
         lastPlayer->ControlsScript()->KillCurrentRunMove();
+        if (lastPlayer->ControlsScript()
+                ->diedDestoryRoutine.Running()) // it doesn't sink down to the end, but it leaves what it has to leave
+            lastPlayer->buff->AfterDiedUpdate(*lastPlayer);
         lastPlayer->object->Active(false);
         AimAtInstead(*lastPlayer, *hero);
     }

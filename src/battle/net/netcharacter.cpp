@@ -279,14 +279,15 @@ void NetPlayer::OnStart()
         MakeInputController();
 }
 
+/// The roster tells it, also while the connection is lost.
 void NetPlayer::SetSide()
 {
-    const Rooms& rooms = world.Get<Rooms>();
-    const Ptr<room::Player> owner = rooms.Find(Fighter().netOwnerID());
-    const int32_t camp = M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYERCAMP, 0);
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    const auto campOf = [&battle](int32_t player) { return battle ? battle->netRoomPlayers.GetPlayerCamp(player) : 0; };
+    const int32_t owner = Fighter().netOwnerID(), me = NetInGameManager::MyNumber();
     // A battle server has no side of its own: there, the first camp are friends.
-    Enter(camp == (M_Utility::IsOwnServer() ? 0 : M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0)));
-    if (owner != rooms.Me())
+    Enter(campOf(owner) == (M_Utility::IsOwnServer() ? 0 : campOf(me)));
+    if (owner != me)
         return;
     Fighter().m_stageObjectTag = StageObjectTag::Player;
     Fighter().SetTag(StageObjectTag::Player);

@@ -59,7 +59,8 @@ Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISINCOUNTDOWN, true, false, 30);
-    for (; countdown >= 1; --countdown) {
+    constexpr float underWay = 1; // whoever comes late joins the others at once
+    for (; countdown >= 1 && Owner()->GameRunTime < underWay; --countdown) {
         spdlog::info("倒计时：{}", countdown);
         if (NetInGameUIManager::IsValid())
             NetInGameUIManager::I()->UpdateBeginCD(countdown);

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 #include <fmt/format.h>
 
+#include <array>
 #include <cstring>
 #include <fstream>
 
@@ -11,7 +12,7 @@ namespace http {
 namespace {
 
 constexpr size_t largestBody = 256 << 20; // more belongs into a file
-constexpr ptrdiff_t mostDownloads = 6; // at a time, like a browser
+constexpr int mostVainTries = 5;
 
 long Milliseconds(double seconds) { return static_cast<long>(seconds * 1000); }
 
@@ -48,6 +49,8 @@ struct Client::Worker::Job {
     int Status() const;
     /// A server refuses to send what comes after the last byte.
     bool HadEverything() const;
+    /// Whether a download was cut off, and is worth another try. Then `reached` and `vainTries` are up to date.
+    bool WasCutOff(int result);
 
     template <class Value>
     void Set(CURLoption option, Value value)
@@ -61,6 +64,8 @@ struct Client::Worker::Job {
     Reply reply;
     std::ofstream file;
     int64_t had = 0;
+    uintmax_t reached = 0; // the largest size of the file so far
+    int vainTries = 0; // since then
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = {};
@@ -125,6 +130,20 @@ bool Client::Worker::Job::HadEverything() const
     curl_header* header = nullptr;
     return had > 0 && Status() == 416 && curl_easy_header(handle, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
+}
+
+bool Client::Worker::Job::WasCutOff(int result)
+{
+    constexpr std::array<int, 4> cuts { CURLE_PARTIAL_FILE, CURLE_GOT_NOTHING, CURLE_SEND_ERROR, CURLE_RECV_ERROR };
+    const bool isCut = std::ranges::find(cuts, result) != cuts.end();
+    if (!isCut || !IsDownload() || !request.isResumed || line->isCancelled)
+        return false;
+    file.close();
+    std::error_code none;
+    const uintmax_t size = std::filesystem::exists(request.file, none) ? std::filesystem::file_size(request.file, none) : 0;
+    vainTries = size > reached ? 0 : vainTries + 1;
+    reached = std::max(reached, size);
+    return vainTries < mostVainTries;
 }
 
 std::string Client::Worker::Job::OpenFile(bool goesOn)
@@ -245,13 +264,13 @@ void Client::Worker::TakeNew()
 }
 
 /// An update asks for hundreds of files, but servers cut off whoever holds many connections. So downloads wait for each other, and nothing
-/// else waits for them.
+/// else waits for them. Several devices may share what a server allows: `End` finds out how many connections are left for this one.
 void Client::Worker::BeginWaiting()
 {
     ptrdiff_t downloads = std::ranges::count_if(jobs_, [](const auto& each) { return each.second->IsDownload(); });
     std::vector<std::unique_ptr<Job>> later;
     for (auto& job : std::exchange(waiting_, {})) {
-        if (job->IsDownload() && ++downloads > mostDownloads) {
+        if (job->IsDownload() && ++downloads > mostDownloads_) {
             later.push_back(std::move(job));
             continue;
         }
@@ -267,6 +286,16 @@ void Client::Worker::End(CURL* handle, int result)
 {
     curl_multi_remove_handle(multi_, handle);
     const auto job = std::move(jobs_.extract(handle).mapped());
+    if (job->WasCutOff(result)) {
+        mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
+        auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
+        next->reached = job->reached;
+        next->vainTries = job->vainTries;
+        waiting_.insert(waiting_.begin(), std::move(next));
+        return;
+    }
+    if (job->IsDownload() && result == CURLE_OK)
+        mostDownloads_ = std::min(mostAtOnce, mostDownloads_ + 1);
     finished_(job->number, job->Finish(result));
 }
 

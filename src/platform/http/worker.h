@@ -34,6 +34,8 @@ private:
     std::vector<std::unique_ptr<Job>> added_;
     bool isEnding_ = false;
     std::vector<std::unique_ptr<Job>> waiting_; // the oldest first
+    static constexpr ptrdiff_t mostAtOnce = 6; // downloads, like a browser
+    ptrdiff_t mostDownloads_ = mostAtOnce; // fewer while the server cuts some off
     std::map<CURL*, std::unique_ptr<Job>> jobs_;
     std::thread thread_;
 };

@@ -222,6 +222,7 @@ Request Rooms::Ask(message::Join join)
         return request;
     }
     joining_ = request;
+    said_ = join.me.keys;
     standing_ = Standing::Joining;
     answerDue_ = world_.clock.RealNow() + AnswerLimit;
     Send(join);
@@ -254,9 +255,9 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
-bool Rooms::HasPlaceFor(std::string_view user) const
+bool Rooms::HasPlaceFor(std::string_view user, size_t kept) const
 {
-    return IsInRoom() && !IsOffline() && !Has(user) && members_.size() < room_.options.places;
+    return IsInRoom() && !IsOffline() && !Has(user) && members_.size() + kept < room_.options.places;
 }
 
 void Rooms::SetRoom(const Keys& keys)
@@ -373,9 +374,13 @@ void Rooms::Take(const message::Joined& message)
 {
     if (isLeaving_)
         return Answer(joining_, Refusal::NotNow);
+    Keys later; // what was set while the answer was under way
+    for (const std::string& key : std::exchange(unsaid_, {})) {
+        if (const Value* said = said_.Find(key); !said || *said != me_->keys.At(key))
+            later[key] = me_->keys.At(key);
+    }
     room_ = message.room;
     heard_ = message.heard;
-    unsaid_.clear();
     standing_ = Standing::InRoom;
     isInLobby_ = false;
     members_.clear();
@@ -385,6 +390,8 @@ void Rooms::Take(const message::Joined& message)
         *members_.back() = member;
         members_.back()->isMe = isMe;
     }
+    if (!later.empty())
+        SetPlayer(later);
     Answer(joining_, Refusal::None);
     if (message.isNew)
         Tell(&RoomListener::OnRoomCreated);
@@ -404,13 +411,18 @@ void Rooms::Take(const message::Leave&)
     Tell(&RoomListener::OnServerReached);
 }
 
-/// One who was away comes back under the same number and is the same record.
+/// One who was away comes back under the same number and is the same record. What was set here meanwhile is newer.
 void Rooms::Take(const message::MemberEntered& message)
 {
     Ptr<Player> member = Find(message.member.number);
     if (!member)
         AddLocal(member = New<Player>(message.member));
-    *member = message.member;
+    Player entered = message.member;
+    for (const auto& [key, number] : unconfirmed_) {
+        if (key.first == member->number)
+            entered.keys[key.second] = member->keys.At(key.second);
+    }
+    *member = std::move(entered);
     Tell(&RoomListener::OnPlayerEntered, member);
 }
 

@@ -109,9 +109,9 @@ public:
     Ptr<room::Player> Find(int32_t number) const;
     /// Returns whether the player with this user id is in the room, and not away.
     bool Has(std::string_view user) const;
-    /// Returns whether this user can be called into the room: it has a free place, and the user isn't in it. Nobody comes to a room
-    /// that only this client knows.
-    bool HasPlaceFor(std::string_view user) const;
+    /// Returns whether this user can be called into the room: it has a free place besides the `kept` ones, and the user isn't in it. Nobody
+    /// comes to a room that only this client knows.
+    bool HasPlaceFor(std::string_view user, size_t kept = 0) const;
     /// Null outside a room.
     Ptr<room::Player> Master() const { return Find(room_.master); }
 
@@ -227,6 +227,7 @@ private:
     uint32_t heard_ = 0; // lasting messages of the room, since it was joined first
     std::map<std::pair<int32_t, std::string>, uint32_t> unconfirmed_; // keys that were set here, and the newest message with each
     uint32_t lastSet_ = 0;
+    room::Keys said_; // of this player, with the last request for a room
     std::set<std::string> unsaid_; // keys of this player that were set outside a room, or may have been lost with the line
 
     std::vector<Ref<RoomListener>> listeners_;

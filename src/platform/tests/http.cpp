@@ -103,19 +103,26 @@ TEST_F(Http, GoesOnWithABrokenDownload)
     EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
 }
 
-TEST_F(Http, LoadsAnUpdateWithFewConnections)
+/// Whoever has logged in may hold few connections, which all devices of an account share.
+TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
 {
     Turns turns(context);
-    server.turns = &turns;
-    server.payer = [](const http::Query&) { return "anna"; }; // who has logged in may hold few
-    std::vector<std::shared_ptr<http::Transfer>> transfers;
-    for (int i = 0; i < 60; ++i)
-        transfers.push_back(
-            world.Get<http::Client>().Send({ .address = server.Address() + "/", .file = file.parent_path() / fmt::format("pack{}", i) }));
-    for (const auto& transfer : transfers) {
+    const std::string large(1 << 20, 'x');
+    http::Server packs(context, [&](const http::Query&) { return http::Answer { 200, large }; });
+    packs.turns = &turns;
+    packs.payer = [](const http::Query&) { return "anna"; };
+    std::array<http::Client, 3> devices { http::Client(world), http::Client(world), http::Client(world) };
+    std::vector<std::pair<std::filesystem::path, std::shared_ptr<http::Transfer>>> transfers;
+    for (int i = 0; i < 36; ++i) {
+        const auto place = file.parent_path() / fmt::format("pack{}", i);
+        std::filesystem::remove(place);
+        transfers.emplace_back(place, devices[i % 3].Send({ .address = packs.Address() + "/", .file = place, .isResumed = true }));
+    }
+    for (const auto& [place, transfer] : transfers) {
         while (!transfer->IsDone())
             Turn();
         ASSERT_EQ(transfer->Answer().error, "");
+        EXPECT_TRUE(TextOf(place) == large) << place;
     }
 }
 

@@ -106,6 +106,8 @@ void ControlsScript::ResetData()
     currentHitAnimation.clear();
     stunTime1 = stunTime2 = 0;
     isBlocking = blockStunned = potentialBlock = false;
+    activePullIn = nullptr; // or one from the pool would go where its last life was dragged
+    consecutiveCrumple = 0;
     invincableTime = -1;
     isDead = false;
 }

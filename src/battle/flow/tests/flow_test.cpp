@@ -2,10 +2,12 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/scenes.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "data/records/skill.h"
 #include "features/heroes/model/petport.h"
 #include "platform/room/hall.h"
 #include "platform/room/rooms.h"
@@ -38,6 +40,30 @@ TEST(Battle, OneThatCantBeLoadedLeavesThePlayerInTown)
     EXPECT_TRUE(client.PassUntil([] { return !GameInfo::isLoadFight() && !LoadManager::I()->LoadSceneUI()->object->Active(); }));
     EXPECT_EQ(client.world.Get<Scenes>().Active(), town);
     EXPECT_TRUE(MainController::OpenUI("Options"));
+}
+
+/// Some heroes heal their friends when they fall, also when the player doesn't wait until they lie still.
+TEST(Battle, WhatAFallenHeroLeavesComesOnce)
+{
+    using M::Battle::InGameManager;
+    const Tour::Settings settings;
+    for (const bool isChangedAtOnce : { false, true }) {
+        tour::Run run(settings);
+        run.Do({ "player", "raised", "42" });
+        run.Do({ "battle", "stage", "102" });
+        InGameManager& battle = *InGameManager::I();
+        battle.SetEnemyAI(false);
+        const Ref<M::Battle::Player> falls = battle.player, next = battle.players.at(1);
+        next->CurrentLifePoints(next->LifePoints() / 2);
+        constexpr int32_t lastStone = 704144; // a fifth of everybody's life
+        falls->buff->AddBuff(M::Buff::SourceType::Passive, User_skill_buff(1, lastStone));
+        falls->DoKill({});
+        run.TheClient().Pass(0.3);
+        EXPECT_EQ(battle.SubstitutionPlayer(isChangedAtOnce ? 1 : -1), isChangedAtOnce);
+        run.TheClient().Pass(5);
+        EXPECT_EQ(battle.player, next);
+        EXPECT_NEAR(next->CurrentLifePoints() / next->LifePoints(), 0.7f, 0.05f) << isChangedAtOnce;
+    }
 }
 
 /// The place of somebody who has only lost the line is kept for a while, and the hero stands there.

@@ -127,11 +127,12 @@ void NetInGameManager::CallNextRound(int32_t winner)
     View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", winner);
 }
 
+/// Whoever still loads the battle finds the round in the room's keys.
 void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 {
     const Ref<State_InGame_RoundCountdown> countdown
         = dynamic_cast<State_InGame_RoundCountdown*>(states.GetState(State::STARTGAMECOUNTDOWN).Get());
-    if (!countdown || isGameEnd)
+    if (!countdown || isGameEnd || !isReadyStart)
         return;
     countdown->winner = winner;
     if (states.CurrentStateNo() != State::STARTGAMECOUNTDOWN) // else it prepares this round next

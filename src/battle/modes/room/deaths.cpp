@@ -146,7 +146,8 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
 void NetInGameManager::EndIfFallen(int32_t camp)
 {
     const auto lives = [this, camp](const auto& owner) {
-        const Players heroes = owner->camp == camp ? HeroesOf(owner->actorNumber) : Players();
+        const bool isThere = owner->camp == camp && world.Get<Rooms>().Find(owner->actorNumber);
+        const Players heroes = isThere ? HeroesOf(owner->actorNumber) : Players();
         return !heroes.empty() && heroes.front() && !heroes.front()->IsDied();
     };
     if (std::ranges::none_of(netRoomPlayers.players, lives))

@@ -136,10 +136,13 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 
 // On a player's machine
 
+/// Whoever still loads the battle goes on with that, and hears of the end again.
 Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doClean, int32_t error)
 {
+    if (!isReadyStart)
+        co_return;
     endError = error;
-    return FightEndImmediate(isWin, doClean);
+    co_await FightEndImmediate(isWin, doClean);
 }
 
 /// From now on the hero belongs to this machine alone, which plays its last move to the end.

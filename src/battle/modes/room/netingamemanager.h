@@ -169,7 +169,7 @@ protected:
     void OnStep() override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
-    void OnRoomJoined() override { AskMissed(); }
+    void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
 

@@ -147,6 +147,15 @@ void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
         TellOf(player, "battle/back", noticesOf_[player->number]);
 }
 
+/// Whoever has given up while the connection was lost says so now: the others would wait for that hero.
+void NetInGameManager::OnRoomJoined()
+{
+    if (isGameEnd)
+        View()->Call(To::Master, "RumqRPC_ReceiveFightEndImmediate", MyNumber());
+    else
+        AskMissed();
+}
+
 void NetInGameManager::AskMissed()
 {
     if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())

@@ -238,8 +238,11 @@ TEST_F(Guilds, WearABossDownTogether)
     now += 86'400;
     Ask("anna", "GuildBoss.config");
     EXPECT_EQ(Field(anna, "bossblood"), "");
-    const auto isPrize = [](const json::value& mail) { return mail.at("title") == "The guild bosses"; };
-    EXPECT_EQ(std::ranges::count_if(anna.Mails(), isPrize), 2) << "one for each ranking";
+    const auto prize
+        = std::ranges::find(anna.Mails(), json::value("The guild bosses"), [](const json::value& mail) { return mail.at("title"); });
+    ASSERT_NE(prize, anna.Mails().end());
+    EXPECT_EQ(prize->at("content"), "Your damage was worth place 1 in the guild.\nYour guild has reached place 1.")
+        << "one for each ranking";
     EXPECT_EQ(unclaimed(), 1) << "four boxes of the first boss";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));
     EXPECT_TRUE(begins("anna"));
@@ -287,7 +290,7 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
         const json::value city = player.Record("user_guild_fight_period")["city"];
         const bool isCheat = account == std::string_view("cheat");
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
-            { "uids", isCheat ? everybody : fmt::format("{0},{0},{0}", player.Uid()) } };
+            { "uids", isCheat ? everybody : fmt::format("{},200004,200017", player.Uid()) } }; // of another guild
         team["status"] = 0;
         for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
@@ -312,10 +315,14 @@ TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
     anna.Did("guild war", 5000, anna.Has("gid")); // a city taken on this evening, and so the first place of its bout
     now += 12 * day; // longer than a bout
     Ask("anna", "Main.socket_hold_link");
-    EXPECT_GE(letters(), 2);
-    const auto paid = letters();
+    ASSERT_EQ(letters(), 1) << "for the whole absence";
+    const json::value letter
+        = *std::ranges::find(anna.Mails(), json::value("The guild war"), [](const json::value& mail) { return mail.at("title"); });
+    const std::string_view told = letter.at("content").as_string();
+    EXPECT_NE(told.find("Your guild has taken"), told.npos);
+    EXPECT_NE(told.find("The war is over"), told.npos);
     Ask("anna", "Main.socket_hold_link");
-    EXPECT_EQ(letters(), paid) << "once";
+    EXPECT_EQ(letters(), 1) << "once";
 }
 
 TEST_F(Guilds, TellTheirHistoryInTheLanguageOfWhoeverAsks)

@@ -1,3 +1,4 @@
+#include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "features/pvp/model/teambossport.h"
 #include "platform/values/members.h"
@@ -210,9 +211,12 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
         client.game.Ask("bert", "LadderHigh.openRank", {});
     }
     EXPECT_LE(known.Record("highladder")["highCount"].to_number<int64_t>(), 2000) << "each season begins halfway down";
-    const auto nights
-        = std::ranges::count_if(known.Mails(), [](const json::value& mail) { return mail.at("title") == json::value("The arena"); });
-    EXPECT_EQ(nights, 7);
+    std::vector<Award> prizes;
+    for (const json::value& mail : known.Mails())
+        if (mail.at("title") == json::value("The arena"))
+            std::ranges::copy(ReadAwards(mail.at("prizes").as_string()), std::back_inserter(prizes));
+    ASSERT_EQ(prizes.size(), 2u) << "one letter for all nights";
+    EXPECT_EQ(prizes[0].count, 7 * 30);
 }
 
 TEST_F(GameServerTest, WhoeverStandsSecondInTheArenaCanChallengeTheFirst)

@@ -53,13 +53,15 @@ void BaseNetConnection::Connect()
 }
 
 /// A server that is down is asked again each second at first, then less and less often. Without the game's own link nobody dials: the
-/// account may be used on another device by now, which would be thrown out of its rooms.
+/// account may be used on another device by now, which would be thrown out of its rooms. A battle that is being loaded comes back by
+/// itself.
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
     if (isHeld_ && !IsBeginning() && now > holdDue_)
         EndHold();
-    if (!autoConnect || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect() || now < nextConnect_)
+    if (!autoConnect || GameInfo::isLoadFight() || !SocketServer::connected() || rooms.IsOffline() || !M_Utility::isReadyToConnect()
+        || now < nextConnect_)
         return;
     nextConnect_ = now + connectPause_;
     connectPause_ = std::min(2 * connectPause_, longestPause);
@@ -111,6 +113,11 @@ std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
     std::ranges::copy_if(rooms.Members(), std::back_inserter(others),
         [](const Ptr<room::Player>& player) { return !player->isMe && player->user != room::BattleServerUser; });
     return others;
+}
+
+size_t BaseNetConnection::Present() const
+{
+    return size_t(std::ranges::count_if(rooms.Members(), [](const Ptr<room::Player>& player) { return !player->isAway; }));
 }
 
 bool BaseNetConnection::IsBeginning() const { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }

@@ -50,6 +50,8 @@ protected:
     virtual Ref<RoomView> PageView() { return View(); }
     /// All players but this one, without the battle server.
     std::vector<Ptr<room::Player>> Others() const;
+    /// Returns how many are in the room. Whoever has lost the connection keeps the place, but isn't shown there.
+    size_t Present() const;
     /// Returns whether a battle server leads the room: the battle is about to begin. That a room is closed tells nothing, as any leader can
     /// close it.
     bool IsBeginning() const;

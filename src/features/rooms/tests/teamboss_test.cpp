@@ -81,6 +81,16 @@ TEST_F(TeamBossFights, PayWhoeverClosedTheProgram)
     EXPECT_EQ(Letters().size(), 2u);
 }
 
+/// The room takes nobody back who has been away for more than a minute.
+TEST_F(TeamBossFights, PayWhoeverCameBackTooLate)
+{
+    Begin("r1");
+    EXPECT_EQ(Ask("anna", "PK.howEnded", { { "kind", "PvE" } }).at("end"), 0);
+    EXPECT_TRUE(Letters().empty());
+    Tell("r1", true);
+    EXPECT_EQ(Letters().size(), 1u);
+}
+
 TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
 {
     Ask("anna", "PK.startPVE", { { "cid", kraken } });

@@ -1,3 +1,5 @@
+#include "battle/flow/gameinfo.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "platform/store/folder.h"
 #include "servers/process.h"
 #include "testing/tour.h"
@@ -16,19 +18,58 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// Two clients, the servers and a battle server, each in a process of its own, fight a match in real time.
+// Two or three clients, the servers and a battle server, each in a process of its own, fight a match in real time.
 
 namespace {
 
 constexpr auto worldName = "TEST_DUEL_WORLD";
 
+std::filesystem::path TheWorldsFolder() { return std::getenv(worldName); }
+
 /// Who fights, and how it must end for them.
-void Play(const std::string& player, const std::string& steps, const char* servers = "meeting.json")
+void Play(const std::string& player, const std::string& steps, const char* servers = "meeting.json", Tour::Settings how = {})
 {
-    const std::filesystem::path world = std::getenv(worldName);
-    const auto file = world / (player + ".tour");
+    const auto file = TheWorldsFolder() / (player + ".tour");
     store::Replace(file, fmt::format("player {}\nwait Main 60\n{}", player, steps));
-    Tour::Play(file, { .said = [&](const std::string& step) { fmt::print("{}: {}\n", player, step); }, .servers = world / servers });
+    how.said = [&, said = how.said](const std::string& step) {
+        fmt::print("{}: {}\n", player, step);
+        if (said)
+            said(step);
+    };
+    how.servers = TheWorldsFolder() / servers;
+    Tour::Play(file, how);
+}
+
+constexpr std::array team { "known", "known2", "known3" };
+
+/// Notes that a player has come so far, and waits for the others of the team.
+void AwaitOthers(const std::string& player)
+{
+    const auto isHere = [](const std::string& each) { return std::filesystem::exists(TheWorldsFolder() / (each + ".here")); };
+    store::Replace(TheWorldsFolder() / (player + ".here"), "");
+    for (int tries = 0; tries < 600 && !std::ranges::all_of(team, isHere); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+}
+
+/// Looks for a match of two against two together with the others, fights, and notes the own side and how it has ended.
+void PlayInTeam(const std::string& player, int comesAfter, const std::string& fight)
+{
+    Tour::Settings how;
+    how.said = [&](const std::string& step) {
+        if (step.starts_with("click 2v2"))
+            AwaitOthers(player);
+    };
+    how.looked = [&](tour::Run&) {
+        using namespace M::Battle;
+        if (GameInfo::isFightEnd() && NetInGameManager::IsValid())
+            store::Replace(TheWorldsFolder() / (player + ".end"),
+                fmt::format("{}{}", NetInGameManager::I()->netRoomPlayers.GetPlayerCamp(NetInGameManager::MyNumber()),
+                    GameInfo::isWin() ? "won" : "lost"));
+    };
+    Play(player,
+        fmt::format(
+            "open RankingCompetition\nstep 1\nclick 2v2\nstep {}\nclick btn_GoFight\nfighting 60\n{}\nstep 5\n", 1 + comesAfter, fight),
+        "meeting.json", how);
 }
 
 using boost::asio::ip::udp;
@@ -148,13 +189,28 @@ TEST(Duel, DISABLED_IsAwayForLong)
         "silent.json");
 }
 
+/// The other one has closed the program while the match was loaded: that is a victory, and no fight begins.
+TEST(Duel, DISABLED_FindsNobody)
+{
+    Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwon 60\nclick btnEnter\nstep 6\nclick \"To town\"\nwait Main 60\n");
+}
+TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
+
+/// Three players and a resident fight in teams of two. One gives up.
+TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "fight 110"); }
+TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "fight 110"); }
+TEST(Duel, DISABLED_Third) { PlayInTeam("known3", 2, "step 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10"); }
+
 namespace {
 
-/// Two clients meet, each in a test of its own.
-void Meet(const char* one, const char* other)
+/// Clients meet, each in a test of its own. Returns the folder in which they may have left something.
+std::filesystem::path Meet(std::initializer_list<const char*> tests)
 {
     const auto world = std::filesystem::path(testing::TempDir()) / "duel";
     BuildPacks(world / "content");
+    for (const std::string player : team)
+        for (const char* left : { ".here", ".end" })
+            std::filesystem::remove(world / (player + left));
     setenv(worldName, world.c_str(), 1);
     server::Stay stay(world, [&] { execl("/proc/self/exe", "tests", "--serve", world.c_str(), nullptr); });
     stay.Servers();
@@ -164,18 +220,31 @@ void Meet(const char* one, const char* other)
     const Way way(servers.at("roomnetPort").to_number<uint16_t>());
     servers["roomnetPort"] = way.Port();
     store::Replace(world / "silent.json", json::serialize(servers));
-    const pid_t players[] { StartTest(one), StartTest(other) };
+    std::vector<pid_t> players;
+    std::ranges::transform(tests, std::back_inserter(players), StartTest);
     for (const pid_t player : players) {
         int status = -1;
         waitpid(player, &status, 0);
         EXPECT_EQ(status, 0);
     }
     unsetenv(worldName);
+    return world;
 }
 
 }
 
-TEST(Duel, IsWonByOneClientAndLostByTheOther) { Meet("DISABLED_Strong", "DISABLED_Weak"); }
-TEST(Duel, EndsWhenOneGivesUp) { Meet("DISABLED_Waits", "DISABLED_GivesUp"); }
-TEST(Duel, GoesOnAfterASilence) { Meet("DISABLED_Stays", "DISABLED_IsSilent"); }
-TEST(Duel, IsLostByALongSilence) { Meet("DISABLED_IsLeftAlone", "DISABLED_IsAwayForLong"); }
+TEST(Duel, IsWonByOneClientAndLostByTheOther) { Meet({ "DISABLED_Strong", "DISABLED_Weak" }); }
+TEST(Duel, EndsWhenOneGivesUp) { Meet({ "DISABLED_Waits", "DISABLED_GivesUp" }); }
+TEST(Duel, GoesOnAfterASilence) { Meet({ "DISABLED_Stays", "DISABLED_IsSilent" }); }
+TEST(Duel, IsLostByALongSilence) { Meet({ "DISABLED_IsLeftAlone", "DISABLED_IsAwayForLong" }); }
+TEST(Duel, IsWonWhenTheOtherOneNeverComes) { Meet({ "DISABLED_FindsNobody", "DISABLED_ClosesTheProgram" }); }
+
+TEST(Duel, EndsTheSameForThreeClients)
+{
+    const auto world = Meet({ "DISABLED_First", "DISABLED_Second", "DISABLED_Third" });
+    const auto endOf = [&world](const std::string& player) { return store::ReadAll(world / (player + ".end")); };
+    const std::string one = endOf("known"), other = endOf("known2");
+    EXPECT_TRUE(endOf("known3").ends_with("lost"));
+    ASSERT_FALSE(one.empty() || other.empty());
+    EXPECT_EQ(one.front() == other.front(), one.substr(1) == other.substr(1)) << one << ", " << other;
+}

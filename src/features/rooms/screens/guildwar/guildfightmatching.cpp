@@ -222,12 +222,6 @@ void GuildFightMatching::SendIdlersAway()
     }
 }
 
-/// Whoever has lost the connection keeps the place, but isn't shown there.
-size_t GuildFightMatching::Present() const
-{
-    return size_t(std::ranges::count_if(rooms.Members(), [](const Ptr<room::Player>& player) { return !player->isAway; }));
-}
-
 void GuildFightMatching::UpdataMatchPanel()
 {
     const size_t most = rooms.Current()->options.places;

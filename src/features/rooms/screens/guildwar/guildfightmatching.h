@@ -64,7 +64,6 @@ private:
 
     Ref<RoomView> PageView() override;
 
-    size_t Present() const;
     void UpdataMatchPanel();
     bool IsLast() const;
     void BeginSearch();

@@ -53,7 +53,8 @@ void TeamBossFriendCell::UpdateUI()
         .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
             : isOnline          ? ""
                                 : Language::DebugGet(14040) });
-    btn->Shown(isOnline && rooms.HasPlaceFor(user));
+    constexpr size_t servers = 1; // the last place is the battle server's
+    btn->Shown(isOnline && rooms.HasPlaceFor(user, servers));
 }
 
 void TeamBossFriendCell::OnClickCall()

@@ -161,6 +161,7 @@ void TeamBossRoomInfoView::UpdataMatchPanel()
             records.push_back(LineOf(*player));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, records } });
     }
+    std::erase_if(players, [](const Ptr<room::Player>& player) { return player->isAway; });
     page->updateRoomInfo();
     _BtnBegin->Shown(rooms.IsMaster());
     // Once the battle server leads the room, the first player stands in front.

@@ -304,9 +304,10 @@ void TeamBossRoomView::OnAfterFrame()
         ShowCreate(14027, true); // a room of one's own needs no server
     if (!rooms.IsInRoom())
         return;
-    if (!IsBeginning() && MustRenewMembers(rooms.Members().size(), _PlayerCount, Changetime)) {
-        btnTellAll->Shown(rooms.IsMaster() && !rooms.IsOffline()); // nobody could come
-        btnRobots->Shown(!rooms.IsOffline() && rooms.Members().size() == 1);
+    if (!IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime)) {
+        constexpr size_t servers = 1; // the last place is the battle server's
+        btnTellAll->Shown(rooms.IsMaster() && rooms.HasPlaceFor("", servers));
+        btnRobots->Shown(!rooms.IsOffline() && Present() == 1);
         _RoomInfoView->UpdataMatchPanel();
     }
     WatchStart();

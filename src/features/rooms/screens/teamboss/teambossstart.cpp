@@ -27,7 +27,7 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
     if (changing_.Running() || !rooms.IsInRoom() || !rooms.IsMaster() || IsBattleStart)
         return;
-    if (!rooms.IsOffline() && rooms.Members().size() == 1)
+    if (!rooms.IsOffline() && Present() == 1)
         starting_ = Start(StartOfflineGame());
     else
         View()->Call(To(To::All).Buffered(), "BattleStart");
@@ -120,7 +120,7 @@ void TeamBossRoomView::OfflineModeModel()
 {
     if (changing_.Running())
         return;
-    const bool isAlone = !rooms.IsOffline() && rooms.Members().size() == 1;
+    const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(24007));
     changing_ = Start(WaitAndChangeToOfflineMode(true));
