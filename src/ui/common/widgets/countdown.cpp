@@ -10,8 +10,9 @@ DESCRIBE(Countdown, format, pattern, over)
 void Countdown::Until(int32_t serverTime)
 {
     until_ = serverTime;
-    shown_ = -1;
     Show();
+    if (shown_ == 0)
+        until_ = 0; // it is over already, which its owner knows
 }
 
 int32_t Countdown::Left() const { return std::max(0, until_ - Singleton::Instance()->curServerTime()); }
@@ -27,10 +28,11 @@ void Countdown::Show()
 
 void Countdown::OnFrame()
 {
-    if (until_ == 0 || Left() == shown_)
+    if (until_ == 0)
         return;
-    Show();
-    if (shown_ == 0) {
+    if (Left() != shown_)
+        Show();
+    if (Singleton::Instance()->curServerTime() > until_) { // a second later: the server, which is asked then, may be a moment behind
         until_ = 0; // before it tells: the listener may set the next moment
         over();
     }

@@ -93,8 +93,9 @@ void EventShopPanel::OnFrame()
     const int32_t refresh = shop_.UntilRefresh();
     ShowTimes(refresh);
     constexpr int32_t jump = 10; // the countdown began anew
-    if (shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh)
-        AskFor(Goods::New);
+    const bool hasNew = shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh;
+    if (std::exchange(hasNew_, hasNew))
+        AskFor(Goods::New); // a second later, since the server may be a moment behind
 }
 
 void EventShopPanel::ShowTimes(int32_t refresh)
@@ -116,7 +117,7 @@ void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods, Ref<Widget> button
         return TipPort::ViewSys(Language::DebugGet(9056));
     if (DataPort::user->data->vip < goods->vip)
         return TipPort::ViewSys(Language::DebugGet(9057));
-    if (!Afford("spar", goods->curPrice))
+    if (!Afford("spar", goods->curPrice) || !buys_.Takes())
         return;
     json::object parameters = shop_.Parameters();
     parameters["aid"] = goods->id;

@@ -339,10 +339,10 @@ void ActivityYYController::SetListing()
     trans_container->Rows(rows);
 }
 
-/// The plan that is shown has ended: the others are still there.
+/// The plan that is shown has ended: the others are still there. It waits for a second more, since the server may be a moment behind.
 void ActivityYYController::CheckEnd()
 {
-    if (!shown_ || Now() < EndOf(*shown_) || shown_->id == endedId_)
+    if (!shown_ || Now() <= EndOf(*shown_) || shown_->id == endedId_)
         return;
     endedId_ = shown_->id;
     TipPort::ViewSys(Language::DebugGet(9069));

@@ -314,16 +314,17 @@ void Manito_controller::OpenLucky()
     HideWhile("ManitoLucky");
 }
 
-/// Counts down to the next list, and asks for it once. Another reply may have moved the time to the day after by then.
+/// Counts down to the next list, and asks for it once, a second later, since the server may be a moment behind. Another reply may have
+/// moved the time to the day after by then.
 void Manito_controller::manitoShowtime()
 {
     const auto& guild = DataPort::guild->userGuild;
     const int32_t next = guild ? guild->manitoTime : 0, left = next - Singleton::Instance()->curServerTime();
-    if (countedTo_ != 0 && (left <= 0 || next != countedTo_)) {
+    if (countedTo_ != 0 && (left < 0 || next != countedTo_)) {
         countedTo_ = 0;
         txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) });
         Ask();
-    } else if (left > 0) {
+    } else if (left >= 0) {
         countedTo_ = next;
         progressTime = left;
         txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) });
