@@ -12,6 +12,7 @@
 #include "servers/speaking.h"
 #include "servers/traditional.h"
 
+#include <chrono>
 #include <unordered_set>
 
 namespace server {
@@ -229,7 +230,8 @@ bool Game::WasDone(Player& player, const json::object& params)
 }
 
 /// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone. Where there
-/// are hundreds, such as passers-by who never came back, the last of them follow with the next passes: nobody waits for all.
+/// are hundreds, such as passers-by who never came back, the last of them follow with the next passes, as many as take hardly any time:
+/// nobody waits for all.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;
@@ -240,7 +242,9 @@ void Game::BeginDays()
         isWhole_ = true;
     }
     int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
-    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0; ++each) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
+    const auto isLate = [&] { return !isOld && !isNew && std::chrono::steady_clock::now() > end; };
+    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); ++each) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;
         try {

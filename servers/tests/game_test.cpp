@@ -158,7 +158,7 @@ TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
     now += 86'400;
     EXPECT_EQ(game->Ask("visitor7", "Main.socket_hold_link", {}).reply.at("user").at("coin"), 101);
     EXPECT_LT(count(), passersBy);
-    for (int i = 0; i < 50; ++i)
+    for (int i = 0; i < 2 * passersBy; ++i)
         game->Pass();
     EXPECT_EQ(count(), passersBy);
 }
