@@ -7,6 +7,18 @@
 
 namespace server {
 
+namespace {
+
+/// "known" to "known6", in any zone. Only the servers themselves make these accounts, and anybody may register others, such as "known7".
+bool HasPlayedForWeeks(std::string_view account)
+{
+    constexpr std::string_view known = "known";
+    const std::string_view name = account.substr(0, account.find('@'));
+    return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
+}
+
+}
+
 Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
@@ -18,8 +30,7 @@ Player& Game::Find(const std::string& account)
     Player& player = Introduce(Add(uid), account);
     try {
         player.Own()["account"] = account;
-        constexpr std::string_view known = "known"; // or "known2", or "known@2"
-        player.FirstLevel(account.starts_with(known) && account.find_first_not_of("0123456789@", known.size()) == account.npos ? 42 : 1);
+        player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
         Accept();
         return player;
     } catch (...) { // a player who can't be saved isn't there yet
@@ -86,6 +97,19 @@ void Game::Load()
             Introduce(*player, fmt::format("@{}", uid));
     if (accounts_.empty())
         TakeOldFiles();
+    TakeOldErrands();
+}
+
+/// Earlier versions kept those of all players together.
+void Game::TakeOldErrands()
+{
+    constexpr std::string_view together = "server.errands";
+    const json::value* old = shared_.All().if_contains(together);
+    if (!old || old->as_array().empty())
+        return;
+    for (json::value& errand : std::exchange(shared_.Array(together), {}))
+        if (const auto player = players_.find(errand.at("uid").as_int64()); player != players_.end())
+            Errands(*player->second).push_back(std::move(errand));
 }
 
 /// Earlier versions kept each player in a file, named after the account.

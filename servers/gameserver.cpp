@@ -345,15 +345,22 @@ void Game::Undo()
     isTouched_ = false;
 }
 
-/// In the order of their time. Those that are put off meanwhile wait for the next pass.
+/// In the order of their time. Those that are put off meanwhile wait for the next pass, and so do those behind the first ten: somebody with
+/// many accounts may have asked all residents for something, and nobody else is answered meanwhile.
 json::array Game::DueErrands() const
 {
-    json::array due;
-    if (const json::value* errands = shared_.All().if_contains("server.errands"))
-        std::ranges::copy_if(errands->as_array(), std::back_inserter(due),
-            [this](const json::value& errand) { return errand.at("at").as_int64() <= Now(); });
-    std::ranges::stable_sort(due, {}, [](const json::value& errand) { return errand.at("at").as_int64(); });
-    return due;
+    constexpr size_t inAPass = 10;
+    std::vector<const json::value*> due;
+    for (const auto& [uid, player] : players_)
+        if (const json::value* errands = player->notes_.All().if_contains(errandsKey))
+            for (const json::value& errand : errands->as_array())
+                if (errand.at("at").as_int64() <= Now())
+                    due.push_back(&errand);
+    std::ranges::stable_sort(due, {}, [](const json::value* errand) { return errand->at("at").as_int64(); });
+    json::array first;
+    for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
+        first.push_back(*due[i]);
+    return first;
 }
 
 Game::Messages Game::Pass()
@@ -376,7 +383,7 @@ Game::Messages Game::Pass()
 
 void Game::Strike(const json::value& errand)
 {
-    json::array& errands = Errands();
+    json::array& errands = Errands(*players_.at(errand.at("uid").as_int64()));
     if (const auto found = std::ranges::find(errands, errand); found != errands.end())
         errands.erase(found);
 }

@@ -84,16 +84,20 @@ private:
 
     void Load();
     void TakeOldFiles();
+    void TakeOldErrands();
     Player& Add(int64_t uid);
     Player& Introduce(Player& player, const std::string& account);
 
     // For players.
     int64_t Now() const { return now_(); }
     int64_t Today() const { return (Now() + TimeZone) / 86'400; }
-    json::array& Errands() { return shared_.Array("server.errands"); }
+    /// What a player will do later; see Player::Later. Each has a list of their own, as only what changes is copied and saved.
+    static json::array& Errands(Player& player) { return player.notes_.Array(errandsKey); }
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
     bool IsThere(Player& player) const;
     Players Everybody() const;
+
+    static constexpr std::string_view errandsKey = "errands";
 
     std::function<int64_t()> now_;
     std::filesystem::path folder_;

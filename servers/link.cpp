@@ -7,6 +7,7 @@
 #include <boost/asio.hpp>
 
 #include <deque>
+#include <map>
 #include <mutex>
 
 namespace server {
@@ -169,6 +170,28 @@ void Link::Guard() const
         if (visitor->connection->Unsent() > mostUnsent
             || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && Now() - visitor->since > patience))
             Cut(visitor);
+    LetGoOfUnread();
+}
+
+/// What many accounts of one person don't read could fill this machine's memory together. Whoever has left the most goes first.
+void Link::LetGoOfUnread() const
+{
+    constexpr size_t most = 256 << 20;
+    size_t all = 0;
+    std::map<std::string, size_t> unread; // by payer
+    for (const auto& visitor : room_->visitors) {
+        const size_t bytes = visitor->connection->Unsent();
+        all += bytes;
+        unread[visitor->payer] += bytes;
+    }
+    while (all > most) {
+        const auto worst = std::ranges::max_element(unread, {}, [](const auto& each) { return each.second; });
+        for (const auto& visitor : std::vector(room_->visitors))
+            if (visitor->payer == worst->first)
+                Cut(visitor);
+        all -= worst->second;
+        unread.erase(worst);
+    }
 }
 
 /// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest. Of strangers always the oldest

@@ -73,6 +73,7 @@ private:
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
+    void LetGoOfUnread() const;
     bool Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;

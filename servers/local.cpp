@@ -18,7 +18,7 @@ namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
-    constexpr size_t mostPlayers = 200, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
+    constexpr size_t mostPlayers = 200, mostBytesOfAll = 50'000'000, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
     const std::string key = fmt::format("{} {}", request.name, json::serialize(request.parameters.at("sig")));
     OfPlayer& known = players_[who];
     known.asked = ++asked_;
@@ -26,12 +26,16 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
         return ReadAgain(kept->second).as_object();
     json::object reply = answer();
     known.answers.emplace_back(key, json::serialize(reply)); // as text, which takes a tenth of the memory
-    size_t bytes = 0;
-    for (const auto& kept : known.answers)
-        bytes += kept.second.size();
-    for (; known.answers.size() > (bytes > mostBytes ? leastOfOne : mostOfOne); known.answers.pop_front())
-        bytes -= known.answers.front().second.size();
-    if (players_.size() > mostPlayers) // who hasn't asked for the longest time won't ask again
+    known.bytes += known.answers.back().second.size();
+    for (; known.answers.size() > (known.bytes > mostBytes ? leastOfOne : mostOfOne); known.answers.pop_front())
+        known.bytes -= known.answers.front().second.size();
+    const auto isTooMuch = [this] {
+        size_t bytes = 0;
+        for (const auto& [each, kept] : players_)
+            bytes += kept.bytes;
+        return players_.size() > mostPlayers || bytes > mostBytesOfAll;
+    };
+    while (players_.size() > 1 && isTooMuch()) // who hasn't asked for the longest time won't ask again
         players_.erase(std::ranges::min_element(players_, {}, [](const auto& player) { return player.second.asked; }));
     return reply;
 }

@@ -19,6 +19,7 @@ public:
 private:
     struct OfPlayer {
         int64_t asked = 0; // the number of the latest request
+        size_t bytes = 0; // of the answers
         std::deque<std::pair<std::string, std::string>> answers; // by name and signature, the latest last
     };
 

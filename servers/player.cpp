@@ -95,12 +95,20 @@ int64_t Count(Player& player, const Entry& entry)
     return count && count->is_int64() ? count->get_int64() : 0;
 }
 
+/// Clients count only these in 64 bits. More of anything else would keep them from reading the player's record, and others may give
+/// somebody flowers.
+int64_t MostOf(std::string_view currency)
+{
+    constexpr int64_t most = 1'000'000'000'000'000;
+    return currency == "gold" || currency == "spar" || currency == "badge" ? most : INT32_MAX;
+}
+
 void Change(Player& player, const Entry& entry, int64_t change)
 {
     if (entry.code == "exp" && !entry.id)
         GainExperience(player, change);
     else if (!entry.id)
-        player.Record("user")[entry.code] = Count(player, entry) + change;
+        player.Record("user")[entry.code] = std::min(Count(player, entry) + change, MostOf(entry.code));
     else
         KindOf(entry).change(player, entry.id, change);
 }
@@ -264,15 +272,16 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
     const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } };
-    if (json::array& errands = game_.Errands(); std::ranges::find(errands, errand) == errands.end())
+    constexpr size_t most = 200; // whoever has that much to do does nothing more for anybody
+    if (json::array& errands = Game::Errands(*this); errands.size() < most && std::ranges::find(errands, errand) == errands.end())
         errands.push_back(errand);
 }
 
 bool Player::HasPutOff(std::string_view request) const
 {
-    const json::value* errands = game_.shared_.All().if_contains("server.errands");
+    const json::value* errands = notes_.All().if_contains(Game::errandsKey);
     return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
-        return errand.at("uid") == uid_ && errand.at("request") == json::value(request);
+        return errand.at("request") == json::value(request);
     });
 }
 

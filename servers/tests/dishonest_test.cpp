@@ -207,6 +207,55 @@ TEST_F(Dishonest, FillsNobodysTalksWithManyAccounts)
     EXPECT_FALSE(now.contains("300000"));
 }
 
+/// Once whoever got flowers for a night, from somebody with free pearls, couldn't read their own record any more.
+TEST_F(Dishonest, GivesNobodyMoreThanClientsCanRead)
+{
+    Player& clara = game->Find("clara");
+    clara.Record("user")["flower"] = INT32_MAX - 5;
+    EXPECT_FALSE(IsRefusal(Ask("anna", "Social.giveFlower", { { "fid", clara.Uid() }, { "id", 2 } })));
+    EXPECT_EQ(clara.Has("flower"), INT32_MAX);
+}
+
+/// Residents do what somebody with a hundred accounts asks of them, but nobody waits for all of it.
+TEST_F(Dishonest, KeepsNobodyWaitingForWhatResidentsDo)
+{
+    Player& anna = game->Find("anna");
+    for (Player& each : anna.Everybody())
+        for (int i = 0; each.IsResident() && i < 20; ++i)
+            each.Later(1, "Chat.privateChat", { { "fid", anna.Uid() }, { "msg", std::to_string(i) } });
+    ++now;
+    EXPECT_LE(game->Pass().size(), 30u);
+    EXPECT_FALSE(game->Pass().empty()) << "the others follow";
+    EXPECT_FALSE(IsRefusal(Ask("clara", "Mail.MyMails")));
+}
+
+/// What is kept of each request is read and written with all that its player has, for ever.
+TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
+{
+    constexpr int often = 15;
+    constexpr size_t most = 150; // ten letters for each
+    Player& anna = game->Find("anna");
+    const auto size = [&anna] { return json::serialize(anna.All()).size(); };
+    const auto isNumber = [](const Argument& argument) { return argument.type == Argument::Number && argument.most == INT32_MAX; };
+    for (const std::string& request : Requests()) {
+        if (std::ranges::none_of(ArgumentsOf(request), isNumber))
+            continue;
+        const auto ask = [&](int64_t first) {
+            json::object params = AllAllowed(anna, request);
+            for (int64_t number = first; number < first + often; ++number) {
+                for (const Argument& argument : ArgumentsOf(request))
+                    if (isNumber(argument))
+                        params[argument.name] = number;
+                Ask("anna", request, params);
+            }
+        };
+        ask(0);
+        const size_t before = size();
+        ask(1'000'000'000);
+        EXPECT_LT(size(), before + most) << request;
+    }
+}
+
 /// A place that others can't read would keep everybody who comes from seeing the town.
 TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
 {

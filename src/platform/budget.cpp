@@ -1,7 +1,6 @@
 #include "platform/budget.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace {
@@ -15,7 +14,7 @@ struct Row {
     Allowance login, strangers;
 };
 /// In the order of the costs. Some are counted for each account, and none for strangers.
-constexpr std::array<Row, 10> allowances { {
+constexpr std::array<Row, Budget::Costs> allowances { {
     { { 4, 0.5 }, { 4, 0.5 } }, // work
     { { 300, 60 }, { 2000, 2000 } }, // requests
     { { 1000, 200 }, { 1000, 200 } }, // messages
@@ -35,46 +34,58 @@ Allowance Of(std::string_view who, Budget::Cost cost)
 
 }
 
-double Budget::Left(std::string_view who, Cost cost, double now) const
+/// Clocks of worlds can be put forward, and those of machines back.
+double Budget::Left(std::string_view who, Cost cost, const Purse& purse, double now)
 {
     const Allowance allowance = Of(who, cost);
-    const auto purse = purses_.find(std::pair(std::string(who), cost));
-    if (purse == purses_.end())
-        return allowance.most;
-    // Clocks of worlds can be put forward, and those of machines back.
-    return std::min(allowance.most, purse->second.left + std::abs(now - purse->second.since) * allowance.aSecond);
+    return std::min(allowance.most, purse.left + std::abs(now - purse.since) * allowance.aSecond);
+}
+
+/// Brings the purse up to date.
+Budget::Purse& Budget::Open(std::string_view who, Cost cost, double now)
+{
+    Forget(now);
+    auto found = purses_.find(who);
+    if (found == purses_.end())
+        found = purses_.try_emplace(std::string(who)).first;
+    Purse& purse = found->second[cost];
+    return purse = { Left(who, cost, purse, now), now };
 }
 
 bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
 {
     if (who == host)
         return true;
-    if (Left(who, cost, now) < amount)
+    Purse& purse = Open(who, cost, now);
+    if (purse.left < amount)
         return false;
-    Charge(who, cost, now, amount);
+    purse.left -= amount;
     return true;
 }
 
-void Budget::Charge(std::string_view who, Cost cost, double now, double amount)
-{
-    Forget(now);
-    const double left = Left(who, cost, now) - amount;
-    purses_[{ std::string(who), cost }] = { left, now };
-}
+void Budget::Charge(std::string_view who, Cost cost, double now, double amount) { Open(who, cost, now).left -= amount; }
 
 double Budget::Wait(std::string_view who, Cost cost, double now, double amount) const
 {
-    return who == host ? 0 : std::max(0., (amount - Left(who, cost, now)) / Of(who, cost).aSecond);
+    if (who == host)
+        return 0;
+    const auto found = purses_.find(who);
+    const double left = Left(who, cost, found == purses_.end() ? Purse() : found->second[cost], now);
+    return std::max(0., (amount - left) / Of(who, cost).aSecond);
 }
 
-/// Drops purses that are full again, as a missing one counts as full.
+/// Drops the purses of those who have used up nothing, as missing ones count as full.
 void Budget::Forget(double now)
 {
     if (std::abs(now - forgotten_) < minute)
         return;
     forgotten_ = now;
-    std::erase_if(purses_, [&](const auto& purse) {
-        const auto& [who, cost] = purse.first;
-        return Left(who, cost, now) >= Of(who, cost).most;
+    std::erase_if(purses_, [&](const auto& entry) {
+        const auto& [who, purses] = entry;
+        for (size_t cost = 0; cost < Costs; ++cost) {
+            if (Left(who, Cost(cost), purses[cost], now) < Of(who, Cost(cost)).most)
+                return false;
+        }
+        return true;
     });
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <limits>
 #include <map>
 #include <string>
 #include <string_view>
@@ -21,6 +23,7 @@ public:
         Guesses, // wrong ones of an account's codes
         Accounts, // that are made
     };
+    static constexpr size_t Costs = Accounts + 1;
     /// All who haven't logged in. Those who only want to do so needn't wait for what others ask at length, or of the web server.
     static constexpr std::string_view strangers = "", longStrangers = "\tlong", webStrangers = "\tweb", downloads = "\tdownloads";
     static bool AreStrangers(std::string_view who) { return who.empty() || who.front() == '\t'; }
@@ -39,11 +42,12 @@ public:
 
 private:
     struct Purse {
-        double left, since;
+        double left = std::numeric_limits<double>::infinity(), since = 0; // a new one is full
     };
-    double Left(std::string_view who, Cost cost, double now) const;
+    static double Left(std::string_view who, Cost cost, const Purse& purse, double now);
+    Purse& Open(std::string_view who, Cost cost, double now);
     void Forget(double now);
 
-    std::map<std::pair<std::string, Cost>, Purse, std::less<>> purses_; // only of those who have paid lately
+    std::map<std::string, std::array<Purse, Costs>, std::less<>> purses_; // only of those who have paid lately
     double forgotten_ = 0;
 };

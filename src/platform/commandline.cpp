@@ -67,7 +67,7 @@ CommandLine& CommandLine::Path(std::string name, std::filesystem::path& value)
 void CommandLine::Read(const Words& words) const
 {
     if (const Words others = ReadKnown(words); !others.empty())
-        Throw("There is no option \"{}\". --help lists all options.", others.front());
+        Throw("\"{}\" is no option, or goes with another one only. --help lists all.", others.front());
 }
 
 CommandLine::Words CommandLine::ReadKnown(const Words& words) const

@@ -30,7 +30,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --language zh-CN               of tours, and of screens that are drawn
   --folder FOLDER                plays a tour in real time, on servers that others can join
   --watch                        shows a tour in a window; tells how much memory the game took
-  --player known|new|nobody      who plays: in a window, who has logged in last; a screen shows "known" otherwise
+  --player beginner              who plays: known, new, beginner or nobody; else who has logged in last, and in pictures "known"
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
   --password NAME                gives an account a new password, or makes it, for whoever keeps the world; opens no window

@@ -38,6 +38,9 @@ public:
     std::optional<json::object> dictGuildFight; // the invitation that waits
     RecordList<User_guild_fight_ranking> listRankCurrs; // by guild
     std::vector<Ptr<User_guild_fight_city>> listCity;
+    /// The name of the room in which the player's team gathers. Its opponents don't hear it: somebody could open a room under that name
+    /// while the team is away.
+    std::string teamRoom;
 
 private:
     void Accept(const json::object& invitation);

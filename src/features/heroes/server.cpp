@@ -339,7 +339,7 @@ void Train(Player& player, int64_t id, int64_t gain)
     }
     json::object& fed = player.Row("user_pet", id);
     const int64_t risen = lv - fed["lv"].to_number<int64_t>();
-    fed["exp"] = exp;
+    fed["exp"] = std::min<int64_t>(exp, INT32_MAX);
     fed["lv"] = lv;
     if (risen > 0)
         player.Did("raise hero", risen);

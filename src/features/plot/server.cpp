@@ -1,3 +1,5 @@
+#include "data/base/rows.h"
+#include "data/tables/missions.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
 
@@ -6,11 +8,13 @@ namespace {
 const server::Answers answers {
     { "Plot.update", "id number",
         [](server::Player& player, const json::object& params) -> json::object {
+            const auto scene = Rows<Base_plot>().Find(int32_t(params.at("id").as_int64()));
+            if (!scene) // whatever is kept here, others' requests carry along, too
+                throw server::Refusal("This request can't be answered.");
             json::value& seen = player.Record("user")["plotid"];
-            const std::string id = std::to_string(params.at("id").to_number<int64_t>());
             const std::string before = seen.is_string() ? std::string(seen.get_string()) : "";
-            if (!values::NamesId(before, params.at("id").as_int64()))
-                seen = before.empty() ? id : before + "," + id;
+            if (!values::NamesId(before, scene->id))
+                seen = before.empty() ? std::to_string(scene->id) : fmt::format("{},{}", before, scene->id);
             return {};
         } },
 };

@@ -79,17 +79,18 @@ struct Fader {
         const float goal = self.goal, step = self.step;
         const bool isLeaving = self.isLeaving;
         auto* samples = static_cast<int16_t*>(stream);
+        float now = self.now;
         for (int i = 0; i + 1 < length / 2; i += 2) {
-            self.now += std::clamp(goal - self.now, -step, step);
-            samples[i] = int16_t(float(samples[i]) * self.now);
-            samples[i + 1] = int16_t(float(samples[i + 1]) * self.now);
+            now += std::clamp(goal - now, -step, step);
+            samples[i] = int16_t(float(samples[i]) * now);
+            samples[i + 1] = int16_t(float(samples[i + 1]) * now);
         }
-        self.isSilent = isLeaving && self.now <= 0;
+        self.now = now;
+        self.isSilent = isLeaving && now <= 0;
     }
 
-    std::atomic<float> goal { 1 }, step { 1 };
+    std::atomic<float> goal { 1 }, now { 1 }, step { 1 };
     std::atomic<bool> isLeaving { false }, isSilent { false };
-    float now = 1; // of the other thread, while the channel plays
 };
 
 /// The sound card, and what was made or read for it.

@@ -112,8 +112,10 @@ void Client::Worker::Job::Prepare()
     Set(
         CURLOPT_XFERINFOFUNCTION, +[](void* job, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
             auto& line = *static_cast<Job*>(job)->line;
-            line.received = now;
-            line.total = total;
+            if (total > 0 || line.total == 0) { // one that goes on counts as before until the server replies
+                line.received = now;
+                line.total = total;
+            }
             return line.isCancelled ? 1 : 0;
         });
 }

@@ -17,7 +17,7 @@ namespace quic {
 
 namespace {
 
-constexpr size_t PacketSize = 1200, Window = 256 << 10, IdLength = 16;
+constexpr size_t PacketSize = 1200, Window = 256 << 10, IdLength = 15; // strings hold ids so short without allocating
 constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
 constexpr size_t LongestCopy = 1000;
 constexpr Time Quiet = 40 * Millisecond, LongestIdle = 10 * Second;
@@ -144,7 +144,7 @@ public:
         partial_ += bytes;
     }
     /// False when a message is too long.
-    bool Split(std::deque<std::string>& to)
+    bool Split(std::vector<std::string>& to)
     {
         std::string_view left = partial_;
         uint32_t length = 0;
@@ -219,6 +219,7 @@ public:
             return; // the library takes an empty packet for an error, so anybody could end a connection
         if (WasAsleep(now))
             return Finish("the connection was lost");
+        received_.reserve(8); // most packets bring fewer messages
         const ngtcp2_path place = AsPath(path);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
@@ -226,6 +227,7 @@ public:
         if (result != 0)
             return Fail(result);
         GiveWindowBack();
+        expiry_ = ngtcp2_conn_get_expiry(connection_);
         isBlocked_ = false;
         hasRead_ = true;
         if (!inbox_.Split(received_))
@@ -238,13 +240,18 @@ public:
     {
         if (isOver_)
             return;
-        if (const int result = ngtcp2_conn_get_expiry(connection_) <= now ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
+        const bool isDue = expiry_ <= now;
+        if (const int result = isDue ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
             return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
         isBlocked_ = false;
         if (error_ == 0) {
-            while (const size_t length = Fill(now))
+            while (const size_t length = Fill(now)) {
                 send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
+                if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
+                    break; // the library would have put more into it
+            }
             ngtcp2_conn_update_pkt_tx_time(connection_, now);
+            expiry_ = ngtcp2_conn_get_expiry(connection_);
         }
         lastTurn_ = now;
         hasRead_ = false;
@@ -260,16 +267,15 @@ public:
     {
         if (isOver_)
             return Never;
-        const Time expiry = ngtcp2_conn_get_expiry(connection_);
         if (error_ != 0 || (closeBy_ != Never && outbox_.Arrived() == outbox_.End()) || (!isBlocked_ && HasNews()))
             return 0;
         if (!isSettled_ || isBlocked_)
-            return hasRead_ ? 0 : std::max(expiry, lastTurn_ + Millisecond);
+            return hasRead_ ? 0 : std::max(expiry_, lastTurn_ + Millisecond);
         // Confirmations can wait for the next message, which takes them along.
-        return std::min(closeBy_, HasLoneCopy() ? lastTurn_ + Quiet : std::max(expiry, lastTurn_ + Quiet));
+        return std::min(closeBy_, HasLoneCopy() ? lastTurn_ + Quiet : std::max(expiry_, lastTurn_ + Quiet));
     }
 
-    bool IsUp() const override { return ngtcp2_conn_get_handshake_completed(connection_); }
+    bool IsUp() const override { return isSettled_ || ngtcp2_conn_get_handshake_completed(connection_); }
     bool IsOver() const override { return isOver_; }
     const std::string& WhyOver() const override { return whyOver_; }
 
@@ -289,7 +295,7 @@ public:
             latest_.emplace_back(key, std::move(message));
     }
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
-    std::deque<std::string> TakeReceived() override { return std::exchange(received_, {}); }
+    std::vector<std::string> TakeReceived() override { return std::exchange(received_, {}); }
     void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
 
     void End(Time now, const SendPacket& send) override
@@ -301,10 +307,14 @@ public:
     bool Move(const Path& path, Time now) override
     {
         const ngtcp2_path place = AsPath(path);
-        return !isOver_ && ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) == 0;
+        if (isOver_ || ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) != 0)
+            return false;
+        expiry_ = ngtcp2_conn_get_expiry(connection_);
+        return true;
     }
 
     const std::vector<std::string>& Ids() const override { return ids_; }
+    bool TakeNewIds() override { return std::exchange(hasNewIds_, false); }
 
 private:
     static QuicConnection& Of(void* connection) { return *static_cast<QuicConnection*>(connection); }
@@ -360,10 +370,12 @@ private:
             Randomize(id->data, id->datalen = length);
             Randomize(token, NGTCP2_STATELESS_RESET_TOKENLEN);
             Of(self).ids_.push_back(TextOf(*id));
+            Of(self).hasNewIds_ = true;
             return 0;
         };
         callbacks.remove_connection_id = [](ngtcp2_conn*, const ngtcp2_cid* id, void* self) {
             std::erase(Of(self).ids_, TextOf(*id));
+            Of(self).hasNewIds_ = true;
             return 0;
         };
         callbacks.stream_open = [](ngtcp2_conn*, int64_t stream, void* self) { return Of(self).stream_ = stream, 0; };
@@ -488,7 +500,12 @@ private:
     /// As many messages as fit, each after its length; the oldest first.
     std::string PackLatest(size_t room, size_t& count) const
     {
-        std::string packed(1, Latest);
+        size_t size = 1;
+        for (const auto& [key, message] : latest_)
+            size += sizeof(uint16_t) + message.size();
+        std::string packed;
+        packed.reserve(std::min(size, room));
+        packed += Latest;
         for (const auto& [key, message] : latest_) {
             if (packed.size() + sizeof(uint16_t) + message.size() > room)
                 break;
@@ -557,18 +574,21 @@ private:
     ngtcp2_crypto_conn_ref reference_ {};
     std::string digest_;
     std::vector<std::string> ids_;
+    bool hasNewIds_ = true;
 
-    std::array<char, PacketSize> packet_;
-    ngtcp2_path_storage to_ {};
-    ngtcp2_pkt_info info_ {};
+    // What is being written. All connections of a thread use the same memory, which stays in the processor's cache.
+    static inline thread_local std::array<char, PacketSize> packet_;
+    static inline thread_local ngtcp2_path_storage to_ {};
+    static inline thread_local ngtcp2_pkt_info info_ {};
     int64_t stream_ = -1;
     Outbox outbox_;
     uint64_t sent_ = 0;
     std::vector<std::pair<int32_t, std::string>> latest_;
     Inbox inbox_;
     uint64_t windowTaken_ = 0;
-    std::deque<std::string> received_;
+    std::vector<std::string> received_;
 
+    Time expiry_ = 0; // when the library has something to do
     Time lastTurn_ = 0, closeBy_ = Never;
     int error_ = 0;
     bool hasRead_ = true; // a greeting is answered at once
@@ -598,7 +618,7 @@ Server::Known* Server::Find(std::string_view packet)
     ngtcp2_version_cid head;
     if (packet.empty() || ngtcp2_pkt_decode_version_cid(&head, BytesOf(packet), packet.size(), IdLength) != 0)
         return nullptr;
-    const auto found = byId_.find(std::string(reinterpret_cast<const char*>(head.dcid), head.dcidlen));
+    const auto found = byId_.find(std::string_view(reinterpret_cast<const char*>(head.dcid), head.dcidlen));
     return found == byId_.end() ? nullptr : found->second;
 }
 
@@ -614,25 +634,23 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     }
 }
 
-/// Whoever has to prove the address first costs next to nothing, and doesn't count: else a flood of such packets would leave no room for
-/// others.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t made = 0; made < MostInTurn && !greetings_.empty();) {
+    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
         const Greeting next = std::move(greetings_.front());
         greetings_.pop_front();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
         else
-            made += Open(next.path, next.packet, now, send);
+            Open(next.path, next.packet, now, send);
     }
 }
 
-bool Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     ngtcp2_pkt_hd first;
     if (packet.empty() || ngtcp2_accept(&first, BytesOf(packet), packet.size()) != 0)
-        return false;
+        return;
     const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
     ngtcp2_cid original;
     const bool isProven = first.token.len > 0
@@ -650,7 +668,7 @@ bool Server::Open(const Path& path, std::string_view packet, Time now, const Sen
                                            token, static_cast<size_t>(length));
         if (size > 0)
             send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
-        return false;
+        return;
     }
     if (!isProven)
         first.token = {}; // from an earlier run of the server
@@ -658,7 +676,6 @@ bool Server::Open(const Path& path, std::string_view packet, Time now, const Sen
     known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);
-    return true;
 }
 
 void Server::Turn(Known& known, Time now, const SendPacket& send)
@@ -668,7 +685,7 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
         known.isAccepted = true;
         accepted(known.connection);
     }
-    if (known.ids == known.connection->Ids())
+    if (!known.connection->TakeNewIds())
         return;
     for (const std::string& id : known.ids)
         byId_.erase(id);

@@ -61,7 +61,7 @@ public:
     /// Bytes of ordered messages that the other side hasn't confirmed.
     virtual size_t Unsent() const = 0;
     /// The messages that came in since the last call.
-    virtual std::deque<std::string> TakeReceived() = 0;
+    virtual std::vector<std::string> TakeReceived() = 0;
     /// After what was sent before, if that arrives within a second.
     virtual void Close(Time now) = 0;
     /// Ends it at once, and tells the other side.
@@ -71,6 +71,8 @@ public:
 
     /// The ids by which packets for this connection are known. They change.
     virtual const std::vector<std::string>& Ids() const = 0;
+    /// Whether they have changed since the last call.
+    virtual bool TakeNewIds() = 0;
 };
 
 /// Accepts no server but the one with this certificate.
@@ -105,6 +107,10 @@ private:
         bool isAccepted = false;
     };
 
+    struct IdHash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+
     struct Greeting {
         Path path;
         std::string packet;
@@ -112,15 +118,14 @@ private:
 
     Known* Find(std::string_view packet);
     void OpenSome(Time now, const SendPacket& send);
-    /// Returns whether a connection is made now.
-    bool Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
+    void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
 
     const Identity& identity_;
     std::array<uint8_t, 32> secret_; // of the proofs of address
     std::deque<Greeting> greetings_; // of connections that will be made
     std::vector<std::shared_ptr<Known>> connections_;
-    std::unordered_map<std::string, Known*> byId_;
+    std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;
 };
 
 }

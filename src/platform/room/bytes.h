@@ -147,6 +147,7 @@ template <class Message>
 std::string Pack(const Message& message)
 {
     Writer to;
+    to.bytes.reserve(128); // most are shorter
     to& Message::op& message;
     return std::move(to.bytes);
 }

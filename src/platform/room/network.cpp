@@ -4,6 +4,7 @@
 
 #include <boost/asio.hpp>
 #include <fmt/format.h>
+#include <sys/socket.h>
 
 #include <atomic>
 #include <future>
@@ -35,14 +36,6 @@ quic::Address AsAddress(const udp::endpoint& endpoint)
     return address;
 }
 
-udp::endpoint AsEndpoint(const quic::Address& address)
-{
-    udp::endpoint endpoint;
-    std::memcpy(endpoint.data(), address.bytes.data(), address.size);
-    endpoint.resize(address.size);
-    return endpoint;
-}
-
 udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
 {
     udp::socket socket(queue, at);
@@ -53,33 +46,77 @@ udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
     return socket;
 }
 
+/// Packets that the system takes or gives together, which costs less than one after another.
+struct Packets {
+    static constexpr size_t Most = 32;
+
+    Packets()
+    {
+        for (size_t i = 0; i < Most; ++i) {
+            parts[i] = { bytes[i].data(), bytes[i].size() };
+            heads[i].msg_hdr = { addresses[i].bytes.data(), 0, &parts[i], 1, nullptr, 0, 0 };
+        }
+    }
+
+    std::array<std::array<char, 2048>, Most> bytes;
+    std::array<quic::Address, Most> addresses; // of the other sides
+    std::array<iovec, Most> parts;
+    std::array<mmsghdr, Most> heads {};
+};
+
 /// Hands on the packets that are there, but not for ever. `refused` hears that nobody listens there.
 template <class Take>
 void ReadAll(udp::socket& socket, Take&& take, const std::function<void()>& refused = nullptr)
 {
-    std::array<char, 2048> packet;
-    udp::endpoint from;
-    const quic::Address here = AsAddress(socket.local_endpoint());
-    for (int left = 500; left > 0; --left) {
-        Error error;
-        const size_t length = socket.receive_from(asio::buffer(packet), from, 0, error);
-        if (error == asio::error::would_block || error == asio::error::bad_descriptor)
+    Packets packets;
+    quic::Path path { AsAddress(socket.local_endpoint()), {} };
+    for (size_t left = 500 / Packets::Most; left > 0; --left) {
+        for (mmsghdr& head : packets.heads)
+            head.msg_hdr.msg_namelen = path.remote.bytes.size();
+        const int count = recvmmsg(socket.native_handle(), packets.heads.data(), Packets::Most, MSG_DONTWAIT, nullptr);
+        if (count < 0 && (errno == EAGAIN || errno == EBADF))
             return;
-        if (error == asio::error::connection_refused && refused)
+        if (count < 0 && errno == ECONNREFUSED && refused)
             refused();
-        if (!error) // else an earlier packet found nobody, which says nothing
-            take(quic::Path { here, AsAddress(from) }, std::string_view(packet.data(), length));
+        for (int i = 0; i < count; ++i) { // none after an error: an earlier packet found nobody, which says nothing
+            path.remote = packets.addresses[i];
+            path.remote.size = packets.heads[i].msg_hdr.msg_namelen;
+            take(path, std::string_view(packets.bytes[i].data(), packets.heads[i].msg_len));
+        }
+        if (count > 0 && size_t(count) < Packets::Most)
+            return;
     }
 }
 
-/// What doesn't fit into the socket's buffer is lost, like any packet.
-quic::SendPacket Sender(udp::socket& socket)
-{
-    return [&socket](const quic::Path& path, std::string_view packet) {
-        Error ignored;
-        socket.send_to(asio::buffer(packet), AsEndpoint(path.remote), 0, ignored);
-    };
-}
+/// Sends packets together. What doesn't fit into the socket's buffer is lost, like any packet.
+class Sender {
+public:
+    explicit Sender(udp::socket& socket)
+        : socket_(socket)
+    {
+    }
+    ~Sender() { Flush(); }
+
+    void operator()(const quic::Path& path, std::string_view packet)
+    {
+        packets_.addresses[count_] = path.remote;
+        packets_.heads[count_].msg_hdr.msg_namelen = path.remote.size;
+        packets_.parts[count_].iov_len = packet.copy(packets_.bytes[count_].data(), packets_.bytes[count_].size());
+        if (++count_ == Packets::Most)
+            Flush();
+    }
+    void Flush()
+    {
+        for (size_t sent = 0; sent < count_;)
+            sent += size_t(std::max(1, sendmmsg(socket_.native_handle(), &packets_.heads[sent], unsigned(count_ - sent), MSG_NOSIGNAL)));
+        count_ = 0;
+    }
+
+private:
+    Packets packets_;
+    udp::socket& socket_;
+    size_t count_ = 0;
+};
 
 /// The thread of all clients' lines.
 asio::io_context& Network()
@@ -125,8 +162,10 @@ public:
         if (!connection_)
             return;
         TakeOutgoing();
-        if (connection_->Due() <= Now())
-            connection_->Turn(Now(), Sender(socket_));
+        if (connection_->Due() <= Now()) {
+            Sender sender(socket_);
+            connection_->Turn(Now(), std::ref(sender));
+        }
         HandOver();
         if (connection_->IsOver())
             return IsTrying() ? TryNext() : End();
@@ -320,13 +359,13 @@ public:
     void SendLatest(int32_t key, std::string message) override { connection_->SendLatest(key, std::move(message)); }
     std::optional<std::string> Receive() override
     {
-        if (received_.empty())
+        if (next_ == received_.size()) {
             received_ = connection_->TakeReceived();
+            next_ = 0;
+        }
         if (received_.empty())
             return std::nullopt;
-        std::optional<std::string> message = std::move(received_.front());
-        received_.pop_front();
-        return message;
+        return std::move(received_[next_++]);
     }
     bool IsOpen() const override { return !isClosed_ && !connection_->IsOver(); }
     void Close() override
@@ -338,7 +377,8 @@ public:
 
 private:
     std::shared_ptr<quic::Connection> connection_;
-    std::deque<std::string> received_;
+    std::vector<std::string> received_;
+    size_t next_ = 0; // of them
     bool isClosed_ = false;
 };
 
@@ -363,7 +403,8 @@ struct Port::Socket {
     }
     ~Socket()
     {
-        server.End(Now(), send);
+        Sender sender(socket);
+        server.End(Now(), std::ref(sender));
         std::erase(queue.ports, this);
     }
 
@@ -372,6 +413,8 @@ struct Port::Socket {
         socket.async_wait(udp::socket::wait_read, [this](Error error) {
             if (error)
                 return; // this is gone
+            Sender sender(socket);
+            const quic::SendPacket send = std::ref(sender);
             ReadAll(socket, [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); });
             Listen();
         });
@@ -380,7 +423,6 @@ struct Port::Socket {
     Loop::Queue& queue;
     quic::Server server;
     udp::socket socket;
-    const quic::SendPacket send = Sender(socket);
 };
 
 Loop::Loop()
@@ -406,8 +448,10 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     queue_->timer.cancel(); // its handler runs now, or it would end the next waiting at once
     for (size_t left = 10; left > 0 && queue_->io.poll_one() > 0; --left) { } // who floods a port would keep it here for ever
     work();
-    for (Port::Socket* port : queue_->ports)
-        port->server.Turn(Now(), port->send);
+    for (Port::Socket* port : queue_->ports) {
+        Sender sender(port->socket);
+        port->server.Turn(Now(), std::ref(sender));
+    }
 }
 
 Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)

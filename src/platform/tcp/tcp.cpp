@@ -229,6 +229,9 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
                 return;
             if (error)
                 return self->WaitForRoom();
+            constexpr int unread = 128 << 10; // otherwise the system keeps megabytes for each who doesn't read
+            Error ignored;
+            socket.set_option(asio::socket_base::send_buffer_size(unread), ignored);
             const auto stream = std::make_shared<Stream>(std::move(socket));
             stream->Begin(self->accept(stream));
             self->Wait();

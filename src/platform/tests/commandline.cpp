@@ -40,7 +40,7 @@ TEST(CommandLine, ReadsValuesAndCountsRelativePathsFromHere)
 TEST(CommandLine, AnswersMistakesWithASentence)
 {
     const std::pair<CommandLine::Words, std::string> cases[] {
-        { { "--widht", "1" }, "There is no option \"--widht\". --help lists all options." },
+        { { "--widht", "1" }, "\"--widht\" is no option, or goes with another one only. --help lists all." },
         { { "--width" }, "--width needs a value." },
         { { "--width", "--fresh" }, "--width needs a value." },
         { { "--width", "abc" }, "--width must be a number from 640 to 4096, not \"abc\"." },

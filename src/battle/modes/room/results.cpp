@@ -7,6 +7,7 @@
 #include "core/constutility.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guildfight.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
@@ -93,7 +94,7 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
     for (const Info& info : OwnSide())
         end.team->playerList.push_back(LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt)))));
     // The room in which the team gathered has served.
-    if (const auto room = M_Utility::GetNetPlayerProperties<std::string>(Const::NETOLDROOMNAME); !room.empty())
+    if (const std::string room = std::exchange(DataPort::guildFight->teamRoom, ""); !room.empty())
         SocketController::api("GuildFight.delRoom", { { "room_id", room } }, {}, {}, Curtain::Hide);
     end.request = "GuildFight.endFight";
     end.parameters

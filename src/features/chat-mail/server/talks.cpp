@@ -106,10 +106,23 @@ json::object WorldHistory(Player& player, const json::object&)
 // ---- The guild ----
 
 std::string GuildKey(int64_t gid) { return fmt::format("guild{}", gid); }
-json::array& GuildLines(Player& player) { return ListOf(player.Shared("chat"), GuildKey(player.Has("gid"))); }
+json::object& ChatOf(Player& anybody, int64_t gid) { return anybody.Shared("chat." + GuildKey(gid)); }
 
-const server::Watch dissolved(
-    "dissolve guild", [](Player& player, const server::Deed& deed) { player.Shared("chat").erase(GuildKey(deed.id)); });
+/// Each guild has its own, since a line is saved with all that stands beside it. Earlier versions kept them with those of the world.
+json::array& GuildLines(Player& player)
+{
+    json::object& own = ChatOf(player, player.Has("gid"));
+    if (!own.contains("lines")) {
+        const std::string key = GuildKey(player.Has("gid"));
+        json::object& together = player.Shared("chat");
+        const json::value* before = together.if_contains(key);
+        own["lines"] = before ? *before : json::value(json::array());
+        together.erase(key);
+    }
+    return ListOf(own, "lines");
+}
+
+const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) { ChatOf(player, deed.id).clear(); });
 
 json::object GuildChat(Player& player, const json::object& params)
 {

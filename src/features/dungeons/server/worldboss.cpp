@@ -313,6 +313,8 @@ json::object EndFight(Player& player, const json::object& params)
     const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal("There was no battle.");
+    if (player.IsResident() && !HasPlace(notes, player)) // all friends may have been called, and this one hears no answer
+        return {};
     if (isOwn || NoteHelp(notes, player, hurt))
         notes["total"] = values::LongIn(notes, "total") + hurt;
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
@@ -356,6 +358,7 @@ const server::Answers answers {
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckPlaces(player);
+            server::RefuseFlood(player);
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));

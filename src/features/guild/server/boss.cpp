@@ -113,7 +113,7 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     return hurt;
 }
 
-void PayPrizes(Player& anybody, const json::object& hurts);
+void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
 
 /// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up. Most residents fight early.
 void BeginDay(Player& anybody)
@@ -127,7 +127,7 @@ void BeginDay(Player& anybody)
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody))
         guild.Keep("bosses", lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
-    PayPrizes(anybody, last);
+    PayPrizes(anybody, last, lastDay);
     for (Guild& guild : Guild::All(anybody)) {
         guild.Record()["bosshp"] = "";
         guild.Record()["bossblood"] = "";
@@ -503,13 +503,13 @@ void PayPrize(Player& player, int64_t own, int64_t ofGuild)
 }
 
 /// The guild's prize is for all members, also for those who had no time to fight.
-void PayPrizes(Player& anybody, const json::object& hurts)
+void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
 {
     const Ranking ranking = OfGuilds(anybody, hurts);
     for (Guild& guild : Guild::All(anybody)) {
         const Ranking members = OfMembers(guild, hurts);
         for (Player& member : guild.Members())
-            if (!member.IsResident())
+            if (guilds::IsPaidFor(member, day))
                 PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
     }
 }
@@ -520,7 +520,7 @@ void SendBoxes(Player& player)
     json::object& notes = player.Notes("guildboss");
     Guild guild = Guild::Of(player);
     const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept("bosses", values::LongIn(notes, "day")) : nullptr;
-    if (!end)
+    if (!end || !guilds::IsPaidFor(player, values::LongIn(notes, "day")))
         return;
     notes["day"] = 0;
     const std::vector<int64_t> life = LifeOf(values::TextForm(*end));

@@ -389,6 +389,12 @@ std::string Give(Player& member, std::string_view awards, Limit limit)
     return values::Join(given);
 }
 
+bool IsPaidFor(const Player& member, int64_t dayZero)
+{
+    constexpr int64_t most = 14 * day;
+    return !member.IsResident() && dayZero <= server::LastVisit(member) + most;
+}
+
 void Count(Player& member, Activity activity)
 {
     json::object& row = OwnRow(member);

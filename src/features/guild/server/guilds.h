@@ -101,6 +101,9 @@ void ForgetLostGuild(Player& player);
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
 
+/// Whether somebody is paid for what the guild has reached on that day. Whoever stays away gets the prizes of two weeks.
+bool IsPaidFor(const Player& member, int64_t dayZero);
+
 /// What a guild gets back each day, such as a boss's life. Runs before the first request of any member on a new day.
 struct EachDay {
     explicit EachDay(std::function<void(Guild&)> reset);

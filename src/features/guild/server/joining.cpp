@@ -163,8 +163,11 @@ void ApplyTo(Guild& guild, Player& player)
     if (guild.Record()["auto"] == true)
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
-    if (Application(applicants, player.Uid()) != applicants.end())
+    if (Application(applicants, player.Uid()) != applicants.end()) {
+        for (Player& member : guild.Members()) // a resident may have had too much to do
+            AnswerSoon(member, player.Uid());
         return;
+    }
     applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
     CountApplicants(guild);
     TellApplication(guild, player);
@@ -226,10 +229,11 @@ json::object Create(Player& player, const json::object& params)
     Guild guild = Guild::Found(player, std::move(record));
     CountApplicants(guild); // the founder may have led another one
     guild.Write({ "{} founded the guild.", "{}创建了公会" }, values::TextForm(player.Record("user")["name"]));
-    // Residents without a guild hear of it.
+    // Some residents without a guild hear of it.
+    constexpr int64_t longest = 86'400;
     int64_t wait = 8;
     for (Player& other : player.Everybody())
-        if (other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
+        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
             other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
     return Home(player);
 }

@@ -2,6 +2,8 @@
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
@@ -43,6 +45,20 @@ struct Evening {
     Ptr<Base_guild_fight> city;
 };
 
+/// Forgets evenings for which nobody is paid any more. All that is kept here is read and written together.
+void Forget(json::object& war, int64_t evening)
+{
+    constexpr int64_t kept = 60;
+    const auto isOld = [evening](const auto& points) { return values::ParseLong(values::Entry(points.key(), 0, '/')) + kept < evening; };
+    if (war.empty() || !isOld(*war.begin()))
+        return;
+    json::object left;
+    for (const auto& points : war)
+        if (!isOld(points))
+            left[points.key()] = points.value();
+    war = std::move(left);
+}
+
 /// What the residents of a guild win, who fight while the hour passes: those who belonged to it when the evening began. It is kept when the
 /// evening ends, as the guild changes later. A guild that didn't exist yet has won nothing.
 int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& evening)
@@ -56,8 +72,10 @@ int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& ev
     const int64_t luck = guild.Founded() > evening.begins ? 0 : (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
     const int64_t points = int64_t(double(luck * residents) * passed) * 5;
-    if (passed == 1)
+    if (passed == 1) {
+        Forget(war, evening.number);
         war[place] = points;
+    }
     return points;
 }
 
@@ -244,13 +262,10 @@ const server::Daily evenings("guild.war", [](Player& player) {
     player.Record("user_guild_fight_period") = Evening(player.DayZero()).Period();
     if (player.IsResident())
         return;
-    // Whoever was away gets the letters of all evenings since, for two weeks at most.
-    constexpr int64_t most = 14;
     json::object& notes = player.Notes("guildwar");
-    const int64_t last = player.DayZero() - day, paid = notes.contains("paid") ? values::LongIn(notes, "paid") : last - day,
-                  first = std::max(paid + day, last - (most - 1) * day);
+    const int64_t last = player.DayZero() - day, paid = notes.contains("paid") ? values::LongIn(notes, "paid") : last - day;
     notes["paid"] = last;
-    for (int64_t evening = first; evening <= last && player.Has("gid") > 0; evening += day)
+    for (int64_t evening = paid + day; evening <= last && player.Has("gid") > 0 && guilds::IsPaidFor(player, evening); evening += day)
         Pay(player, evening);
 });
 const server::Share war("guild.war", [](Player& player) {

@@ -51,7 +51,7 @@ void Choose(Guild& guild, int64_t today)
 }
 
 /// By mail, for the places that were held until midnight.
-void Pay(Guild& guild)
+void Pay(Guild& guild, int64_t dayZero)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
@@ -61,7 +61,7 @@ void Pay(Guild& guild)
     for (Player& member : guild.Members()) {
         const auto place = size_t(std::ranges::find(uids, json::value(member.Uid())) - uids.begin());
         const server::Speaking language(member);
-        if (place < std::min(uids.size(), prizes.size()) && !member.IsResident())
+        if (place < std::min(uids.size(), prizes.size()) && guilds::IsPaidFor(member, dayZero))
             member.Mail(server::Say({ "The worship", "膜拜" }),
                 fmt::format(fmt::runtime(server::Say({ "Your guild worshipped you in place {}. This is your prize.",
                                 "你在公会膜拜中位列第{}名，这是你的奖励。" })),
@@ -77,8 +77,8 @@ const guilds::EachDay morning([](Guild& guild) {
     // Nobody may have come for some days. Their places were held all the while.
     constexpr int64_t most = 14;
     const int64_t today = members.front().get().DayZero(), last = values::LongIn(guild.Notes("worship"), "day");
-    for (int64_t held = std::max(last, today - most * day); held < today; held += day)
-        Pay(guild);
+    for (int64_t held = last; held < std::min(today, last + most * day); held += day)
+        Pay(guild, held);
     Choose(guild, today);
 });
 

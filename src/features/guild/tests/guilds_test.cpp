@@ -290,7 +290,7 @@ TEST_F(Guilds, CallOtherRivalsForEachTeam)
         const json::value city = player.Record("user_guild_fight_period")["city"];
         const bool isCheat = account == std::string_view("cheat");
         json::object team { { "room_id", account }, { "gid", player.Has("gid") }, { "city", city },
-            { "uids", isCheat ? everybody : fmt::format("{0},{0},{0}", player.Uid()) } };
+            { "uids", isCheat ? everybody : fmt::format("{},200004,200017", player.Uid()) } }; // of another guild
         team["status"] = 0;
         for (const char* member : { "roleids", "icons", "lvs", "names", "fights" })
             team[member] = "";
@@ -323,6 +323,27 @@ TEST_F(Guilds, ArePaidForEachEveningOfTheWar)
     EXPECT_NE(told.find("The war is over"), told.npos);
     Ask("anna", "Main.socket_hold_link");
     EXPECT_EQ(letters(), 1) << "once";
+}
+
+TEST_F(Guilds, PayWhoeverStaysAwayForTwoWeeks)
+{
+    Player& anna = GameServerTest::Enter("anna", 42); // belongs to a guild, as Bert does
+    GameServerTest::Enter("bert", 42);
+    Ask("anna", "Guild_manito.init");
+    std::map<std::string, std::string> prizes;
+    const auto live = [&](int32_t days) {
+        for (int32_t i = 0; i < days; ++i) {
+            now += 86'400;
+            Ask("bert", "Main.socket_hold_link");
+        }
+        for (const json::value& mail : anna.Mails())
+            if (const std::string title = values::TextForm(mail.at("title")); title.starts_with("The ") && title != "The arena")
+                prizes[title] += values::TextForm(mail.at("prizes"));
+        return std::exchange(prizes, {});
+    };
+    const auto ofTwoWeeks = live(16);
+    EXPECT_EQ(ofTwoWeeks.size(), 3u) << "the bosses, the worship and the war";
+    EXPECT_EQ(live(14), ofTwoWeeks);
 }
 
 TEST_F(Guilds, TellTheirHistoryInTheLanguageOfWhoeverAsks)

@@ -348,10 +348,10 @@ json::object End(Player& player, const json::object& params)
 const server::Answers answers {
     { "GuildFight.getRoom", "gid number, city number", Get },
     { "GuildFight.setRoom",
-        "room_id text, gid number, city number, uids numbers, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
+        "room_id text, gid number, city number, uids ids, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
         Set },
     { "GuildFight.upRoom",
-        "room_id text, gid number, city number, uids numbers, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
+        "room_id text, gid number, city number, uids ids, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
         Set },
     { "GuildFight.delRoom", "room_id text", Delete },
     { "GuildFight.inviteOther", "prote text 300", Invite },

@@ -343,10 +343,12 @@ json::object Invite(Player& player, const json::object& params)
     if (other.Has("gid") > 0)
         throw server::Refusal("That player has a guild already.");
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
-    if (IsBlack(other, player.Uid()) || std::ranges::any_of(Waiting(other, "invitations"), isSame))
-        return {}; // the other one needn't hear twice of it
-    Forget(other, "invitations", "fid", player.Uid());
-    Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+    if (IsBlack(other, player.Uid()))
+        return {};
+    if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
+        Forget(other, "invitations", "fid", player.Uid());
+        Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+    }
     if (other.IsResident())
         other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });
     return {};

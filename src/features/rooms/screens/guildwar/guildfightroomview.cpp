@@ -5,6 +5,7 @@
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guildfight.h"
 #include "data/ports/guild.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
@@ -220,7 +221,7 @@ void GuildFightRoomView::OnRoomJoined()
     const Ref<GuildFightMatching> team = Team();
     if (rooms.IsMaster())
         UpRoomInfoToSQL(0, 0);
-    M_Utility::SetNetPlayerProperties({ { Const::NETOLDROOMNAME, room } }); // after the battle, that room is forgotten
+    DataPort::guildFight->teamRoom = room; // after the battle, that room is forgotten
     team->object->Active(true);
     team->init(vo, room);
     object->Active(false);
