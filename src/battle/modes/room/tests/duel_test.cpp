@@ -36,6 +36,13 @@ void Play(const std::string& player, const std::string& steps, const char* serve
         if (said)
             said(step);
     };
+    how.looked = [looked = how.looked](tour::Run& run) {
+        using namespace M::Battle;
+        if (GameInfo::isFightEnd() && NetInGameManager::IsValid())
+            EXPECT_EQ(NetInGameManager::I()->states.CurrentStateNo(), InGameManager::State::GAME_OVER) << "no fight goes on after its end";
+        if (looked)
+            looked(run);
+    };
     how.servers = TheWorldsFolder() / servers;
     Tour::Play(file, how);
 }
@@ -192,7 +199,8 @@ TEST(Duel, DISABLED_IsAwayForLong)
 /// The other one has closed the program while the match was loaded: that is a victory, and no fight begins.
 TEST(Duel, DISABLED_FindsNobody)
 {
-    Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwon 60\nclick btnEnter\nstep 6\nclick \"To town\"\nwait Main 60\n");
+    Play("known",
+        "open RankingCompetition\nstep 1\nclick btn_GoFight\nwon 60\nstep 3\nclick btnEnter\nstep 6\nclick \"To town\"\nwait Main 60\n");
 }
 TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
 
