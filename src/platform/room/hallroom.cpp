@@ -15,14 +15,22 @@ void Correct(Keys& said, const Keys& known)
             value = *truth;
 }
 
-/// Changes nothing when there would be too many.
-void Merge(Keys& to, const Keys& keys, size_t most)
+bool AreTooMany(const Keys& keys, size_t most)
+{
+    Writer size;
+    return (size & keys).bytes.size() > most;
+}
+
+/// Returns false and changes nothing when there would be too many.
+bool Merge(Keys& to, const Keys& keys, size_t most)
 {
     Keys merged = to;
     for (const auto& [key, value] : keys)
         merged[key] = value;
-    HallRoom::CheckKeys(merged, most);
+    if (AreTooMany(merged, most))
+        return false;
     to = std::move(merged);
+    return true;
 }
 
 void CheckArguments(const RemoteCall& call, std::string_view arguments)
@@ -37,8 +45,7 @@ void CheckArguments(const RemoteCall& call, std::string_view arguments)
 
 void HallRoom::CheckKeys(const Keys& keys, size_t most)
 {
-    Writer size;
-    if ((size & keys).bytes.size() > most)
+    if (AreTooMany(keys, most))
         throw Overstepped("too many keys");
 }
 
@@ -105,7 +112,8 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     seat->known = guest.known;
     for (const auto& [key, value] : guest.known)
         keys[key] = value;
-    Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys));
+    if (!Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys)))
+        throw Overstepped("too many keys");
     seat->guest = &guest;
     guest.room = this;
     guest.number = seat->member.number;
@@ -302,7 +310,11 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     Keys keys = message.keys;
     if (seat)
         Correct(keys, seat->known);
-    Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
+    if (!Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys))) {
+        if (isOwn)
+            throw Overstepped("too many keys");
+        return TellKeys(from, message, seat ? seat->member.keys : room_.keys); // others have filled the table
+    }
     TellAll(message::SetKeys { message.member, std::move(keys), from.number, message.number });
     if (!seat)
         Change();
@@ -452,12 +464,13 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// No member can use up what the master needs. A battle server sends what its players cause, so it isn't cut off for that: whoever comes
-/// later doesn't get what is too much.
+/// No member can use up what the master needs, nor what the next one does that leads the room. A battle server sends what its players
+/// cause, so it isn't cut off for that: whoever comes later doesn't get what is too much.
 void HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
-    const bool isMasters = kept.sender == 0 || kept.sender == room_.master;
+    const bool mayBeCheat = waitingRoom != 0 && MasterUser() != BattleServerUser;
+    const bool isMasters = !mayBeCheat && (kept.sender == 0 || kept.sender == room_.master);
     if (!isMasters) {
         count = 1, bytes = kept.message.size();
         for (const Kept& other : kept_) {

@@ -378,6 +378,7 @@ void GuildFightMatching::GoHome()
 
 void GuildFightMatching::EndSearch()
 {
+    staysAtHome_ |= search_->isInRoom && search_->isGuest; // a cheat could end the next search there, too
     phase_ = Phase::Returning;
     starting_.Stop();
     CancelLater("DelayClose");
@@ -538,6 +539,7 @@ void GuildFightMatching::OnRoomJoined()
     if (phase_ == Phase::Searching) {
         search_->isInRoom = true;
         search_->hadCompany = false;
+        search_->isGuest = rooms.Master() && !search_->IsOfTeam(*rooms.Master());
         search_->joinedAt = world.clock.RealNow();
         isMisled_ = search_->IsMisled(rooms);
         if (isMisled_)
@@ -609,10 +611,13 @@ void GuildFightMatching::OnCreateFailed(room::Refusal)
 
 // ---- The battle ----
 
+/// Who leads the room may have called the battle server before the whole team was there, to fight two against one.
 void GuildFightMatching::BattleStartD()
 {
     if (phase_ != Phase::Searching)
         return;
+    if (!search_->IsTogether(rooms))
+        return SearchOn();
     phase_ = Phase::Starting;
     StopDownTime();
     CloseRoom();
@@ -651,13 +656,14 @@ Routine GuildFightMatching::ProcessStartBattle()
     });
 }
 
-/// The room of the fight is closed by now, so others are looked for from a new one.
+/// The room of the fight is closed by now, so others are looked for from a new one, which the team's owner opens.
 void GuildFightMatching::SearchOn()
 {
     if (search_->isCalledOff)
         return GoHome();
     staysAtHome_ = true;
     phase_ = Phase::Searching;
+    search_->isInRoom = false; // whoever else of the team is there does the same
     StarDownTime();
     rooms.Leave(Leaving::ForGood);
 }

@@ -42,6 +42,7 @@ public:
 
     bool isInRoom = false; // in a room for the fight
     bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
+    bool isGuest = false; // another team has opened the room
     double joinedAt = 0;
     int32_t waited = 0; // seconds for a battle server
     std::map<int32_t, double> patience; // until when players of the other guild may wait for the rest of their team
