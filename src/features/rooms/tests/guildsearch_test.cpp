@@ -160,6 +160,12 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
     EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";
+    Connect(third, "clara"); // a friend, who takes the turn
+    third.Join(fight);
+    ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
+    client.Pass(9);
+    EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
+    EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", 0) == GuildFightSearch::ForResidents; }));
 }
 
 /// Another guild's room may be led by a cheat, who sends one of the team away or calls the battle server before all are there. That ended

@@ -203,20 +203,22 @@ void GuildFightMatching::OnAfterFrame()
 }
 
 /// The members of the other guild's team follow its owner within seconds. Whoever waits there for longer may only want to keep all others
-/// away.
+/// away, and friends of theirs could take turns.
 void GuildFightMatching::SendIdlersAway()
 {
-    constexpr double patience = 20;
-    const double now = world.clock.RealNow();
-    if (!search_->IsTogether(rooms))
-        return search_->patience.clear(); // they wait for this team
+    constexpr double patience = 20, secondPatience = 8;
     std::vector<Ptr<room::Player>> strangers;
     std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
+    if (std::ranges::all_of(strangers, &M_Utility::IsRobot) || !search_->IsTogether(rooms)) // they wait for this team
+        return;
+    search_->idleFor += world.clock.RealDelta();
+    if (search_->idleFor < (search_->idlers == 0 ? patience : secondPatience))
+        return;
+    search_->idleFor = 0;
+    ++search_->idlers;
     for (const Ptr<room::Player>& player : strangers) {
-        double& until = search_->patience.try_emplace(player->number, now + patience).first->second;
-        if (now < until)
+        if (M_Utility::IsRobot(player)) // residents leave with those who brought them
             continue;
-        until = now + patience; // it takes a moment until they have gone
         GuildFightSearch::LetDown(*player, strangers.size() == 1);
         rooms.Remove(*player);
     }
@@ -504,10 +506,11 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         return;
     if (!search_ || !search_->isInRoom)
         return SendStrangerAway(player);
-    if (GuildFightSearch::HasLetDown(*player))
+    const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
+    if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
-    if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
+    if (M_Utility::GetNetRoomProperties("C1", 0) <= 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
@@ -530,7 +533,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
         || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;
     // The room may not have known yet whose team this is: its owner had closed the game.
-    M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", 0 }, { "C3", GuildId() } });
+    const int32_t nobody = search_->WantsResidents() ? GuildFightSearch::ForResidents : 0;
+    M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", nobody }, { "C3", GuildId() } });
 }
 
 void GuildFightMatching::OnRoomJoined()
