@@ -246,12 +246,18 @@ void HallRoom::Close()
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
+/// Of a room that was never shown, the lobby hears only that something has changed: strangers don't find it.
 const Listing& HallRoom::List() const
 {
     if (listing_)
         return *listing_;
+    wasShown_ |= room_.options.isVisible;
     listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
         false, {} };
+    if (!wasShown_) {
+        listing_->name.clear();
+        return *listing_;
+    }
     size_t size = 0;
     for (const std::string& key : room_.options.listed) {
         const Value* value = room_.keys.Find(key);

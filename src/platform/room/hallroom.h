@@ -176,6 +176,7 @@ private:
     Room room_;
     bool hasChanged_ = true;
     mutable std::optional<Listing> listing_; // made when somebody asks for it
+    mutable bool wasShown_ = false; // to the lobby, with its name
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
     std::map<std::string, double> sentAway_; // users, and when

@@ -422,6 +422,22 @@ TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
+/// Whoever knows its name could enter it, or open one in its place.
+TEST_F(RoomsTest, HiddenRoomsAreFoundByNobodyElse)
+{
+    Client host("host"), stranger("stranger");
+    Connect(host);
+    Connect(stranger);
+    Pass();
+    stranger.rooms.JoinLobby({ "guild" });
+    Pass();
+    stranger.diary->Log();
+    host.rooms.Create("den", { { .isVisible = false }, {}, {}, room::Lobby { "guild" } });
+    Pass();
+    const std::string heard = stranger.diary->Log();
+    EXPECT_TRUE(heard.starts_with("list:") && !heard.contains("den")) << heard;
+}
+
 /// Friends who look for a match would be parted for good.
 TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
 {

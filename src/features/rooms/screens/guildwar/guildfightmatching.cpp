@@ -77,10 +77,12 @@ room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
         { Const::NETROOMMASTERUID, 0 } };
 }
 
+/// Anybody may enter the guild's lobby. Only its members hear from the game server what their rooms are called.
 room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
 {
     room::Plan plan;
     plan.options = { .places = uint8_t(city.type),
+        .isVisible = false,
         .keepsAway = keeps,
         .listed = { "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     plan.keys = RoomPlayer::Join({ CommonKeys(city),
