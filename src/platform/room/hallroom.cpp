@@ -66,8 +66,7 @@ Options HallRoom::Allowed(Options options, uint8_t places)
 /// Whoever was sent away and comes again at once would keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
-    constexpr double pause = 10;
-    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ - sent->second < pause)
+    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
     std::vector<std::string> places;
     for (const auto& [other, by] : expected_)
@@ -356,7 +355,8 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    sentAway_[seat->member.user] = now_;
+    SentAway& sent = sentAway_[seat->member.user];
+    sent.until = now_ + (sent.pause *= 10); // each time for longer
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });
