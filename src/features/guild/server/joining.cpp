@@ -42,6 +42,15 @@ void CountApplicants(Guild& guild)
             member.Notes("applicants")["waiting"] = waiting;
 }
 
+/// Earlier versions didn't count them.
+const server::Repair counted(2, [](Player& player) {
+    ForgetLostGuild(player);
+    if (player.Has("gid") < 1)
+        return;
+    Guild guild = Guild::Of(player);
+    CountApplicants(guild);
+});
+
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {
@@ -324,13 +333,8 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
 
 /// Who leads hears of applications.
 const server::News applications(RedMessage::RedNodeType::Guild_Info_Duty, [](Player& player) -> int64_t {
-    if (player.Has("gid") < 1 || DutyOf(player) == Ordinary)
-        return 0;
-    if (!player.Noted("applicants")) { // earlier versions didn't count them
-        Guild guild = Guild::Of(player);
-        CountApplicants(guild);
-    }
-    return values::LongIn(player.Notes("applicants"), "waiting");
+    const json::value* waiting = player.Noted("applicants");
+    return waiting && player.Has("gid") > 0 && DutyOf(player) != Ordinary ? values::LongIn(waiting->as_object(), "waiting") : 0;
 });
 
 const server::Answers answers { { "Guild.open", "idstr ids", Open }, { "Guild.search", "id number", Search },
