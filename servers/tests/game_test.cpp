@@ -471,6 +471,10 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
         Ask("Bert", "Mail.MyMails");
         anna.Mail("News", "");
     }
+    for (int32_t i = 0; i < 3; ++i)
+        anna.Mail("Prizes", "You have won.", "gold:7");
+    EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
+    EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());
     now += 29 * day;
     EXPECT_TRUE(hasGift());
