@@ -27,6 +27,22 @@ Surface NewSurface(int width, int height)
 }
 uint8_t* At(const Surface& surface, int x, int y) { return static_cast<uint8_t*>(surface->pixels) + y * surface->pitch + x * 4; }
 
+/// Writes a picture, unless the file shows the same: drawn again, some points differ by a few shades.
+void Save(const Surface& picture, const std::filesystem::path& file)
+{
+    constexpr int shades = 10;
+    const Surface read(IMG_Load(file.c_str()), SDL_FreeSurface);
+    const Surface old(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+    const auto bytes
+        = [](const Surface& each) { return std::span(static_cast<const uint8_t*>(each->pixels), size_t(each->h * each->pitch)); };
+    const bool isSame = old && old->w == picture->w && !std::filesystem::is_symlink(file)
+        && std::ranges::equal(bytes(old), bytes(picture), [](int before, int now) { return std::abs(before - now) <= shades; });
+    if (isSame)
+        return;
+    std::filesystem::remove(file); // which may be a link to another picture
+    IMG_SavePNG(picture.get(), file.c_str());
+}
+
 /// What a picture takes in of a figure, in its own units.
 struct Cut {
     std::string pack;
@@ -142,7 +158,7 @@ public:
             cut.middle = bottom + cut.high / 2;
             picture = studio_.Take(body, cut);
         }
-        IMG_SavePNG(picture.get(), File(feature, cut.pack, name).c_str());
+        Save(picture, File(feature, cut.pack, name));
     }
 
     /// Several figures side by side, each in a cut of its own.
@@ -157,7 +173,7 @@ public:
             SDL_Rect place { i * cut.width, 0, cut.width, cut.height };
             SDL_BlitSurface(figure.get(), nullptr, row.get(), &place);
         }
-        IMG_SavePNG(row.get(), File(feature, cut.pack, name).c_str());
+        Save(row, File(feature, cut.pack, name));
     }
 
     class World& World() { return client_.world; }
@@ -165,7 +181,9 @@ public:
     /// The same picture by another name.
     static void Link(const std::string& feature, const std::string& pack, const std::string& name, const std::string& to)
     {
-        std::filesystem::create_symlink(to + ".png", File(feature, pack, name));
+        const std::filesystem::path file = File(feature, pack, name);
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink(to + ".png", file);
     }
 
 private:
@@ -182,7 +200,6 @@ private:
     {
         const auto folder = std::filesystem::path("src/features") / feature / "content" / pack;
         std::filesystem::create_directories(folder);
-        std::filesystem::remove(folder / (name + ".png"));
         return folder / (name + ".png");
     }
 
