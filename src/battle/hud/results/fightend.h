@@ -46,6 +46,7 @@ struct FightEnd {
 
     std::string request; // none: this mode reports nothing
     json::object parameters;
+    bool isTold = false; // to the server, or on its way there
     Ref<FightResultCommon> frame; // waits for the final record
 };
 
