@@ -51,6 +51,7 @@ void CloseCity()
 
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
+constexpr double rest = 3; // seconds between two searches
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -188,6 +189,10 @@ void GuildFightMatching::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (!rooms.IsInRoom() || IsBeginning())
         return;
+    if (const bool rests = world.clock.RealNow() < restsUntil_; _BtnMatch->grey != rests) {
+        _BtnMatch->grey = rests;
+        _BtnMatch->touch = rests ? Touchable::Off : Touchable::On;
+    }
     if (phase_ == Phase::Gathering && MustRenewMembers(Present(), playernum, Changetime))
         UpdataMatchPanel();
     if (phase_ != Phase::Searching || !search_->isInRoom)
@@ -322,7 +327,7 @@ void GuildFightMatching::ClickToMatch()
     const auto& period = DataPort::guildFight->Period();
     if (!period || period->statusTime() != User_guild_fight_period::Fighting)
         return TipPort::ViewSys(Language::DebugGet(18521));
-    if (!rooms.IsInRoom())
+    if (!rooms.IsInRoom() || world.clock.RealNow() < restsUntil_)
         return;
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520));
@@ -345,7 +350,7 @@ void GuildFightMatching::test()
     Later(longest, "DelayClose");
 }
 
-/// Whoever has stopped a search has time to leave the team before the next one, which covers the whole screen.
+/// After a search, all have time to leave the team before the next one, which covers the whole screen.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
     if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom() && world.clock.RealNow() >= restsUntil_)
@@ -498,11 +503,16 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 /// The first of another guild is its owner, whom its members look for.
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
+    BaseNetConnection::OnPlayerEntered(player);
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (!search_ || !search_->isInRoom)
+    if (!search_ || !search_->isInRoom) {
+        constexpr double ahead = 0.5; // so much later than the one who has just come back, who would stay here alone
+        if (restsUntil_ > 0)
+            restsUntil_ = world.clock.RealNow() + rest + ahead;
         return SendStrangerAway(player);
+    }
     if (GuildFightSearch::HasLetDown(*player))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
@@ -513,6 +523,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 /// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
+    BaseNetConnection::OnPlayerLeft(player);
     if (!search_ || !search_->isInRoom)
         return;
     // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
@@ -547,8 +558,7 @@ void GuildFightMatching::OnRoomJoined()
         if (rooms.IsMaster())
             RoomList()->UpRoomInfoToSQL(0, 1);
         StopDownTime();
-        constexpr double rest = 3;
-        if (search_ && search_->isCalledOff)
+        if (search_ && !search_->IsAlone())
             restsUntil_ = world.clock.RealNow() + rest;
         init(vo, oldName);
     }
