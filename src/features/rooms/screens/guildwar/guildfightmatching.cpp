@@ -51,7 +51,6 @@ void CloseCity()
 
 constexpr uint8_t filtered = 2;
 constexpr int32_t keeps = 60'000;
-constexpr double rest = 3; // seconds between two searches
 
 const User& Me() { return *DataPort::user->data; }
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -191,10 +190,6 @@ void GuildFightMatching::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (!rooms.IsInRoom() || IsBeginning())
         return;
-    if (const bool rests = world.clock.RealNow() < restsUntil_; _BtnMatch->grey != rests) {
-        _BtnMatch->grey = rests;
-        _BtnMatch->touch = rests ? Touchable::Off : Touchable::On;
-    }
     if (phase_ == Phase::Gathering && MustRenewMembers(Present(), playernum, Changetime))
         UpdataMatchPanel();
     if (phase_ != Phase::Searching || !search_->isInRoom)
@@ -331,7 +326,7 @@ void GuildFightMatching::ClickToMatch()
     const auto& period = DataPort::guildFight->Period();
     if (!period || period->statusTime() != User_guild_fight_period::Fighting)
         return TipPort::ViewSys(Language::DebugGet(18521));
-    if (!rooms.IsInRoom() || world.clock.RealNow() < restsUntil_)
+    if (!rooms.IsInRoom())
         return;
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520));
@@ -354,7 +349,7 @@ void GuildFightMatching::test()
     Later(longest, "DelayClose");
 }
 
-/// After a search, all have time to leave the team before the next one, which covers the whole screen.
+/// Whoever has stopped a search has time to leave the team before the next one, which covers the whole screen.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
     if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom() && world.clock.RealNow() >= restsUntil_)
@@ -512,12 +507,8 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (!search_ || !search_->isInRoom) {
-        constexpr double ahead = 0.5; // so much later than the one who has just come back, who would stay here alone
-        if (restsUntil_ > 0)
-            restsUntil_ = world.clock.RealNow() + rest + ahead;
+    if (!search_ || !search_->isInRoom)
         return SendStrangerAway(player);
-    }
     const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
@@ -566,7 +557,8 @@ void GuildFightMatching::OnRoomJoined()
         if (rooms.IsMaster())
             RoomList()->UpRoomInfoToSQL(0, 1);
         StopDownTime();
-        if (search_ && !search_->IsAlone())
+        constexpr double rest = 3;
+        if (search_ && search_->isCalledOff)
             restsUntil_ = world.clock.RealNow() + rest;
         init(vo, oldName);
     }
