@@ -315,8 +315,8 @@ void InGameServer::ProcessRoomInfo_1V1_3P()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// Who led the room may have called this server before the teams were complete, to fight two against one. The sides are alike all the same:
-/// whoever came last looks for another match.
+/// Somebody may have left since this server was called to a full room. The sides are alike all the same: whoever came last looks for
+/// another match.
 void InGameServer::ProcessRoomInfo_1V1()
 {
     auto humans = Humans();
