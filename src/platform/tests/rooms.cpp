@@ -435,7 +435,7 @@ TEST_F(RoomsTest, HiddenRoomsAreFoundByNobodyElse)
     host.rooms.Create("den", { { .isVisible = false }, {}, {}, room::Lobby { "guild" } });
     Pass();
     const std::string heard = stranger.diary->Log();
-    EXPECT_TRUE(heard.starts_with("list:") && !heard.contains("den")) << heard;
+    EXPECT_TRUE(heard.starts_with("list:") && heard.find("den") == std::string::npos) << heard;
 }
 
 /// Friends who look for a match would be parted for good.
