@@ -145,7 +145,8 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
         others[friendly]->rooms.Join(name);
         const auto onSide = [this](int32_t side) {
             return std::ranges::count_if(rooms.Members(), [side](const Ptr<room::Player>& player) {
-                return player->user != room::BattleServerUser && player->keys.At(Const::NETPLAYERCAMP).As(-1) == side;
+                const room::Value* camp = player->keys.Find(Const::NETPLAYERCAMP);
+                return player->user != room::BattleServerUser && camp && camp->As(-1) == side;
             });
         };
         EXPECT_TRUE(Await([&] { return rooms.Members().size() == match.left && onSide(1) > 0; })) << match.lobby;

@@ -201,8 +201,8 @@ void TowerController::UpdateTime()
     const auto isDue = [now](int32_t time, int32_t after) { return time != -1 && now >= time + after; };
     constexpr int32_t pause = 60, late = 1, restTime = 5; // the server may be a moment behind
     const char* request = isDue(DataPort::tower->awardTime, late) ? "Tower.Open"
-        : isDue(DataPort::tower->dayreset, restTime)           ? "Tower.Reset"
-                                                               : nullptr;
+        : isDue(DataPort::tower->dayreset, restTime)              ? "Tower.Reset"
+                                                                  : nullptr;
     if (!request || _isToJava || (_toJavaTime != -1 && now - _toJavaTime < pause))
         return;
     _toJavaTime = now;
