@@ -223,7 +223,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
                 band->award);
     }
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
-    const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + 3600 < player.Now(); };
+    const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + today < player.Now(); };
     coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
     player.Notes("worldboss")
         = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
