@@ -125,13 +125,25 @@ bool IsUnseen(const json::value& mail, int64_t lastVisit)
     return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
 }
 
+/// Adds a line to those of a letter. What is there already says how often it was so: "Your guild has reached place 1. (×3)".
+void AddLine(std::vector<std::string>& lines, const std::string& line)
+{
+    const std::string counted = line + " (×";
+    const auto known = std::ranges::find_if(lines, [&](const std::string& each) { return each == line || each.starts_with(counted); });
+    if (known == lines.end())
+        return lines.push_back(line);
+    const bool isHead = line.empty() || line.ends_with(":") || line.ends_with("：");
+    const int64_t times = *known == line ? 1 : values::ParseLong(values::Entry(known->substr(counted.size()), 0, ')'));
+    if (!isHead)
+        *known = fmt::format("{}{})", counted, times + 1);
+}
+
 /// Adds to a letter what another one of its kind would say and bring.
 void AddTo(json::object& mail, std::string_view content, std::string_view prizes)
 {
     std::vector<std::string> lines = values::SplitAll(mail.at("content").as_string(), '\n');
     for (const std::string& line : values::SplitAll(content, '\n'))
-        if (std::ranges::find(lines, line) == lines.end())
-            lines.push_back(line);
+        AddLine(lines, line);
     mail["content"] = values::Join(lines, "\n");
     mail["prizes"] = SumAwards(fmt::format("{},{}", std::string_view(mail.at("prizes").as_string()), prizes));
 }

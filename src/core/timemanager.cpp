@@ -14,11 +14,10 @@ class TimeManagerCore {
 public:
     explicit TimeManagerCore(World& world)
         : clock_(world.clock)
-        , lastScale_(clock_.Scale())
     {
         owner_ = world.Create("TimeManagerCore");
         KeepOnLoad(*owner_);
-        world.phases.drawing.Add([this] { Measure(); });
+        world.phases.drawing.Add([this] { delta_ = std::min(clock_.RealDelta(), clock_.LongestFrame()); });
     }
 
     void Scale(float factor)
@@ -29,18 +28,10 @@ public:
     float Delta() const { return delta_; }
 
 private:
-    void Measure()
-    {
-        // The frame that has just run still went by the old scale.
-        const float scale = clock_.Scale();
-        delta_ = scale == lastScale_ || lastScale_ == 0 ? clock_.RealDelta() : clock_.Delta() / lastScale_;
-        lastScale_ = scale;
-    }
-
     Clock& clock_;
     Ref<GameObject> owner_;
     Hold hold_;
-    float lastScale_, delta_ = 0;
+    float delta_ = 0;
 };
 
 const bool registered = OnFreshStart([] { TimeManager::Forget(); });

@@ -22,8 +22,8 @@ public:
     /// Ends a pause, a hit stop's and a conversation's slow motion.
     static void ResetGameSpeed();
 
-    /// What the last frame took at normal speed. Unlike the clock's real time it leaves out what went beyond the
-    /// longest frame just when the speed changed.
+    /// What the last frame took at normal speed, or the longest game time of a frame if it took longer. Whoever goes on while time is
+    /// slow or stands still would otherwise leap over the blows of a move when a frame takes long.
     static float unscaledDeltaTime();
     /// The values of a fresh start, for a world that hasn't run yet.
     static void Forget();

@@ -214,7 +214,7 @@ TEST_F(ManagersTest, DelayedActionsWaitByTheirOwnClocks)
     EXPECT_EQ(diary, "now always ");
     TimeManager::GamePause(false);
     Pass(1);
-    EXPECT_EQ(diary, "now always real game2 game1 ");
+    EXPECT_EQ(diary, "now always game2 game1 real ");
 }
 
 TEST_F(ManagersTest, SpeedIsAProductOfFactors)

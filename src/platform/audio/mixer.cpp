@@ -100,14 +100,50 @@ struct Mixer::Device {
         Mix_Chunk* made = nullptr;
     };
 
+    Device() { SDL_AddEventWatch(Watch, this); }
     ~Device()
     {
+        SDL_DelEventWatch(Watch, this);
         Mix_HaltChannel(-1);
         for (const auto* all : { &chunks, &tunes })
             for (const auto& [name, chunk] : *all)
                 Mix_FreeChunk(chunk.made);
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    static bool OpenCard()
+    {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, 2, 1024) != 0) {
+            spdlog::info("no sound: {}", SDL_GetError());
+            SDL_QuitSubSystem(SDL_INIT_AUDIO);
+            return false;
+        }
+        Mix_AllocateChannels(Channels);
+        return true;
+    }
+
+    /// SDL may call it on any thread. A card goes with its headset, or when the system's sound service begins anew.
+    static int SDLCALL Watch(void* device, SDL_Event* event)
+    {
+        if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
+            static_cast<Device*>(device)->isLost = true;
+        return 0;
+    }
+
+    /// Tries another card now and then if the last one has gone. Returns whether there is one.
+    bool Replace(double now)
+    {
+        constexpr double pause = 5; // seconds
+        if (!isLost || now < nextTry)
+            return false;
+        nextTry = now + pause;
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        isLost = false;
+        const bool isThere = OpenCard();
+        isLost = isLost || !isThere;
+        return isThere;
     }
 
     static int Hundredths(float pitch) { return int(pitch * 100 + 0.5f); }
@@ -193,6 +229,8 @@ struct Mixer::Device {
                 Mix_HaltChannel(int(i));
     }
 
+    std::atomic<bool> isLost = false;
+    double nextTry = 0;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
     std::map<std::string, Chunk> tunes; // composed on a worker; not made as long as that takes
@@ -210,14 +248,9 @@ bool Mixer::Open()
 {
     if (device_)
         return true;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, 2, 1024) != 0) {
-        spdlog::info("no sound: {}", SDL_GetError());
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        return false;
-    }
-    Mix_AllocateChannels(Channels);
-    device_ = std::make_unique<Device>();
-    return true;
+    if (Device::OpenCard())
+        device_ = std::make_unique<Device>();
+    return bool(device_);
 }
 
 Voice Mixer::Play(const std::string& sound, How how)
@@ -344,6 +377,15 @@ void Mixer::Update()
 {
     const double now = world_.clock.RealNow();
     Duck(now - std::exchange(updated_, now));
+    if (device_ && device_->Replace(now)) {
+        for (const auto& voice : playing_) { // what lasts begins anew
+            const bool lasts = voice->how.loop || voice->IsTune();
+            voice->channel = -1;
+            voice->hasBegun &= !lasts;
+            voice->from = lasts ? now : voice->from;
+            voice->pausedAt = voice->pausedAt > 0 ? now : 0;
+        }
+    }
     if (device_)
         device_->HaltSilent();
     for (const auto& voice : playing_) {

@@ -330,14 +330,15 @@ void Rooms::Take(const message::Welcome& message)
     Tell(&RoomListener::OnServerReached);
 }
 
-/// The quickest answers tell the hall's time best. What counts as quick adapts slowly.
+/// The quickest answers tell the hall's time best. What counts as quick adapts slowly. No answer is off by more than it took, unless one of
+/// the machines has slept: their clocks may differ in whether they count that.
 void Rooms::Take(const message::Ping& message)
 {
-    const double now = world_.clock.RealNow(), took = now - message.sent;
-    const bool isFirst = roundTrip_ == 0;
+    const double now = world_.clock.RealNow(), took = now - message.sent, ahead = message.hallTime + took / 2 - now;
+    const bool isFirst = roundTrip_ == 0, hasSlept = std::abs(ahead - ahead_) > took + quickest_;
     roundTrip_ = isFirst ? took : roundTrip_ + (took - roundTrip_) / 8;
-    if (isFirst || took <= quickest_)
-        ahead_ = message.hallTime + took / 2 - now;
+    if (isFirst || hasSlept || took <= quickest_)
+        ahead_ = ahead;
     quickest_ = isFirst ? took : std::min(took, quickest_ * 1.05);
 }
 

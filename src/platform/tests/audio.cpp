@@ -2,6 +2,7 @@
 #include "platform/audio/sound.h"
 #include "platform/world.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -113,6 +114,24 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
     mixer.Play("TestTick", { .loop = true });
     Pass(0.3);
     EXPECT_EQ(Mix_Playing(-1), 1);
+}
+
+/// As when a headset is unplugged, or the system's sound service begins anew.
+TEST_F(AudioTest, WhatLastsIsHeardOnAnotherCardWhenItsOwnHasGone)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    const Voice loop = mixer.Play("TestTick", { .loop = true });
+    mixer.Play("TestTick", { .delay = 0.2 });
+    SDL_Event gone {};
+    gone.type = SDL_AUDIODEVICEREMOVED;
+    gone.adevice.which = 2;
+    SDL_PushEvent(&gone);
+    world.Frame(0.01);
+    EXPECT_EQ(Mix_Playing(-1), 1);
+    Pass(0.25);
+    EXPECT_TRUE(mixer.IsPlaying(loop));
+    EXPECT_EQ(Mix_Playing(-1), 2);
 }
 
 namespace {

@@ -191,6 +191,17 @@ TEST(RoomFilter, FindsRoomsByTheirKeys)
         EXPECT_THROW(room::Filter { wrong }, std::invalid_argument) << wrong;
 }
 
+TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
+{
+    Client anna("anna");
+    Join(anna);
+    Pass(3);
+    EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
+    anna.world.Frame(600); // the hall's machine is the same one, and its clock doesn't count sleep
+    Pass(0.2);
+    EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
+}
+
 TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
 {
     Client client("17");

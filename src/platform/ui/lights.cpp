@@ -89,7 +89,7 @@ void Sparks::Advance(float seconds)
         spark.turn += spark.spin * seconds;
     }
     std::erase_if(sparks_, [](const Spark& spark) { return spark.age >= spark.life; });
-    for (owed_ += rate * seconds; owed_ >= 1; --owed_)
+    for (owed_ = std::min(owed_ + rate * seconds, float(Most)); owed_ >= 1; --owed_) // the device may have slept for days
         Emit();
 }
 

@@ -21,6 +21,12 @@ DESCRIBE(M::Battle::TutorialController_XinShou, initHideObjects, hintBox, talkBo
 
 namespace M::Battle {
 
+/// Whether the player has had so many seconds for something. Nobody reads while the device hangs or sleeps, so a long frame counts little.
+static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
+{
+    return [&clock, left = seconds]() mutable { return (left -= std::min(clock.RealDelta(), 0.25f)) < 0; };
+}
+
 void TutorialController_XinShou::OnStart()
 {
     steps_ = object->FindAll<TutorialStep>(Look::Everywhere);
@@ -186,12 +192,11 @@ Routine TutorialController_XinShou::Run()
         target_ = step->target;
         hintBox->alpha = 0;
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
-        const double late = world.clock.RealNow() + step->autoRunComplete;
-        co_await Until([this, step, late] {
+        co_await Until([this, step, isLate = IsSeenFor(world.clock, step->autoRunComplete)] {
             if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // nobody is left to try it on
                 return true;
             LookAhead();
-            return complete_.contains(step_) || watch_.HasDone(step->done) || world.clock.RealNow() > late;
+            return complete_.contains(step_) || watch_.HasDone(step->done) || isLate();
         });
         target_.clear();
         HideItems();
@@ -227,8 +232,8 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         talkBox->SetSpeaker(**speaker);
         talkBox->SetItem(M::Language::Get(line.substr(words, time - words)));
         isTapped_ = false;
-        const double until = world.clock.RealNow() + (time < line.size() ? values::ParseDouble(line.substr(time + 1)) : usual);
-        co_await Until([this, until] { return IsOver() || isTapped_ || world.clock.RealNow() > until; });
+        const double seconds = time < line.size() ? values::ParseDouble(line.substr(time + 1)) : usual;
+        co_await Until([this, isRead = IsSeenFor(world.clock, seconds)] { return IsOver() || isTapped_ || isRead(); });
         if (IsOver())
             break;
     }

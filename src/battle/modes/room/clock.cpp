@@ -20,16 +20,21 @@ void NetInGameManager::SetGameTime(int32_t seconds)
     InGameManager::SetGameTime(seconds);
 }
 
-/// In a room of several players it goes by the room's time: who was stopped for a while isn't behind the others then.
+/// In a room of several players it goes by the room's time: who was stopped for a while isn't behind the others then. Whoever has slept
+/// asks for the clock, as the battle server may have slept, too.
 void NetInGameManager::GameTimeProcess()
 {
+    constexpr double asleep = 10; // seconds
     const Rooms& rooms = world.Get<Rooms>();
     const double before = std::exchange(clockAt_, rooms.Time());
     if (IsDecided() || isTimeEnd || isRoundEnd_ || !Ostrel::gameRunning) {
         clockAt_ = -1;
         return;
     }
-    GameRunTime += before < 0 || rooms.IsOffline() ? world.clock.StepLength() : float(std::max(clockAt_ - before, 0.0));
+    const double passed = before < 0 || rooms.IsOffline() ? world.clock.StepLength() : std::max(clockAt_ - before, 0.0);
+    if (passed > asleep && !M_Utility::IsServer())
+        return AskMissed();
+    GameRunTime += float(passed);
     if (GameCountDown <= 0) {
         GameShowTime = GameRunTime;
         return;

@@ -151,7 +151,7 @@ void DiedHelperControllerUI::OnAfterFrame()
         return;
     if (helper_->freeTimes > 0)
         return AwaitReturn();
-    exitPassed_ += world.clock.RealDelta();
+    exitPassed_ += world.clock.Delta(); // after a long frame there is still time to choose
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
     if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)

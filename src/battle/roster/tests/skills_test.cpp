@@ -5,6 +5,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/roster/tests/fightertest.h"
+#include "core/fixedmirror.h"
 #include "core/log.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
@@ -84,7 +85,7 @@ protected:
         };
         float ownLife = hero->CurrentLifePoints(), comradesLife = comradesBefore;
         const auto pass = [&] {
-            client.Pass(0.04);
+            frame > 0 ? world.Frame(frame) : client.Pass(0.04);
             const auto rose = [](float& life, float now) { return now > std::exchange(life, now); };
             seen.healsOwn |= rose(ownLife, hero->CurrentLifePoints());
             seen.healsComrade |= rose(comradesLife, comrade->CurrentLifePoints());
@@ -131,6 +132,7 @@ protected:
     }
 
     float distance = 0; // of the enemy; 0 is in reach of each skill
+    double frame = 0; // what each frame of a slow device takes
     /// With a skill of its own, which the hero has then, too.
     Ptr<Base_skill> weapon;
 
@@ -195,6 +197,25 @@ TEST_F(HeroSkillsTest, DoWhatTheirRowsAndTextsSay)
         }
     }
     EXPECT_GT(tried, 100);
+}
+
+/// While the camera shows the last resort, its hero goes by a time of its own. Long frames mustn't leap over its blow.
+TEST_F(HeroSkillsTest, StrikeOnASlowDevice)
+{
+    auto& times = *M::Common::FixedMirrorManager::CreateInstance();
+    world.clock.LongestFrame(world.clock.StepLength());
+    prepare = [&times](Battle::Character& hero, Battle::Character&) {
+        times.ResetFixedMirror();
+        times.FixedMirror(*hero.object, nullptr, { .speed = 1, .fixedMirrorSpeed = 1 });
+    };
+    const auto play = [&](double each) {
+        frame = each;
+        return Play(*Rows<Base_pet>().Find(1001), 1, "Ultimate").lost;
+    };
+    const float usual = play(0.033);
+    EXPECT_GT(usual, 0);
+    for (const double each : { 0.1, 0.25, 0.3, 2.0 })
+        EXPECT_GT(play(each), usual / 2) << each;
 }
 
 /// Enemies who come near strike first. That spoils neither a slow blow nor a shot that begins in front of the hero.

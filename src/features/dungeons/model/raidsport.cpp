@@ -18,9 +18,10 @@ void RaidsPort::Load(const json::value& value)
     Refresh(userRaids, value);
     const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
     timer->CancelTimer(countdown);
-    recoveryAt = userRaids && userRaids->recoveryET > 0 ? Singleton::Instance()->curServerTime() + userRaids->recoveryET : 0;
-    if (userRaids && userRaids->recoveryET > 0) {
-        timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET), {});
+    const bool isRunning = userRaids && userRaids->recoveryET >= 0;
+    recoveryAt = isRunning ? Singleton::Instance()->curServerTime() + userRaids->recoveryET : 0;
+    if (isRunning) {
+        timer->AddTimer(countdown, static_cast<float>(userRaids->recoveryET + 1), {}); // the server may be a moment behind
         timer->GetTimer(countdown)->TimeAfterEndEvent.Add([port = Ref<RaidsPort>(*this)](TimerClass&) {
             if (port)
                 port->RecoveryFinish();

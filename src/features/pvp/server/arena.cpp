@@ -112,7 +112,7 @@ void PayPlace(Player& player, int32_t rank)
     for (Award& prize : prizes)
         prize.count *= int32_t(nights);
     const std::string text = nights == 1
-        ? server::Say({ "You held place {} last night. This is your prize.", "你昨晚位列第{}名，这是你的奖励。" })
+        ? server::Say({ "You held place {} for a night. This is your prize.", "你有一晚位列第{}名，这是你的奖励。" })
         : server::Say({ "You held place {} for {} nights. These are your prizes.", "你连续{1}晚位列第{0}名，这是你的奖励。" });
     player.Mail(server::Say({ "The arena", "竞技场" }), fmt::format(fmt::runtime(text), rank, nights), WriteAwards(prizes));
 }

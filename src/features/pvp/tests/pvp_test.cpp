@@ -213,8 +213,10 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
     EXPECT_LE(known.Record("highladder")["highCount"].to_number<int64_t>(), 2000) << "each season begins halfway down";
     std::vector<Award> prizes;
     for (const json::value& mail : known.Mails())
-        if (mail.at("title") == json::value("The arena"))
+        if (mail.at("title") == json::value("The arena")) {
             std::ranges::copy(ReadAwards(mail.at("prizes").as_string()), std::back_inserter(prizes));
+            EXPECT_TRUE(mail.at("content").as_string().ends_with("(×7)")) << mail.at("content");
+        }
     ASSERT_EQ(prizes.size(), 2u) << "one letter for all nights";
     EXPECT_EQ(prizes[0].count, 7 * 30);
 }

@@ -135,6 +135,16 @@ TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
     ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
     begin();
     EXPECT_FALSE(Both([&] { return !mine.IsInRoom(); }, 1)) << "there is time to leave";
+    EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }, 4)) << "whoever stays goes with the others";
+}
+
+TEST_F(GuildSearch, WhoHasStoppedOneCanBeginTheNextAtOnce)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    Part<GuildFightMatching>()->test(); // the button "Stop"
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+    Search();
 }
 
 /// Somebody of another guild could wait there for ever, without a team, and no other guild would find the room.

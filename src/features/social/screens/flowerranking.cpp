@@ -117,7 +117,7 @@ void TipFlowerRanking::OnFrame()
         txt_time->text = Language::DebugGet(9085, { Func::dateFormat("d/h/m/s", endTime - now) });
     if (now - currTime < minute)
         return;
-    if (endTime <= now) {
+    if (endTime < now) { // the server may be a moment behind
         currTime = endTime = now;
         Request("Social.ResetAward").Quietly().Send(*this, &TipFlowerRanking::Take);
     } else if (halfTime <= now) {

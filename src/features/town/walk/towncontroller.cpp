@@ -202,10 +202,11 @@ void Town_Controller::PickObject(Touch touch)
 {
     if (const Ref<Spot> spot = std::exchange(touched_, nullptr))
         return GoTo(spot);
-    constexpr double longest = 0.2; // seconds
+    constexpr double longest = 0.2; // seconds; a slow device sees a touch for a whole frame more
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
     const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // and touches somebody by chance
-    if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - touchDownTime_ > longest || hasJustSteered)
+    if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - world.clock.RealDelta() - touchDownTime_ > longest
+        || hasJustSteered)
         return;
     if (const Ref<NPCCtrl> picked = SomebodyAt(world, touch.at))
         return picked->Meet();

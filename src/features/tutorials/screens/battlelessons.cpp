@@ -67,8 +67,8 @@ void TutorialController::OnFrame()
                 item->Shown(!isPaused);
         }
     }
-    if (isPaused)
-        openedAt_ += world.clock.RealDelta();
+    constexpr float longest = 0.25f; // of a frame: nobody reads while the device hangs or sleeps
+    openedAt_ += isPaused ? world.clock.RealDelta() : std::max(0.f, world.clock.RealDelta() - longest);
     if (isPaused || !IsReady())
         return;
     constexpr double between = 1; // seconds between two steps

@@ -11,7 +11,7 @@ void Countdown::Until(int32_t serverTime)
 {
     until_ = serverTime;
     Show();
-    if (shown_ == 0)
+    if (Singleton::Instance()->curServerTime() > until_)
         until_ = 0; // it is over already, which its owner knows
 }
 

@@ -15,11 +15,11 @@ public:
             since_ = isFilled_ ? world.clock.RealNow() : since_;
         isFilled_ = true;
     }
-    /// False in the moment after something else has taken the row.
+    /// False in the moment after something else has taken the row. The press may have come at any time since the last frame.
     bool Takes(const World& world) const
     {
         constexpr double twice = 0.3; // seconds
-        return world.clock.RealNow() - since_ >= twice;
+        return world.clock.RealNow() - world.clock.RealDelta() - since_ >= twice;
     }
 
 private:

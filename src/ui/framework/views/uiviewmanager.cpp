@@ -1,6 +1,5 @@
 #include "ui/framework/views/uiviewmanager.h"
 
-#include "core/timemanager.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
@@ -328,7 +327,7 @@ void UIViewManager::Pose(UIMovingView& entry) const
     view.turn = glm::mix(from.rot.z, to.rot.z, weight);
     view.alpha = glm::mix(from.alpha, to.alpha, weight);
     // Screens also open while the game is paused.
-    view.time += useFixedDeltaTime ? world.clock.StepLength() : M::Common::TimeManager::unscaledDeltaTime();
+    view.time += useFixedDeltaTime ? world.clock.StepLength() : world.clock.RealDelta();
 }
 
 void UIViewManager::SetViewToState(UIView& view, ViewState state)

@@ -246,7 +246,7 @@ void ActivTurnDisc::Countdown()
     }
     const int32_t left = time - Singleton::Instance()->curServerTime();
     txtTime->text = head + (left < 1 ? "00:00:00" : Func::dateFormat("xx:xx:xx", left));
-    if (left < 1)
+    if (left < 0) // the server may be a moment behind
         Reset();
 }
 

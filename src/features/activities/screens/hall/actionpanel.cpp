@@ -83,7 +83,7 @@ void ActivityPanelAction::CheckTime()
 {
     constexpr int32_t retry = 60; // seconds, in case no reply comes
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now < nextChange_)
+    if (now <= nextChange_) // the server may be a moment behind
         return;
     nextChange_ = now + retry;
     OpenActivity(ActivityType::Action);
@@ -104,7 +104,7 @@ void ActivityPanelAction::setUserActivityAction()
             continue;
         const auto hour = [&](const char* name) {
             const int32_t time = values::ParsedInt(supper->at(name));
-            if (midnight + time > now)
+            if (midnight + time >= now)
                 nextChange_ = std::min(nextChange_, midnight + time);
             return Func::dateFormat("h:m", time);
         };

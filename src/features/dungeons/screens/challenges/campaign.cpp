@@ -163,7 +163,7 @@ void Campaign::UpdateTime()
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
     txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) });
-    if (second < resetAt || second > resetAt + window)
+    if (second <= resetAt || second > resetAt + window) // the server may be a moment behind
         return;
     isToApi = true;
     Request("CopyActivityCombat.resetTicket").Quietly().Send(*this, &Campaign::updateInfo);

@@ -199,10 +199,10 @@ void TowerController::UpdateTime()
     UpdateTextTime();
     const int32_t now = Singleton::Instance()->curServerTime();
     const auto isDue = [now](int32_t time, int32_t after) { return time != -1 && now >= time + after; };
-    constexpr int32_t pause = 60, restTime = 5;
-    const char* request = isDue(DataPort::tower->awardTime, 0) ? "Tower.Open"
-        : isDue(DataPort::tower->dayreset, restTime)           ? "Tower.Reset"
-                                                               : nullptr;
+    constexpr int32_t pause = 60, late = 1, restTime = 5; // the server may be a moment behind
+    const char* request = isDue(DataPort::tower->awardTime, late) ? "Tower.Open"
+        : isDue(DataPort::tower->dayreset, restTime)              ? "Tower.Reset"
+                                                                  : nullptr;
     if (!request || _isToJava || (_toJavaTime != -1 && now - _toJavaTime < pause))
         return;
     _toJavaTime = now;

@@ -34,7 +34,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
-    listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, Search)
+    listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime, BeginSearch, Search)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -345,21 +345,30 @@ void GuildFightMatching::test()
     Later(longest, "DelayClose");
 }
 
-/// Whoever has stopped a search has time to leave the team before the next one, which covers the whole screen.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
-    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom() && world.clock.RealNow() >= restsUntil_)
-        BeginSearch();
+    if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
+        SetOut();
     else if (tip == "backClose" && phase_ == Phase::Searching)
         GoHome();
 }
 
-void GuildFightMatching::BeginSearch()
+/// A search covers the whole screen. Whoever has stopped one has time to leave the team before the next, and else follows the others.
+void GuildFightMatching::SetOut()
 {
     GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
     for (const Ptr<room::Player>& player : rooms.Members())
         team.users.push_back(player->user);
+    const double rest = team.isOwn ? 0 : restsUntil_ - world.clock.RealNow();
     search_ = std::make_unique<GuildFightSearch>(vo->dataBase, GuildId(), typedLobby(), std::move(team));
+    CancelLater("BeginSearch");
+    rest > 0 ? Later(rest, "BeginSearch") : BeginSearch();
+}
+
+void GuildFightMatching::BeginSearch()
+{
+    if (phase_ != Phase::Gathering || !rooms.IsInRoom() || !search_) // the player has left the team meanwhile
+        return;
     phase_ = Phase::Searching;
     StarDownTime();
     ppz->Shown(true);

@@ -66,6 +66,7 @@ private:
 
     void UpdataMatchPanel();
     bool IsLast() const;
+    void SetOut();
     void BeginSearch();
     void GoHome();
     void EndSearch();
@@ -104,7 +105,7 @@ private:
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
     bool isMisled_ = false; // the last room wasn't the own team's
     bool staysAtHome_ = false; // the last try in somebody else's room was in vain
-    double restsUntil_ = 0; // no search begins before
+    double restsUntil_ = 0; // the player follows no other leader before
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
     RoutineHandle starting_;

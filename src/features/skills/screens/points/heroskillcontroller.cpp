@@ -263,12 +263,12 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 
 void HeroSkillReNew::UpdateTime()
 {
-    constexpr int32_t pause = 60; // between two questions
+    constexpr int32_t pause = 60; // between two questions; the first one comes a second late, since the server may be a moment behind
     static int32_t toJavaTime = 0;
     const auto& user = DataPort::user ? DataPort::user->data : nullptr;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!user || !DataPort::BaseInit || user->skillCountET < 1 || user->skillCount >= DataPort::BaseInit->maxHeroSkill
-        || DataPort::BaseInit->renewSkillTime() == -1 || now < user->skillCountET || now - toJavaTime < pause)
+        || DataPort::BaseInit->renewSkillTime() == -1 || now <= user->skillCountET || now - toJavaTime < pause)
         return;
     toJavaTime = now;
     Request("Skill.Restroe").Quietly().Send(*this);
