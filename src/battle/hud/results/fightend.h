@@ -46,7 +46,6 @@ struct FightEnd {
 
     std::string request; // none: this mode reports nothing
     json::object parameters;
-    bool isTold = false; // to the server, or on its way there
     Ref<FightResultCommon> frame; // waits for the final record
 };
 

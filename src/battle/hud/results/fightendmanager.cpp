@@ -83,30 +83,18 @@ void FightEndManager::ViewResult(M::Battle::FightEnd& end)
 
 void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
 {
-    untold_ = end;
-    const auto closed = [end](const json::object&) { Tell(end); };
+    const auto closed = [end](const json::object&) {
+        if (end->request.empty())
+            return OnAnswer(*end, {}); // nobody else has anything to say
+        const bool hadHints = DataPort::user->data->lostTips != 0;
+        const auto answered = [end, hadHints](const json::object& reply) {
+            GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
+            OnAnswer(*end, reply);
+        };
+        SocketController::api(end->request, end->parameters, answered);
+    };
     // With the curtain, a call that isn't answered is sent again. The fight would be lost without it.
     SocketController::api("W.CL", {}, closed);
-}
-
-void FightEndManager::TellNow()
-{
-    if (untold_)
-        Tell(untold_);
-}
-
-void FightEndManager::Tell(const Ptr<M::Battle::FightEnd>& end)
-{
-    if (std::exchange(end->isTold, true))
-        return;
-    if (end->request.empty())
-        return OnAnswer(*end, {}); // nobody else has anything to say
-    const bool hadHints = DataPort::user->data->lostTips != 0;
-    const auto answered = [end, hadHints](const json::object& reply) {
-        GameInfo::isFirstLost = GameInfo::isFirstLost || (!hadHints && DataPort::user->data->lostTips != 0);
-        OnAnswer(*end, reply);
-    };
-    SocketController::api(end->request, end->parameters, answered);
 }
 
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)

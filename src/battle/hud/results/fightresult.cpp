@@ -2,7 +2,6 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/hud/results/fightendmanager.h"
 #include "battle/flow/fightproperty.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
@@ -113,8 +112,6 @@ void FightResult::OnResultBtn(ResultBtnState state)
         return Leave(screen->second);
     switch (state) {
     case ResultBtnState::ToTownNoData:
-        if (FightEndManager::IsValid())
-            FightEndManager::I()->TellNow();
         SocketController::AddGetDbData(std::vector<std::string> { "user_mission", "user_copy" });
         return Leave("");
     case ResultBtnState::ToCopy: return Leave("CopySelectV2", New<Vo_CopySelect>(stage ? stage->id : 0, false));
