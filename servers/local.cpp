@@ -105,6 +105,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
     turns_.Limit();
+    players.isServing = true;
     tick();
     context_->run();
 }

@@ -141,7 +141,7 @@ bool RoomGuests::Update(Guest& guest)
         return Look(guest);
     if (!guest.company.empty())
         guest.aloneSince = now_;
-    else if (now_ - guest.aloneSince > (guest.awaitsReturn ? longestAbsence : farewell))
+    else if (now_ - guest.aloneSince > (guest.away.empty() ? farewell : longestAbsence))
         MoveOn(guest);
     return true;
 }
@@ -212,6 +212,10 @@ void RoomGuests::Hear(Guest& guest)
             guest.company[member.number] = *guest.met.insert(member.user).first;
         else
             guest.company.erase(member.number);
+        if (IsPlayer(member.user) && member.isAway)
+            guest.away.insert(member.number);
+        else
+            guest.away.erase(member.number);
         guest.isFighting = guest.isFighting || member.user == room::BattleServerUser;
     };
     while (const auto message = guest.line->Receive()) {
@@ -224,6 +228,7 @@ void RoomGuests::Hear(Guest& guest)
                 guest.aloneSince = now_;
                 guest.me.number = joined.me;
                 guest.company.clear();
+                guest.away.clear();
                 guest.isFighting = false;
                 std::ranges::for_each(joined.members, greet);
                 isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
@@ -238,9 +243,12 @@ void RoomGuests::Hear(Guest& guest)
         else if (op == MemberLeft::op)
             room::Unpack<MemberLeft>(from, [&](const MemberLeft& left) {
                 const auto member = guest.company.find(left.member);
+                if (!left.comesBack)
+                    guest.away.erase(left.member);
                 if (member == guest.company.end())
                     return;
-                guest.awaitsReturn = left.comesBack;
+                if (left.comesBack)
+                    guest.away.insert(left.member);
                 if (!left.comesBack && !guest.isFighting && member->second == host)
                     guest.company.clear(); // no battle came; whoever stays may only keep the residents there
                 else

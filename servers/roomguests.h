@@ -52,7 +52,7 @@ private:
         bool isInRoom = false, isMaster = false;
         bool isFighting = false; // a battle server has come
         bool isRemoved = false; // from the room
-        bool awaitsReturn = false; // the last player of the company may come back
+        std::set<int32_t> away; // players who may come back
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 

@@ -328,7 +328,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
-        return;
+        return from.Tell(message::SetOptions { room_.options }); // whoever led the room until now took the own ones for the newest
     const uint8_t places = room_.options.places;
     room_.options = Allowed(message.options, places);
     if (from.user != BattleServerUser)

@@ -145,7 +145,7 @@ bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::str
     if (std::exchange(hasNewHeroes_, false) && rooms.IsMaster())
         M_Utility::SetNetRoomProperties({ { ConstUtility::TEAMBOSSCHANGEHEROTIME, fmt::format("{:.3f}", rooms.Time()) } });
     const auto changed = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::TEAMBOSSCHANGEHEROTIME);
-    if (present == shown && changed == shownTime)
+    if (!std::exchange(hasNewMembers_, false) && present == shown && changed == shownTime)
         return false;
     shown = present;
     shownTime = changed;

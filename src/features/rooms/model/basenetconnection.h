@@ -63,6 +63,8 @@ protected:
     /// for sending too much.
     bool MustRenewMembers(size_t present, size_t& shown, std::string& shownTime);
     void OnPlayerProperties(const Ptr<room::Player>& player, const room::Keys& changed) override;
+    void OnPlayerEntered(const Ptr<room::Player>&) override { hasNewMembers_ = true; }
+    void OnPlayerLeft(const Ptr<room::Player>&) override { hasNewMembers_ = true; }
 
     /// The room's master has asked in vain, and asks again.
     virtual void OnServersBusy() { }
@@ -100,6 +102,7 @@ private:
     int32_t spawnRequest_ = 0;
     double nextRenewal_ = 0; // of the members
     bool hasNewHeroes_ = false;
+    bool hasNewMembers_ = false; // also when equally many are there: somebody else, or a place that isn't kept any more
     bool isHeld_ = false;
     double holdDue_ = -1; // until then the room's master can hold the player
 };

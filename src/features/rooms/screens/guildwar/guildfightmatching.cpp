@@ -512,6 +512,7 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 /// The first of another guild is its owner, whom its members look for.
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
+    BaseNetConnection::OnPlayerEntered(player);
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
@@ -528,6 +529,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 /// A team that isn't complete finds nobody. When the other guild has gone, the room is open for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
+    BaseNetConnection::OnPlayerLeft(player);
     if (!search_ || !search_->isInRoom)
         return;
     // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up

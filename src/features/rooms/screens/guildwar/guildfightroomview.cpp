@@ -175,7 +175,10 @@ void GuildFightRoomView::jjoinRoom(const std::string& room)
         return;
     isOpening_ = false;
     joining_ = room;
-    rooms.Join(room);
+    if (rooms.IsInLobby())
+        rooms.Join(room);
+    else
+        autoJoinName = room; // as soon as there is a connection
 }
 
 /// Whoever was alone in a room and closed the game couldn't take it off the list. Teams that search or fight come back to theirs.
