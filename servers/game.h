@@ -114,8 +114,8 @@ public:
     int32_t Coat() const;
 
     /// This player will send a request in so many seconds, ordinary or light, as if from a client. So residents answer: the
-    /// same rules hold for them. A refusal is not repeated. What is the same for the same second is sent once. Whatever clients can
-    /// bring about often asks `HasPutOff` first: each request that waits costs everybody time.
+    /// same rules hold for them. A refusal is not repeated. What waits already isn't put off once more: nobody can have residents do the
+    /// same without end, for which all others would wait.
     void Later(int64_t seconds, std::string_view request, json::object params = {});
     /// Whether such a request of this player still waits.
     bool HasPutOff(std::string_view request) const;

@@ -35,8 +35,7 @@ Player& Game::Find(const std::string& account)
     }
 }
 
-/// Accounts count from the same number everywhere. What devices remember of a player must not hold for one of another world, so their
-/// luck decides.
+/// Makes a player with an id that depends on the world (`luck`), because devices store settings by id and may visit several worlds.
 Player& Game::Make(const std::string& account, uint32_t luck)
 {
     int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck) % 900'000;

@@ -229,13 +229,14 @@ bool Game::WasDone(Player& player, const json::object& params)
     return signature && notes && notes->at("last") == *signature;
 }
 
-/// Each player's day begins by itself, before anybody sees them on it. What goes wrong with one is undone for this one alone. Where there
-/// are hundreds, such as passers-by who never came back, the last of them follow with the next passes, as many as take hardly any time:
-/// nobody waits for all.
+/// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:
+/// these follow with the next passes, as many as take hardly any time. At the start of the servers, and in tests, the first hundred are
+/// ready before anybody sees them.
 void Game::BeginDays()
 {
     constexpr int atOnce = 100, inAPass = 5;
     const bool isNew = begun_ != Today(), isOld = archive_ && archive_->Written() < Archive::format; // all are mended before anybody looks
+    const bool mayTakeLong = isOld || (isNew && (begun_ == 0 || !isServing));
     if (isNew) {
         begun_ = Today();
         next_ = 0;
@@ -243,7 +244,7 @@ void Game::BeginDays()
     }
     int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
-    const auto isLate = [&] { return !isOld && !isNew && std::chrono::steady_clock::now() > end; };
+    const auto isLate = [&] { return !mayTakeLong && std::chrono::steady_clock::now() > end; };
     for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); ++each) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;

@@ -57,6 +57,7 @@ public:
     int64_t LastDay() const;
 
     std::string website; // where the pages for players are
+    bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
 
 private:
     friend class Player;

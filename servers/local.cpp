@@ -105,6 +105,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
         timer.async_wait([&](const boost::system::error_code&) { tick(); });
     };
     turns_.Limit();
+    players.isServing = true;
     tick();
     context_->run();
 }
@@ -249,7 +250,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// One device plays at a time: the one before hears why it is out.
+/// Logs a visitor in. A device that played this account before is told why it is logged out.
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);

@@ -287,8 +287,11 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
     const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } };
+    const auto isSame = [&errand](const json::value& each) {
+        return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
+    };
     constexpr size_t most = 200; // whoever has that much to do does nothing more for anybody
-    if (json::array& errands = Game::Errands(*this); errands.size() < most && std::ranges::find(errands, errand) == errands.end())
+    if (json::array& errands = Game::Errands(*this); errands.size() < most && std::ranges::none_of(errands, isSame))
         errands.push_back(errand);
 }
 

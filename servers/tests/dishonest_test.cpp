@@ -229,6 +229,16 @@ TEST_F(Dishonest, KeepsNobodyWaitingForWhatResidentsDo)
     EXPECT_FALSE(IsRefusal(Ask("clara", "Mail.MyMails")));
 }
 
+/// Whoever has pearls enough could have all of them send flowers back until nobody else got an answer.
+TEST_F(Dishonest, LeavesResidentsTimeForOthers)
+{
+    const Player& wren = game->Named("Wren");
+    game->Find("anna").Give("spar:100000");
+    for (int second = 0; second < 20; ++second, ++now)
+        EXPECT_FALSE(IsRefusal(Ask("anna", "Social.giveFlower", { { "fid", wren.Uid() }, { "id", 2 } })));
+    EXPECT_EQ(wren.Noted("errands")->as_array().size(), 1u);
+}
+
 /// What is kept of each request is read and written with all that its player has, for ever.
 TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
 {
@@ -262,6 +272,20 @@ TEST_F(Dishonest, StandsNowhereThatIsNoPlace)
     for (const char* move : { "1|0|0|0|||0|0|0|0|x", "1|nan|0|0|||0|0|0|0|2", "1|1e30|0|0|||0|0|0|0|2", "1|0|0" })
         EXPECT_TRUE(IsRefusal(Ask("anna", "W.B", { { "d", move } }))) << move;
     EXPECT_FALSE(IsRefusal(Ask("clara", "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } })));
+}
+
+/// Everybody's device would make the figure anew each time.
+TEST_F(Dishonest, ComesAndGoesOnlySoOften)
+{
+    const json::object here { { "d", "1|3|0|3||,,,||0|90|0|2" } };
+    Ask("clara", "W.B", here);
+    const auto isShown = [&] { return !game->Ask("anna", "W.B", here).messages.empty(); };
+    int shown = 0;
+    for (int i = 0; i < 100; ++i, Ask("anna", "W.L"))
+        shown += isShown();
+    EXPECT_EQ(shown, 10);
+    now += 5;
+    EXPECT_TRUE(isShown());
 }
 
 /// Residents walk for whoever comes into town. Once they did so anew each time, until nobody else got an answer.

@@ -66,7 +66,7 @@ json::object Everything(Player& player)
     return all;
 }
 
-/// Others see when somebody was here last.
+/// Stores the time of leaving, which other players see.
 const server::Farewell lastSeen([](Player& player) {
     if (player.All().contains("user"))
         player.Record("user")["timeLogin"] = player.Now();

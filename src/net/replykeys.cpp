@@ -1,7 +1,6 @@
 #include "net/replykeys.h"
 
 #include "core/log.h"
-#include "core/theworld.h"
 #include "net/replyloader.h"
 #include "platform/guard.h"
 

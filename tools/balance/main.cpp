@@ -1,18 +1,6 @@
 // Plays a list of fights by itself, each with several seeds, and prints how many were won, how long they took, how much life was left and
-// how often each star was earned. Whoever changes a table of fighters or skills sees here what that does:
-//
-//     build/daily/balance                    # all of tools/balance/fights.txt
-//     build/daily/balance fights.txt 8       # another list, and 8 seeds instead of 4
-//     build/daily/balance fights.txt 8 roll  # the same for a good player, who rolls out of heavy blows
-//     build/daily/balance days 30            # how an ordinary player grows, and which fights are lost on the way
-//     build/daily/balance days 30 quick      # the same without real fights: the advised power tells who wins
-//     build/daily/balance guide 40           # the table of "Grow stronger" (base_guide_grade.tsv) by what an ordinary player has
-//     build/daily/balance advice 4 stage     # all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
-//     build/daily/balance advice 8 stage 20501 20601  # only these
-//     build/daily/balance duels 4            # fights between players of equal power, with 4 seeds; a level or a kind may follow
-//     build/daily/balance residents          # what their teams come to, now and in forty days, and what the servers say they do
-//
-// A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
+// how often each star was earned. Whoever changes a table of fighters or skills sees here what that does.
+// `--help` lists its words. A line of the list holds the words of a tour, separated by "|"; the last one begins the fight.
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guidestrengthen.h"
@@ -32,6 +20,18 @@
 using tour::Fought;
 
 namespace {
+
+constexpr auto help = R"(balance                    all of tools/balance/fights.txt
+balance fights.txt 8       another list, and 8 seeds instead of 4
+balance fights.txt 8 roll  the same for a good player, who rolls out of heavy blows
+balance days 30            how an ordinary player grows, and which fights are lost on the way
+balance days 30 quick      the same without real fights: the advised power tells who wins
+balance guide 40           the table of "Grow stronger" (base_guide_grade.tsv) by what an ordinary player has
+balance advice 4 stage     all stages (or tower, campaign, tale) at the power that they advise, with 4 seeds
+balance advice 8 stage 20501 20601  only these
+balance duels 4            fights between players of equal power, with 4 seeds; a level or a kind may follow
+balance residents          what their teams come to, now and in forty days, and what the servers say they do
+)";
 
 Fought Play(const std::string& line, int32_t seed, bool rolls)
 {
@@ -258,6 +258,10 @@ int main(int count, char** words)
 {
     if (tour::RehearseFor(count, words))
         return 0;
+    if (count > 1 && words[1] == std::string_view("--help")) {
+        fmt::print("{}", help);
+        return 0;
+    }
     if (count > 1 && words[1] == std::string_view("days")) {
         PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4);
         return 0;
@@ -286,7 +290,7 @@ int main(int count, char** words)
     const bool rolls = count > 3 && words[3] == std::string_view("roll");
     std::ifstream list(file);
     if (!list) {
-        fmt::print(stderr, "there is no list {}\n", file);
+        fmt::print(stderr, "there is no list {}; --help tells what else there is\n", file);
         return 1;
     }
     std::vector<std::string> lines;

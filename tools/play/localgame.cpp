@@ -4,7 +4,6 @@
 #include "assets/packs/programfiles.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/serversettings.h"
-#include "core/gamevo.h"
 #include "core/theworld.h"
 #include "platform/http/client.h"
 #include "platform/store/folder.h"

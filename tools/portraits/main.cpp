@@ -1,5 +1,5 @@
 // Draws the faces of heroes and others from their figures, as files for the packs. Run it in the source tree after a
-// change of looks: `build/daily/portraits`.
+// change of looks: `build/daily/portraits`, or only some kinds of them: `build/daily/portraits heroes mounts`.
 #include "core/awards.h"
 #include "core/log.h"
 #include "data/tables/dbhandle.h"
@@ -310,6 +310,11 @@ int main(int count, char** words)
     spdlog::set_level(spdlog::level::warn);
     const std::map<std::string_view, void (*)(Gallery&)> kinds { { "heroes", DrawHeroes }, { "enemies", DrawEnemies },
         { "costumes", DrawCostumes }, { "offers", DrawOffers }, { "mounts", DrawMounts }, { "others", DrawOthers } };
+    for (int i = 1; i < count; ++i)
+        if (!kinds.contains(words[i])) {
+            fmt::print(stderr, "There are no \"{}\", only heroes, enemies, costumes, offers, mounts and others.\n", words[i]);
+            return 1;
+        }
     Gallery gallery;
     for (const auto& [kind, draw] : kinds)
         if (count == 1 || std::find(words + 1, words + count, kind) != words + count)

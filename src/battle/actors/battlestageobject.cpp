@@ -1,7 +1,5 @@
 #include "battle/actors/battlestageobject.h"
 
-#include "battle/flow/fightrolevo.h"
-
 DESCRIBE(M::Battle::BattleStageObject)
 REMOTE(M::Battle::BattleStageObject, RumqRPC_ShowFlashingEffect, Master, float, int32_t)
 

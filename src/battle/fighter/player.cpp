@@ -23,7 +23,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Only heroes and bosses change how the fight is shown.
+/// Forbids a fighter to change camera, background and speed with its moves. Only heroes and bosses may.
 void LeaveThePictureAlone(CharacterInfo& info)
 {
     info.canUseInGameEvent = info.canUseAlterSceneBackGround = info.canUseSlowMotionEffect = info.canUseCinematicOptions = false;

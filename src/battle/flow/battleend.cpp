@@ -140,7 +140,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(false); // nobody shows the result
 }
 
-/// Matters only in battles that count as won however they end; all others return true.
+/// Returns whether a hero is still alive. Always true unless every end of the battle counts as a victory.
 bool InGameManager::HasStandingHero() const
 {
     return !GameInfo::onlyWin() || players.empty()

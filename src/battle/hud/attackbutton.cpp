@@ -80,7 +80,7 @@ void AttackButton::ShowEffects()
 
 void AttackButton::HideEffects() { effects->Shown(false); }
 
-/// It shrinks under the finger.
+/// Makes the button smaller while it is pressed.
 void AttackButton::ButtonUpdate()
 {
     world.tweens.Kill(*this, "press");

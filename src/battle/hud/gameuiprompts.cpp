@@ -183,7 +183,7 @@ void GameUIPrompts::ClickNewEnemyTip()
     InGameUIManager::I()->SetJoystick(false);
 }
 
-/// One of the living heroes comments on it, whoever it was.
+/// Lets one of the living heroes comment on an event of the fight.
 void GameUIPrompts::OnGameUIBark(const Message& message)
 {
     if (!InGameManager::IsValid())

@@ -379,7 +379,7 @@ void InGameUIManager::OnFightEnd(const Message& message)
     Start(ShowResult(end->isWin));
 }
 
-/// The background at the top goes first.
+/// Fades the background at the top out, then shows the result.
 Routine InGameUIManager::ShowResult(bool isWin)
 {
     if (topBg->alpha > 0)

@@ -186,7 +186,7 @@ MasterServer::Battles MasterServer::Running() const
     return battles;
 }
 
-/// Nobody has a battle server started for others, or takes the places of everybody.
+/// Returns why a request for a battle server is refused, or an empty text.
 std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& request)
 {
     const auto isTooLong = [](const auto& option) { return option.first.size() > MostText || option.second.size() > MostText; };

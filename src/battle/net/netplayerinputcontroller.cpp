@@ -100,7 +100,7 @@ void NetPlayerInputController::Look(const glm::vec3& forward) const
         character->cameraForward = forward / length;
 }
 
-/// Whoever sends more than is played loses the oldest.
+/// Queues received input. The oldest is dropped if it comes faster than it is played.
 void NetPlayerInputController::Receive(Batch batch)
 {
     constexpr size_t most = 300;
@@ -184,7 +184,7 @@ void NetPlayerInputController::ReadNetInput()
         Apply(change);
 }
 
-/// What names no binding of this fighter is dropped.
+/// Applies a change of a button or axis. Changes of unknown ones are dropped.
 void NetPlayerInputController::Apply(const room::Value& change)
 {
     const NetInputData::InputDataStruct told

@@ -1,7 +1,6 @@
 #include "battle/states/roomstates.h"
 
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/modes/room/netingameui.h"

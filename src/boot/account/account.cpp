@@ -1,7 +1,6 @@
 #include "boot/account/account.h"
 
 #include "core/globaldata.h"
-#include "core/prefs.h"
 #include "data/tables/language.h"
 #include "features/options/model/optionssession.h"
 #include "platform/values/convert.h"

@@ -11,7 +11,7 @@ DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerP
     OnInputCheckRegister2Account, OnInputCheckRegister2Password, OnInputCheckRegister2Password2, OnInputCheckRegister2Token,
     OnInputCheckForgetPwdAccount, OnInputCheckForgetPwdCode, OnInputCheckForgetPwdPassword, OnInputCheckForgetPwdPassword2)
 
-/// Without a browser the player learns at least where they stand.
+/// Opens the terms of service in a browser. If there is none, a dialog shows their address.
 void AccountForms::OnClickOpenDeclare()
 {
     if (!SDK::OpenDeclare())

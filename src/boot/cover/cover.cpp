@@ -125,7 +125,7 @@ void Cover::OnDestroy()
         running = nullptr;
 }
 
-/// Whoever comes back from a publisher's login without one may tap to try again.
+/// Lets a player tap to log in again who comes back from a publisher's login without having logged in.
 void Cover::OnPause(bool isPaused)
 {
     if (!isPaused && !VessikarSDK::isLogin && VessikarSDK::SDKConnect()->IsShowSDKLogin())
@@ -164,7 +164,7 @@ void Cover::LogoPlaySceneAnim()
     world.tweens.To(*logo, &Widget::alpha, 0.f, 0.6).Then(*logo, [logo = logo] { logo->Shown(false); });
 }
 
-/// Nobody sets sail while the cover's timeline plays.
+/// Keeps the button that enters the game disabled while the cover's timeline plays.
 Routine Cover::LockEntry()
 {
     btnEnter->touch = Touchable::Through;

@@ -72,7 +72,7 @@ void Cover::WithWorldServer(void (Cover::*next)())
 
 void Cover::AskForServers() { Request("World.servers").Send(*this, &Cover::TakeServers, &Cover::NoServers); }
 
-/// Whoever came with a saved login has seen no form yet.
+/// Shows the login form, which a player with a saved login hasn't seen yet.
 void Cover::NoServers()
 {
     if (VessikarSDK::SDKConnect()->IsShowSDKLogin())

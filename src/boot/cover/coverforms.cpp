@@ -133,7 +133,7 @@ void CoverForms::Changed(const std::string& account, const std::string& password
 
 // ---- Codes and fields ----
 
-/// Only a number that is still free gets one.
+/// Sends a code to a phone number, unless another account uses it already.
 void CoverForms::SendCodeToNew(const std::string& mobile)
 {
     SDK::CheckMobile(

@@ -133,7 +133,7 @@ Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
     *error = load.Error();
 }
 
-/// Without the first scene the old one stays; any other may be missing.
+/// Loads the scenes in order. If the first one is missing, the old scene stays; any other may be missing.
 Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
 {
     float done = PackSpan();

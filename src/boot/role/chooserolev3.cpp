@@ -38,7 +38,7 @@ void ChooseRoleV3::OnEndDrag(const Touch& touch)
     }
 }
 
-/// Whoever is touched while the camera turns has their turn as soon as it has arrived.
+/// Turns the camera to a role. A role that is touched while it turns is remembered and follows.
 void ChooseRoleV3::OnClickRole(int32_t role)
 {
     if (entering || role >= static_cast<int32_t>(lsBasePet.size()))

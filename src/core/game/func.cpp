@@ -296,7 +296,7 @@ std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 
 
 namespace {
 
-/// What lies behind full screens: the town, its crowd, the main screen, the marquee.
+/// Tells the town, its crowd, the main screen and the marquee whether a full screen covers them.
 struct Background {
     explicit Background(World&) { }
     Signal<bool> shown;

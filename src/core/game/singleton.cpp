@@ -54,9 +54,10 @@ Ref<GlobalTimer> Singleton::globalTimer()
 
 void Singleton::delayConnect()
 {
-    SocketController::hideLoading();
+    SocketController::showLoading(); // what waits for an answer must not be asked for a second time
     const auto wait = [](Ref<Singleton> self) -> Routine {
         co_await RealSeconds(0.2); // a battle may be paused
+        SocketController::hideLoading(); // until the connection shows it again
         self->ReConnect();
     };
     object->Start(wait(*this));

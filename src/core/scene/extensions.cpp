@@ -15,7 +15,7 @@ glm::quat FromDegrees(const glm::vec3& degrees)
         * glm::angleAxis(angles.z, glm::vec3(0, 0, 1));
 }
 
-/// Each from 0 up to 360.
+/// Returns the angles of a rotation, each from 0 up to 360 degrees.
 glm::vec3 ToDegrees(const glm::quat& turn)
 {
     const glm::mat3 axes(glm::normalize(turn));

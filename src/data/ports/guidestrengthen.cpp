@@ -43,7 +43,7 @@ constexpr struct {
 
 using Heroes = PetPort::Heroes;
 
-/// All but the main role that the player has summoned.
+/// Returns the heroes that the player has summoned, without the main role.
 Heroes Summoned()
 {
     return Where(DataPort::pet->GetAllUserPet(), [](const User_pet& hero) { return hero.lv > 0 && !hero.IsRole(); });

@@ -31,7 +31,7 @@ static const bool registered = DataPort::guild.Register() && Loads("user_guild",
 
 namespace {
 
-/// What the server marked is out of date once new data is here.
+/// Removes red dots that the server has set, as newer data decides about them now.
 void Unmark(std::initializer_list<RedNodeType> types)
 {
     if (DataPort::redV2)

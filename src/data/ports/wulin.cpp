@@ -3,7 +3,6 @@
 #include "data/records/minigame.h"
 #include "data/base/recordlist.h"
 #include "data/ports/loads.h"
-#include "data/ports/search.h"
 #include "data/ports/user.h"
 
 static const bool registered = DataPort::wulin.Register() && Loads("user_flourish_shop", DataPort::wulin, &Port_WuLing::LoadShop)

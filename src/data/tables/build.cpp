@@ -33,7 +33,7 @@ bool IsText(const Field& field) { return field.type->type == typeid(std::string)
 
 std::string Traditional(const std::string& simplified) { return traditional ? traditional(simplified) : simplified; }
 
-/// One table on its way into the file.
+/// Writes the rows of one table into the database.
 class Maker {
 public:
     Maker(std::string_view table, const Class& rows)

@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/speaker.h"
 
 #include <glm/trigonometric.hpp>
 #include <glm/vec2.hpp>
@@ -142,14 +143,31 @@ void WakeResidents(Player& player, int64_t room)
     }
 }
 
+/// Others' devices make a figure anew when it comes or looks different. Nobody has them do that without end: what is too much at once is
+/// told with a later move.
+bool MayShow(Player& player, const std::vector<std::string>& fields)
+{
+    const json::value figure(fmt::format("{}|{}|{}|{}", fields[Town], fields[Mount], fields[Looks], BodyOf(player)));
+    json::value& shown = player.Session("town")["figure"];
+    if (shown == figure)
+        return true;
+    if (!player.IsResident() && !player.Pay(Budget::Joins))
+        return false;
+    shown = figure;
+    return true;
+}
+
 json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");
     std::erase(move, '^'); // another message would begin there
-    const int64_t room = Number(FieldsOf(move)[Town]);
+    const std::vector<std::string> fields = FieldsOf(move);
+    const int64_t room = Number(fields[Town]);
     const int64_t before = RoomOf(player);
     if (before != room && before != 0)
         Leave(player);
+    if (!MayShow(player, fields))
+        return {};
     json::object& session = player.Session("town");
     session["room"] = room;
     session["move"] = move;
@@ -182,7 +200,7 @@ const server::Answers answers {
     { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = values::TextIn(params, "d");
-            if (action.size() == 2 && action[0] == 'C')
+            if (action.size() == 2 && action[0] == 'C' && !server::IsFlood(player)) // they can be heard
                 ToRoom(player, RoomOf(player),
                     [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
             return {};

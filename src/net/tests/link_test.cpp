@@ -209,6 +209,7 @@ TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
     EXPECT_EQ(asker->told, "no answer ");
     server.Open();
     ui->Click("btnEnter");
+    EXPECT_TRUE(IsWaiting()) << "or another press would ask a second time";
     client.Pass(1);
     EXPECT_EQ(asker->told, "no answer 1 3 ");
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));

@@ -13,7 +13,7 @@ namespace {
 constexpr float lens = 26; // degrees from top to bottom: a long lens flatters
 constexpr float perPoint = .6f; // degrees that a finger turns them
 
-/// What figures take, however they turn.
+/// The space that figures need, whichever way they turn.
 struct Room {
     void Add(const Actor& actor, Cast& cast)
     {

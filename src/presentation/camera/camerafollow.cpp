@@ -31,7 +31,7 @@ void CameraFollow::Close(const vec3& wanted)
     transform->WorldPosition(glm::mix(transform->WorldPosition(), wanted, std::min(1.f, world.clock.Delta() * speedscale)));
 }
 
-/// It never looks up or down: only its yaw changes.
+/// Turns the camera by a share of the angle to a place, and returns the degrees that are left. Only its yaw changes.
 float CameraFollow::TurnTo(const vec3& place, float share)
 {
     const float yaw = vectors::Yaw(ahead_), left = std::remainder(vectors::Yaw(place - transform->WorldPosition()) - yaw, 360.f);

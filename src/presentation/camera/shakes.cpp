@@ -1,7 +1,6 @@
 #include "presentation/camera/shakes.h"
 
 #include "core/log.h"
-#include "platform/ease.h"
 #include "platform/random.h"
 #include "platform/stage/set.h"
 #include "platform/stage/shown.h"

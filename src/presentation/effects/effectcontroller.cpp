@@ -13,7 +13,7 @@ REMOTE(M::Effect::EffectController, RumqRPC_SetLayer, Master, int32_t)
 
 namespace M::Effect {
 
-/// Also works on a hidden fighter, where nothing wakes up yet.
+/// Finds or adds the component that draws the effect. OnCreate would be too late for a hidden fighter.
 void EffectController::Init(const std::string& effect)
 {
     lights_ = object->Find<stage::Lights>();

@@ -1,6 +1,5 @@
 #include "sdk/sdk.h"
 #include "core/application.h"
-#include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"

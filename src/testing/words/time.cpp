@@ -57,6 +57,15 @@ void LookAway(Run& run, const Args& args)
     run.Settle();
 }
 
+/// A laptop that is closed tells the game nothing: one frame lasts so long.
+void Sleep(Run& run, const Args& args)
+{
+    Client& client = run.TheClient();
+    client.Settle();
+    client.world.Frame(Seconds(args[0]));
+    run.Settle();
+}
+
 /// Only the keys go elsewhere: all goes on, and is seen.
 void LoseFocus(Run& run, const Args& args)
 {
@@ -72,6 +81,7 @@ const Words words {
     { "step SECONDS", "game time passes, frame by frame", [](Run& run, const Args& args) { run.TheClient().Pass(args.Number(0)); } },
     { "later TIME", "the clock jumps by 90 (seconds), 30m, 2h or 1d", [](Run& run, const Args& args) { Jump(run, Seconds(args[0])); } },
     { "away TIME", "a call comes in: the player can't see the game for so long, and the device lets it sleep", LookAway },
+    { "asleep TIME", "the laptop is closed for so long, and the game learns nothing of it", Sleep },
     { "unfocused TIME", "another window has the keyboard for so long", LoseFocus },
     { "at TIME", "the clock jumps to the next time that it is 12:00 at the server", At },
 };

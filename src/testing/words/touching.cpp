@@ -18,7 +18,7 @@ void Open(Run& run, const Args& args)
 {
     run.Settle();
     if (!MainController::OpenUI(args[0], { .data = DataOf(args, 1) }))
-        throw std::runtime_error("the game refuses to open it");
+        throw std::runtime_error(templates.Has(args[0]) ? "the game refuses to open it" : "there is no such screen");
     run.Until([&] { return bool(run.TheUi().Find(args[0])); }, 5, [&] { return run.Shown(); });
     run.Settle();
 }

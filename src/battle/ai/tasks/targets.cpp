@@ -18,7 +18,7 @@ bool HasFirstTarget(const TargetController& targets) { return !targets.lockTarge
 
 }
 
-/// There is anybody of those kinds, or of that side.
+/// True if there is a target of the given kinds, or of the given side.
 class HasTarget : public AiCondition {
 public:
     bool OnTest() override

@@ -16,7 +16,7 @@ namespace {
 
 using V = BuffValues;
 
-/// Who pays for a skill with life keeps as much as "keep" says.
+/// Takes life as the price of a skill, unless less than "keep" would be left.
 void Hurt(NumberedBuff& buff)
 {
     BaseBuff::Object& fighter = *buff.owner();

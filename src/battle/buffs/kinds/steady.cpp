@@ -48,7 +48,7 @@ float ComboBonus(const NumberedBuff& buff)
     return 0;
 }
 
-/// Only after more hits in a row than "combo".
+/// Runs an action only after more hits in a row than "combo".
 Kind::Do InCombo(Kind::Do action)
 {
     return [action = std::move(action)](NumberedBuff& buff) {

@@ -6,7 +6,6 @@
 #include "platform/vectors.h"
 
 #include "core/delayedactions.h"
-#include "core/theworld.h"
 
 using M::Enums::ButtonPress, M::Enums::InputType, M::Enums::PossibleStates, M::Enums::SubStates;
 

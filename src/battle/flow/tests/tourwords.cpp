@@ -10,6 +10,7 @@
 #include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
+#include "features/heroes/model/otherheroes.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
@@ -54,18 +55,14 @@ InGameManager& TheBattle()
     return *InGameManager::I();
 }
 
-/// A team of other players' heroes, as strong as the player's own.
-void MakeTeam(int32_t actor)
+/// The heroes of another player, with all that they have.
+int32_t MakeTeam(Run& run, const std::string& name, int32_t actor)
 {
-    for (int32_t i = 0; i < 3; ++i) {
-        const auto hero = New<User_pet>();
-        hero->pid = 1002 + 3 * i;
-        hero->uid = 200'001;
-        hero->lv = DataPort::user->Lv();
-        hero->isRobot = true;
-        hero->setUserName("Corvo");
-        GameInfo::SetNetUserPet(actor, i, hero);
-    }
+    constexpr size_t most = 3;
+    const server::Player& other = run.TheClient().game.Named(name);
+    FightStartTypeVo::Heroes& team = GameInfo::netUserPet[actor] = FightPlayerVO(other.Card()).listUserPets;
+    team.resize(std::min(team.size(), most));
+    return other.Uid();
 }
 
 template <class Start>
@@ -103,16 +100,8 @@ const Kind kinds[] {
         } },
     { "campaign", BeginStage<User_copyactivity_campaign> },
     { "tale", BeginStage<User_copyactivity_outcast> },
-    { "arena",
-        [](int32_t) {
-            MakeTeam(0);
-            GameInfo::LoadArenaBattleScene(New<FightStartArena>());
-        } },
-    { "ladder",
-        [](int32_t) {
-            MakeTeam(2);
-            GameInfo::LoadLadderBattleScene();
-        } },
+    { "arena", [](int32_t) { GameInfo::LoadArenaBattleScene(New<FightStartArena>()); } },
+    { "ladder", [](int32_t) { GameInfo::LoadLadderBattleScene(); } },
     { "famous",
         [](int32_t id) {
             const auto start = New<FightStartFamous>();
@@ -148,7 +137,7 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
     if (const auto found = begun.find(kind); found != begun.end())
         fights::Begin(player(), found->second, json::array { int64_t(id), player().DayZero() });
     if (kind == "arena")
-        fights::Begin(player(), "arena", int64_t(200'001));
+        fights::Begin(player(), "arena", int64_t(id));
     if (kind == "worldboss")
         run.TheClient().game.Ask(run.Account(), "WorldBoss.accept_self", {});
     if (kind == "guildboss")
@@ -157,10 +146,11 @@ void TellServer(Run& run, const std::string& kind, int32_t id)
 
 void Enter(Run& run, const Args& args)
 {
-    const auto id = int32_t(args.Number(1, 1));
     const auto found = std::ranges::find(kinds, args[0], &Kind::name);
     if (found == std::end(kinds))
         throw std::runtime_error("there is no such battle: " + args[0]);
+    const bool isDuel = args[0] == "arena" || args[0] == "ladder";
+    const auto id = isDuel ? MakeTeam(run, args.Text(1, "Corvo"), args[0] == "arena" ? 0 : 2) : int32_t(args.Number(1, 1));
     TellServer(run, args[0], id);
     if (args[0] == "tower" && args.size() > 1)
         ClimbTo(run, id);
@@ -273,7 +263,7 @@ void SetPower(Run&, const Args& args)
 
 const tour::Words words {
     { "battle KIND [ID]",
-        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, tower 12, arena, ladder, famous 1, worldboss, guildboss, opening",
+        "begins a fight and waits until it goes on: `battle stage 101`, or campaign 101, tale 111, tower, tower 12, arena Wren, ladder Wren, famous 1, worldboss, guildboss, opening",
         Begin },
     { "begin KIND [ID]", "only begins it", Enter },
     { "stick X Y [SECONDS]", "the hero runs that way, as seen from the camera; 0 1 is ahead", Push },

@@ -12,7 +12,7 @@ namespace M::Battle {
 
 namespace {
 
-/// What begins with no number counts as 0: the result must show all the same.
+/// Reads the number at the beginning of a text. Returns 0 if there is none, so that the result shows anyway.
 int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
 
 int32_t Number(const json::object& from, std::string_view key)

@@ -88,7 +88,7 @@ const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::Famous, "HeroContents" },
 };
 
-/// Only rooms of robots, which are made for one area, name their type.
+/// Returns the screen to go back to. Only rooms of robots name their type.
 const char* TeamScreen()
 {
     return M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMTYPE).empty() ? "TeamBoss" : "TBRobotFive";

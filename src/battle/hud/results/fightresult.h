@@ -149,7 +149,7 @@ private:
     Ref<Button> btnR1, btnY1, btnY2;
     std::vector<BtnData> listBtnData;
     bool isCanClickFight = true;
-    double keysFrom_ = 0; // in real time; keys that are pressed earlier were meant for the fight
+    double keysFrom_ = 0; // in game time; keys that are pressed earlier were meant for the fight
     RoutineHandle hold_;
 };
 

@@ -37,10 +37,11 @@ void FRBtnCommon::OnHotkey(Key key)
         OnKey(btnY2);
 }
 
-/// In a fight the same keys roll and strike. So they count only after the last buttons have shown for a moment without such a key.
+/// In a fight the same keys roll and strike. So they count only after the last buttons have shown for a moment without such a key. That
+/// goes by the game's time, as nobody sees them while the device hangs.
 void FRBtnCommon::OnKey(const Ref<Button>& button)
 {
-    const double now = world.clock.RealNow();
+    const double now = world.clock.Now();
     if (now >= std::exchange(keysFrom_, std::max(keysFrom_, now + quietSeconds)))
         Press(button);
 }
@@ -101,7 +102,7 @@ void FRBtnCommon::ResetBtn(Ptr<const FightEndVo> record)
 void FRBtnCommon::ViewBtn()
 {
     listBtnData = ConfigBtn();
-    keysFrom_ = world.clock.RealNow() + quietSeconds;
+    keysFrom_ = world.clock.Now() + quietSeconds;
     for (const BtnData& data : listBtnData)
         ViewOnceBtn(data);
     ViewTip();

@@ -96,7 +96,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
     fighter.ResetAI();
 }
 
-/// Nobody comments on a death here.
+/// Replaces the usual handler, so no hero comments on a death in the arena.
 void InGameManager_Arena::OnCharacterDied(const Message&)
 {
     if (std::ranges::none_of(opponentList, [](const Ref<Character>& each) { return each && !each->IsDied(); }))

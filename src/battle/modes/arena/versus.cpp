@@ -21,7 +21,7 @@ void LoadProgressUI_1V1::OnCreate()
     }
 }
 
-/// Each shows what it can do while the other one looks.
+/// Plays the animation with which a hero shows off.
 void LoadProgressUI_1V1::LoadCompModel(Ref<HeroModel> model) { model->Play(PersonModel::IDLE2); }
 
 void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest)

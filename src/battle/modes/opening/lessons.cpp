@@ -40,7 +40,7 @@ bool TutorialController_XinShou::IsOver() const
         || InGameManager::I()->player->IsDied();
 }
 
-/// What lessons are about can't be seen or used before them.
+/// Hides the buttons and disables the moves that later lessons explain.
 void TutorialController_XinShou::Prepare()
 {
     for (const std::string& part : initHideObjects)

@@ -47,7 +47,7 @@ Ptr<Data> ReadTask(const std::string& line, int32_t type)
     return task;
 }
 
-/// One number of progress may stand for all tasks of a page.
+/// Reads a task's state and progress. A record may have a single number of progress for all tasks of a page.
 void ReadProgress(Data& task, const User_seven& record)
 {
     const auto index = size_t(task.index);

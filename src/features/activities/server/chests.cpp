@@ -134,7 +134,7 @@ void Tell(Player& player, const json::object& chest)
             other.Push("SR", { { "d", "D@" + Record(chest) } });
 }
 
-/// Others can try a chest that somebody has left.
+/// Frees a chest that a player has left, so that others can try it.
 void Release(Player& player, json::object& chest)
 {
     chest["status"] = int32_t(Free);
@@ -162,7 +162,7 @@ int64_t TideEnd(Player& player)
     return hunt.contains("tide") ? Number(hunt, "tide") : 0;
 }
 
-/// Whoever comes into the gulf sees what lies there.
+/// Sends the chests that lie in the gulf to a player who enters it.
 void Enter(Player& player)
 {
     if (!IsInGulf(player))

@@ -87,7 +87,7 @@ json::object Dig(Player& player, const json::object& params)
     return reply;
 }
 
-/// Whoever leaves a level takes what was found there already.
+/// Ends a level and gives the player what was found there.
 json::object Close(Player& player, const json::object& params)
 {
     const auto level = LevelOf(params);

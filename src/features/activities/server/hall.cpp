@@ -52,7 +52,7 @@ void BeginSum(Player& player, json::object& record)
     record["gets"] = "";
 }
 
-/// All activities end with the season.
+/// Writes the list of activities anew. All of them end with the season.
 void Renew(Player& player)
 {
     const int64_t end = server::SeasonEnd(player);

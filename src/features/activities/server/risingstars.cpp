@@ -66,7 +66,8 @@ int64_t Harm(Player& player, const json::object& guild)
     int64_t harm = 0;
     for (const std::string& left : values::Split(guild.at("bossblood").as_string()))
         harm += 100 - values::ParseInt(left);
-    const bool isPlayed = player.Other(guild.at("createuid")).IsResident();
+    const server::Players founder = server::Present(player, { guild.at("createuid").to_number<int32_t>() }); // nobody if it was lost
+    const bool isPlayed = !founder.empty() && founder.front().get().IsResident();
     return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
 }
 

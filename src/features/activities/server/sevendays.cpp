@@ -214,7 +214,7 @@ json::object& Boxes(Player& player, int64_t pid)
     return counts;
 }
 
-/// All players fill the boxes together: some have been busy since the event began.
+/// Returns the points that all players have together: this one's, and what others add in each hour.
 int64_t PointsOf(Player& player, const json::object& plan)
 {
     constexpr int64_t ofTask = 10, hour = 3600;

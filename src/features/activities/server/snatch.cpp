@@ -178,7 +178,7 @@ void Close(Player& player, json::object& plan, json::object&)
     }
 }
 
-/// Old entries have the name of their prize.
+/// Writes the name of the prize into entries that have only its award text.
 json::array Named(json::array log)
 {
     for (json::value& entry : log)

@@ -15,7 +15,7 @@ using server::Player;
 
 constexpr int64_t hall = 74; // the number under which clients ask for the one of the hall
 
-/// Each season fills the basin again.
+/// Returns the player's record, which begins anew with each season.
 json::object& Hall(Player& player)
 {
     if (player.Rows("user_activity_treasure").empty())

@@ -126,7 +126,7 @@ const std::string* FaceOf(std::string_view text)
     return index < ChatFaces().size() ? &ChatFaces()[index] : nullptr;
 }
 
-/// Nobody needs more, and a longer line would push all others away.
+/// The longest line in characters. Longer ones would push all others out of the list.
 constexpr size_t longest = 200;
 
 template <class Picture>

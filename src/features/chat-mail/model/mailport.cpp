@@ -37,7 +37,7 @@ void MailBLL::Ask(std::string_view request, json::object params, std::function<v
     });
 }
 
-/// Experience may come with a letter.
+/// Shows what a letter has brought, and a new level if there was experience in it.
 static void ShowPrizes(const json::object& reply)
 {
     if (TipPort::ShowAwards(reply))

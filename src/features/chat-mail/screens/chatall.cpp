@@ -229,14 +229,14 @@ void ChatAll::clickBtn(int32_t channel)
     ShowBadges();
 }
 
-/// What is said in sight is no news.
+/// Removes the red dot of the guild's chat while its lines are shown.
 void ChatAll::SeeGuildLines()
 {
     if (curChannel_ == Guild && object->ActiveInScene())
         DataPort::redMessage->OnRedNodeClick("guild/chat/gline");
 }
 
-/// What was said before stays in sight until the reply is there.
+/// Shows the lines that are known already, then asks the server for the latest ones.
 void ChatAll::GetGuildChat()
 {
     guildChannel->Fill(DataPort::chat->guildChat);

@@ -1,5 +1,4 @@
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
@@ -13,7 +12,6 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/views/uiviewname.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"

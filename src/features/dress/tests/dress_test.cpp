@@ -1,5 +1,4 @@
 #include "core/game/singleton.h"
-#include "data/ports/search.h"
 #include "data/records/dress.h"
 #include "features/dress/model/dressport.h"
 #include "testing/ports.h"

@@ -65,7 +65,9 @@ int64_t MostDamage(Player& player)
 /// What was done to a player's boss on a day that began then. Residents fight theirs, too: one to three times.
 int64_t Total(Player& player, int64_t dayZero)
 {
-    const json::object& notes = player.Notes("worldboss");
+    static const json::object none;
+    const json::value* noted = player.Noted("worldboss"); // everybody is asked for each ranking
+    const json::object& notes = noted ? noted->as_object() : none;
     const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11; // 3 and more: how many tenths of three fights
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
@@ -98,11 +100,12 @@ json::object Line(Player& player, int64_t rank)
     json::object& notes = player.Notes("worldboss");
     std::vector<int64_t> helpers, shares;
     json::array people { Person(player) };
-    for (const json::value& helper : values::AsList(notes["helpers"])) {
-        helpers.push_back(helper.at("uid").to_number<int64_t>());
-        shares.push_back(helper.at("hurt").to_number<int64_t>());
-        people.push_back(Person(player.Other(helpers.back())));
-    }
+    for (const json::value& helper : values::AsList(notes["helpers"]))
+        for (Player& each : server::Present(player, { helper.at("uid").to_number<int32_t>() })) {
+            helpers.push_back(each.Uid());
+            shares.push_back(helper.at("hurt").to_number<int64_t>());
+            people.push_back(Person(each));
+        }
     return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", fmt::format("{}", fmt::join(helpers, ",")) }, { "friend", people },
         { "rank", rank }, { "total", Total(player, player.DayZero()) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
         { "times", values::LongIn(notes, "times") }, { "invite", values::LongIn(notes, "invite") } };
@@ -219,7 +222,9 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
-    const json::value coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
+    json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
+    const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + today < player.Now(); };
+    coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
     player.Notes("worldboss")
         = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });

@@ -8,7 +8,6 @@
 #include "data/tables/items.h"
 #include "data/tables/language.h"
 #include "features/gems-items/model/itemport.h"
-#include "platform/values/convert.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/itemuse.h"

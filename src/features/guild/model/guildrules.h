@@ -22,8 +22,8 @@ enum class Objection : uint8_t { None, Full, Level, Power };
 /// `level` is the row of the guild's level. Without one nobody fits in.
 Objection ObjectionTo(const User_guild& guild, const Base_guild* level, const User& player);
 
-/// Returns the states of the sign-in boxes as BoxBar reads them: "0" not yet, "1" can be claimed, "2" claimed. `flags` are the
-/// member's, `needed` the numbers of sign-ins, and `count` how many there are today.
+/// Returns the states of the sign-in boxes as SliderBoxsController reads them: "0" not yet, "1" can be claimed, "2" claimed. `flags` are
+/// the member's, `needed` the numbers of sign-ins, and `count` how many there are today.
 std::string BoxStates(std::string_view flags, std::string_view needed, int32_t count);
 
 }

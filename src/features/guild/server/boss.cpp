@@ -432,6 +432,8 @@ json::object Remind(Player& player, const json::object& params)
     Player& member = player.Other(params.at("fid"));
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
         throw server::Refusal("Only elders and the leader remind members of their guild.");
+    if (member.Has("hitBoss") == 1) // and hasn't seen it yet
+        return {};
     member.Record("user")["hitBoss"] = 1;
     member.Push("sig_boUser", { { "sigType", "remindBoss" }, { "updateUser", { { "hitBoss", 1 } } } });
     const int64_t lv = member.FirstLevel();

@@ -56,6 +56,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     const std::string gid = values::TextForm(anna.Record("user")["gid"]);
     json::object& guild = anna.Shared("guild")[gid].as_object();
     guild["members"].as_object()["uids"].as_array().insert(guild["members"].at("uids").as_array().begin(), json::value(lost));
+    guild["record"].as_object()["createuid"] = lost;
     guilds::OwnRow(anna)["duty"] = int64_t(guilds::Ordinary); // the lost one led it
     for (const int64_t day : { 0, 86'400 }) {
         now += day;

@@ -7,7 +7,6 @@
 #include "features/social/model/missionresetname.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

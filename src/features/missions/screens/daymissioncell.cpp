@@ -9,7 +9,6 @@
 #include "features/missions/model/missiondailyport.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
 

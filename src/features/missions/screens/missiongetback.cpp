@@ -8,7 +8,6 @@
 #include "data/tables/language.h"
 #include "features/missions/model/buybackport.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"

@@ -272,7 +272,7 @@ const server::Answers answers {
             return { { "user_teamboss_show", player.Record("user_teamboss_show") } };
         } },
     { "TeamBoss.readyFight", "", Ready },
-    { "TeamBoss.inviteFight", "invite_uid player, room_id text, type text", Invite },
+    { "TeamBoss.inviteFight", "invite_uid player, room_id text, type number", Invite },
     { "TeamBoss.GetRobotPet", "id number", Robots },
     { "PK.inviteOther", "id number, prote text 300, show flag", InviteAll },
     { "PK.startPVE", "cid number, unique_code? text 128", Begin },

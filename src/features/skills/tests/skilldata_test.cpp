@@ -1,4 +1,3 @@
-#include "core/theworld.h"
 #include "data/records/skill.h"
 #include "features/skills/model/skilldata.h"
 #include "features/skills/model/skillputs.h"

@@ -1,6 +1,5 @@
 #include "features/social/model/missionresetname.h"
 
-#include "platform/any.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 

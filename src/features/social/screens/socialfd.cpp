@@ -8,7 +8,6 @@
 #include "data/ports/user.h"
 #include "data/records/social.h"
 #include "data/records/user.h"
-#include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"

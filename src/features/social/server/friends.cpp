@@ -8,6 +8,7 @@
 #include "platform/values/utf8.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/speaker.h"
 
 #include <boost/algorithm/string.hpp>
 
@@ -176,6 +177,8 @@ json::object AskFor(Player& player, const json::object& params)
         return {}; // nobody learns that they are on a black list
     const json::array& asks = Waiting(other, "asks");
     const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
+    if (asked == asks.end())
+        server::RefuseFlood(player);
     const int64_t id = asked != asks.end() ? asked->at("id").to_number<int64_t>()
                                            : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
     if (other.IsResident())
@@ -186,6 +189,10 @@ json::object AskFor(Player& player, const json::object& params)
 json::object Accept(Player& player, const json::object& params)
 {
     const std::string ids = Text(params, "id");
+    json::array& waiting = Waiting(player, "asks");
+    const auto isLost
+        = [&](const json::value& ask) { return server::Present(player, { ask.at("apply_id").to_number<int32_t>() }).empty(); };
+    waiting.erase(std::remove_if(waiting.begin(), waiting.end(), isLost), waiting.end());
     for (const json::value& ask : Waiting(player, "asks"))
         if (values::NamesId(ids, ask.at("id").to_number<int32_t>()) && !(HasRoom(player) && HasRoom(player.Other(ask.at("apply_id")))))
             return { { "frimax", 1 } };
@@ -346,6 +353,7 @@ json::object Invite(Player& player, const json::object& params)
     if (IsBlack(other, player.Uid()))
         return {};
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
+        server::RefuseFlood(player);
         Forget(other, "invitations", "fid", player.Uid());
         Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     }

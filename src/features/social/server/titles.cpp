@@ -4,7 +4,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "servers/game.h"
+#include "servers/present.h"
 
 // Titles: who has earned which, and which one is worn.
 
@@ -64,9 +64,13 @@ void EndTitles(Player& player)
 void CrownChampion(Player& player)
 {
     constexpr int32_t champion = 61;
-    const std::vector<int32_t> places = social::ArenaPlaces(player);
-    if (!places.empty() && places.front() == player.Uid())
-        social::Crown(player, champion, player.DayZero() + 86'400);
+    const json::value* places = player.Shared("arena").if_contains("places");
+    for (const json::value& uid : places ? places->as_array() : json::array())
+        for (const Player& first : server::Present(player, { uid.to_number<int32_t>() })) {
+            if (&first == &player)
+                social::Crown(player, champion, player.DayZero() + 86'400);
+            return;
+        }
 }
 
 /// Of each chain the player has the titles that are earned, and the next one.

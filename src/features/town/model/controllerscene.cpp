@@ -14,7 +14,6 @@
 #include "features/town/model/walkserverapi.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
-#include "platform/values/numbers.h"
 #include "presentation/sound/soundmanager.h"
 
 DESCRIBE(ControllerScene, curScene, audioClip)

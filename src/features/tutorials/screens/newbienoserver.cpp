@@ -3,7 +3,6 @@
 #include "core/log.h"
 #include "core/prefs.h"
 #include "core/scenes.h"
-#include "core/theworld.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"

@@ -4,7 +4,6 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/teach.h"
-#include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "features/tutorials/screens/teach.h"

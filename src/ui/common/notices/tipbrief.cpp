@@ -2,7 +2,6 @@
 
 #include "core/game/func.h"
 #include "core/theworld.h"
-#include "platform/sheet.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 

@@ -5,6 +5,7 @@
 #include "data/records/guildfight.h"
 #include "data/tables/language.h"
 #include "features/social/model/socialport.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/beside.h"
@@ -20,9 +21,9 @@ void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMast
     if (member.size() < 5)
         return setNull();
     _Icon->src = "icon/head/" + member[0];
-    txtLV->text = member[1];
+    txtLV->text = Escaped(member[1]); // others wrote it
     txtLV->Shown(true);
-    heroid = std::atoi(member[2].c_str()); // others wrote it
+    heroid = std::atoi(member[2].c_str());
     uid = std::atoi(member[3].c_str());
     playername = member[4];
     btnCloss->Shown(isMaster);
@@ -44,7 +45,7 @@ void PleyerIconCellV2::SetData(const Ptr<User_guild_fight_room>& room, size_t se
     if (!room || seat >= room->icons.size() || seat >= room->lvs.size())
         return SetNull();
     _Icon->src = "icon/head/" + room->icons[seat];
-    txtLV->text = room->lvs[seat];
+    txtLV->text = Escaped(room->lvs[seat]);
     txtLV->Shown(true);
 }
 

@@ -1,4 +1,3 @@
-#include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"
 #include "testing/ports.h"
 #include "ui/common/persons/personmodel.h"

@@ -184,5 +184,7 @@ TEST(RowGuard, TakesNoPressForWhatWasThereAMomentAgo)
     EXPECT_FALSE(guard.Takes(world));
     world.Frame(0.4);
     guard.Shows(world, 8);
+    EXPECT_FALSE(guard.Takes(world)) << "the press may have come at the beginning of this frame";
+    world.Frame(0.02);
     EXPECT_TRUE(guard.Takes(world));
 }

@@ -5,9 +5,9 @@
 /// A window over the town or another screen: a title on a plaque, a cross that closes it, and whatever the screen puts in it.
 ///
 ///     <UIView name="Mail" class="MailPanel" look="dialog">
-///       <Dialog title="1021|Letters" w="620">
+///       <Dialog title="mail/title|Letters" w="620">
 ///         <List id="list" cell="MailCell" h="300" nothing="mail/empty|No letters yet."/>
-///         <Row look="buttons"><Button id="btnGet" look="gold" text="1033|Get" click="OnClickGet"/></Row>
+///         <Row look="buttons"><Button id="btnGet" look="gold" text="mail/claim|Claim" click="OnClickGet"/></Row>
 ///       </Dialog>
 ///     </UIView>
 ///

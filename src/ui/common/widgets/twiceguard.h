@@ -8,12 +8,12 @@
 ///         return;
 class TwiceGuard {
 public:
-    /// False for the second press of a double one.
+    /// False for the second press of a double one. It may have come at any time since the last frame.
     bool Takes(const World& world)
     {
         constexpr double twice = 0.5; // seconds
         const double now = world.clock.RealNow();
-        if (now - takenAt_ < twice)
+        if (now - world.clock.RealDelta() - takenAt_ < twice)
             return false;
         takenAt_ = now;
         return true;

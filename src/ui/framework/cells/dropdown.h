@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-/// Chooses one of a few: `<DropDown id="sort" options="115|Level,101|Power" changed="OnSort"/>`. It shows the chosen option;
+/// Chooses one of a few: `<DropDown id="sort" options="50115|Level,101|Power" changed="OnSort"/>`. It shows the chosen option;
 /// its list opens over everything else.
 class DropDown : public Button {
 public:

@@ -4,7 +4,7 @@
 
 // Elements that most screens use. Their templates are in ui/pieces.xml.
 
-/// A label. Every label can show texts in the player's language: `<Label text="1021|Mail"/>`.
+/// A label. Every label can show texts in the player's language: `<Label text="mail/title|Letters"/>`.
 using LanguageLabel = Label;
 
 /// An amount of money. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`

@@ -3,7 +3,7 @@
 #include "platform/ui/widgets.h"
 
 /// Registers a panel that isn't a screen of its own with the title bar, which then shows the panel's title and closes it with
-/// "back": `<Column id="pageDetail"><MainBackView title="1044|Details" evt="OnCloseDetail"/></Column>`
+/// "back": `<Column id="pageDetail"><MainBackView title="50105|Bag" evt="OnCloseDetail"/></Column>`
 class MainBackView : public Component {
 public:
     void keyDownCheck();

@@ -142,7 +142,7 @@ void MainBarShowHide::upDataSceneCTRL()
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
-/// It comes back only above a screen: the one that hid it may be closed by now.
+/// Shows the title bar only if a screen needs it, as the one that hid it may be closed by now.
 void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow && !dictTop.empty() && dictAll.empty()); }
 
 void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)

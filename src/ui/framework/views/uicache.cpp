@@ -22,7 +22,7 @@ const bool registered = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};
 }) && BeforeFirstScene(UICache::ShowTemplet);
-/// What the last player's screens showed is gone with their data.
+/// Empties the cache at logout, since its screens show the last player's data.
 const bool forgets = DataPort::AtReset(UICache::ClearCache);
 
 bool IsQueued(const Ref<UIView>& screen)

@@ -105,7 +105,7 @@ void UIController::Clear()
                 canvas->transform->Child(i)->Destroy(When::Now);
 }
 
-/// Whoever clears the background is a screen of the front canvas.
+/// Shows or hides the main canvas. Screens that ask for this lie in the front canvas.
 void UIController::ShowBehind(bool isShown) { canvasMain->Shown(isShown); }
 
 Ref<UIController> UIController::instance() { return running; }

@@ -113,7 +113,7 @@ void DigGems::OnDestroy()
         running = nullptr;
 }
 
-/// Whoever comes back finds the map that they left.
+/// Shows the map again that was open when the screen was left.
 void DigGems::OnBeforeShow()
 {
     const auto left = GetPinelineData().Record<DigGem_voCellList>();

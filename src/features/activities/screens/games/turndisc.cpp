@@ -396,7 +396,7 @@ void ActivTurnDisc::OnStopped(const json::object& reply)
     ShowFace(awards ? Won : Lost);
 }
 
-/// All lights flash, and the prize comes in their midst.
+/// Lets all lights flash and shows the prize.
 void ActivTurnDisc::Win(const std::string& awards)
 {
     world.Get<audio::Mixer>().Play(soundWin);
@@ -457,7 +457,7 @@ void ActivTurnDisc::onClickisTip(bool isOn) { Setting("DiscTip", isOn); }
 void ActivTurnDisc::onClickLoseTip() { LoseTip->Shown(false); }
 void ActivTurnDisc::onClickClose() { MainController::CloseUI(UIViewName::ACTIV_DISC); }
 
-/// Nobody leaves while the pointer turns.
+/// Closes the open dialog or the screen, but not while the pointer turns.
 void ActivTurnDisc::OnBackKey()
 {
     if (tipDialog->Shown())

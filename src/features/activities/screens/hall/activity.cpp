@@ -53,7 +53,7 @@ bool HasNews(ActivityType type)
     }
 }
 
-/// All throws into the basin have been made.
+/// Returns whether the player has made all throws into the basin.
 bool IsBasinEmpty()
 {
     const auto record = DataPort::activityTreasure->GetUserOne();
@@ -176,7 +176,7 @@ void Activity::Select(ActivityType type)
     onClickTopTab(type);
 }
 
-/// The chosen tab stays as it is.
+/// Shows the panel of a pressed tab, unless it is shown already.
 void Activity::OnTab(int32_t row)
 {
     if (!currPanel || controls_[size_t(row)]->voID != shown_)

@@ -6,6 +6,8 @@
 #include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <map>
+
 class CellItemList;
 
 /// A shop with discounts that is open for a limited time and gets new goods every few hours. It is a panel of the activity hall, and
@@ -31,7 +33,7 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    TwiceGuard buys_; // nobody asks
+    std::map<int32_t, TwiceGuard> buys_; // of each of the goods, since nobody asks
     int32_t timeCur_ = 0, timeRe_last_ = 0; // the second that is shown, and the time until new goods then
     bool isOpen_ = false, hasNew_ = false;
 };

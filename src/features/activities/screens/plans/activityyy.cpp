@@ -180,7 +180,7 @@ void ActivityYYController::SetData(bool isGameOver)
         OnClickPanel(vo, By::Itself);
 }
 
-/// What is open below a plan stays open if the plan is still there.
+/// Builds the menu of plans anew. Plans that were in it keep their entries, with what is open below them.
 void ActivityYYController::FillMenu()
 {
     const auto before = std::exchange(CellArray, {});

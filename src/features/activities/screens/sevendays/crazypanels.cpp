@@ -9,7 +9,6 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/sevendays/activitycrazy.h"
-#include "features/shop/model/afford.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

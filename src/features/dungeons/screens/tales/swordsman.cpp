@@ -59,7 +59,7 @@ Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
 {
 }
 
-/// Each tale has the face of one who waits there.
+/// Shows the face of one of the stage's enemies.
 void Sword::SwordsmanPassCell::UpdateUI()
 {
     const auto enemies = values::Numbers(Data()->dataBase->eid);

@@ -19,7 +19,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
 
 DESCRIBE(TimelimitDressBtn, timer, Open, OnOver)
 DESCRIBE(TimelimitDressTip, picture, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver,

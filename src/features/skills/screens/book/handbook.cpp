@@ -18,7 +18,6 @@
 #include "features/heroes/model/petstarport.h"
 #include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
-#include "platform/stage/showcase.h"
 #include "platform/values/format.h"
 #include "platform/values/lists.h"
 #include "ui/common/equipment/equipstar.h"
