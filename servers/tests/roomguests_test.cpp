@@ -107,6 +107,24 @@ TEST(RoomGuests, WaitForAPlayerWhoMayComeBack)
     }
 }
 
+/// Their opponent would win against nobody.
+TEST(RoomGuests, WaitForOneThoughAnotherHasGone)
+{
+    Meeting meeting;
+    meeting.Enter(meeting.others, "8");
+    meeting.rooms.JoinOrCreate("fight", { { .places = 3, .keepsAway = 60'000 } });
+    meeting.Pass(0.2);
+    meeting.others.Join("fight");
+    meeting.Send(R"([{ "room": "fight" }])");
+    meeting.Pass(2);
+    EXPECT_EQ(meeting.rooms.Members().size(), 3u);
+    meeting.rooms.Leave(Leaving::ToComeBack);
+    meeting.Pass(1);
+    meeting.others.Leave(Leaving::ForGood);
+    meeting.Pass(10);
+    EXPECT_TRUE(meeting.hall.Find("fight") && !meeting.hall.Find("fight")->IsDeserted());
+}
+
 /// Anybody may open a room and claim that it is somebody else's.
 TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 {

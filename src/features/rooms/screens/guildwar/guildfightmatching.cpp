@@ -374,6 +374,7 @@ void GuildFightMatching::BeginSearch()
     if (phase_ != Phase::Gathering || !rooms.IsInRoom() || !search_) // the player has left the team meanwhile
         return;
     phase_ = Phase::Searching;
+    leader_ = std::to_string(search_->Who().owner);
     StarDownTime();
     ppz->Shown(true);
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
@@ -516,8 +517,8 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     spdlog::debug("新玩家加入: {}", player->user);
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
-    if (!search_ || !search_->isInRoom)
-        return SendStrangerAway(player);
+    if (!search_ || !search_->isInRoom) // whoever led the team before its last search leads it again, in whatever order all come back
+        return player->user == leader_ ? rooms.SetMaster(*player) : SendStrangerAway(player);
     const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);

@@ -101,6 +101,7 @@ private:
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
     std::string oldName, Changetime; // the guild's room
+    std::string leader_; // the user id of who began the last search
     Phase phase_ = Phase::Gathering;
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
     bool isMisled_ = false; // the last room wasn't the own team's
