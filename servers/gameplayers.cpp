@@ -23,22 +23,29 @@ Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
         return *known->second;
-    // Accounts count from the same number everywhere. What devices remember of a player must not hold for one of another world.
-    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck_) % 900'000;
-    while (players_.contains(uid))
-        ++uid;
-    Player& player = Introduce(Add(uid), account);
+    Player& player = Make(account, luck_);
     try {
-        player.Own()["account"] = account;
-        player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
         Accept();
         return player;
     } catch (...) { // a player who can't be saved isn't there yet
         Undo();
         accounts_.erase(account);
-        players_.erase(uid);
+        players_.erase(player.Uid());
         throw;
     }
+}
+
+/// Accounts count from the same number everywhere. What devices remember of a player must not hold for one of another world, so their
+/// luck decides.
+Player& Game::Make(const std::string& account, uint32_t luck)
+{
+    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck) % 900'000;
+    while (players_.contains(uid))
+        ++uid;
+    Player& player = Introduce(Add(uid), account);
+    player.Own()["account"] = account;
+    player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
+    return player;
 }
 
 Player& Game::Named(std::string_view name)
@@ -112,7 +119,8 @@ void Game::TakeOldErrands()
             Errands(*player->second).push_back(std::move(errand));
 }
 
-/// Earlier versions kept each player in a file, named after the account.
+/// The first versions kept each player in a file, named after the account, and made numbers without luck. All players are saved together,
+/// once every file could be read: as soon as the archive has anybody, these files aren't looked at any more.
 void Game::TakeOldFiles()
 {
     for (const auto& file : archive_->OldFiles()) {
@@ -121,7 +129,7 @@ void Game::TakeOldFiles()
         for (size_t i = 0; i < name.size(); ++i)
             account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
         const auto take = [&](const json::value& kept) {
-            Player& player = Find(account);
+            Player& player = Make(account, 0);
             for (const auto& [key, value] : kept.at("state").as_object())
                 player.state_.Touch(key) = value;
             for (const auto& [feature, notes] : kept.at("notes").as_object())

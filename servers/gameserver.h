@@ -87,6 +87,7 @@ private:
     void TakeOldFiles();
     void TakeOldErrands();
     Player& Add(int64_t uid);
+    Player& Make(const std::string& account, uint32_t luck);
     Player& Introduce(Player& player, const std::string& account);
 
     // For players.

@@ -2,6 +2,7 @@
 
 #include "platform/guid.h"
 #include "platform/values/members.h"
+#include "servers/fights.h"
 
 using server::Player;
 
@@ -76,6 +77,19 @@ json::object Tell(Player& player, const json::object& params)
         Leave(player, asked);
     return { { "end", int64_t(Of(player, asked)) } };
 }
+
+/// Earlier versions noted open matches with the features that they belong to.
+const server::Repair open(2, [](Player& player) {
+    const auto take = [&player](std::string_view feature, std::string_view name, std::string_view kind) {
+        const json::value* notes = player.Noted(feature);
+        const json::value* begun = notes ? notes->as_object().if_contains(name) : nullptr;
+        if (begun && !begun->is_null() && *begun != false && *begun != 0)
+            fights::Begin(player, kind, *begun);
+    };
+    take("rankedmatch", "isOpen", duel);
+    take("highladder", "isOpen", rounds);
+    take("teamboss", "begun", boss);
+});
 
 const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15",
                                     TakeResult },

@@ -235,10 +235,13 @@ void Player::Mail(std::string_view title, std::string_view content, std::string_
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
+    // Letters of the first month wait together. Later ones end one by one, so there is one for each day.
+    const int64_t visited = Own("visited"), back = visited + day, since = IsFirstMonth(Now(), visited) ? back : std::max(back, DayZero());
     const auto isSame = [&](const json::value& mail) {
-        return mail.at("title") == json::value(title) && !mail.at("prizes").as_string().empty() && IsUnseen(mail, Own("visited"));
+        return mail.at("title") == json::value(title) && !mail.at("prizes").as_string().empty()
+            && mail.at("expirationTime").as_int64() - letterTime >= since;
     };
-    const bool isAway = IsFirstMonth(Now(), Own("visited"));
+    const bool isAway = visited != 0 && Now() >= back;
     Push("sig_boUser", { { "sigType", "Mail_Get_Red" } });
     if (const auto same = isAway && !prizes.empty() ? std::ranges::find_if(list, isSame) : list.end(); same != list.end())
         return AddTo(same->get_object(), content, prizes);

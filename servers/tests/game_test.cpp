@@ -356,6 +356,26 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
     }
 }
 
+TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
+{
+    const int64_t uid = Enter("anna").Uid();
+    const json::object kept { { "state", game->Find("anna").All() }, { "notes", json::object() }, { "shares", json::array() },
+        { "lastId", 9 } };
+    game.reset();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const std::vector<std::string> names { "anna", "ben", "clara", "dora", "emil" };
+    for (const std::string& name : names)
+        std::ofstream(folder / (name + ".json")) << json::serialize(kept);
+    std::ofstream(folder / "frida.json") << R"({"state":{"user":)";
+    EXPECT_THROW(Restart(7), std::runtime_error);
+    std::filesystem::remove(folder / "frida.json");
+    Restart(7);
+    for (const std::string& name : names)
+        EXPECT_TRUE(game->Find(name).All().contains("user")) << name << " was lost with somebody else's file";
+    EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
+}
+
 TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
 {
     const std::filesystem::path file = folder / "players.db";
@@ -451,6 +471,10 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
         Ask("Bert", "Mail.MyMails");
         anna.Mail("News", "");
     }
+    for (int32_t i = 0; i < 3; ++i)
+        anna.Mail("Prizes", "You have won.", "gold:7");
+    EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
+    EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());
     now += 29 * day;
     EXPECT_TRUE(hasGift());

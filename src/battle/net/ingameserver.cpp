@@ -248,6 +248,7 @@ Routine InGameServer::CheckGuilds()
 {
     co_await AwaitGameServer();
     std::vector<int32_t> removed;
+    guilds_.clear();
     for (const Ptr<room::Player>& player : Humans()) {
         const auto guild = New<int32_t>(-1); // the real one
         const auto isOver = New<bool>(false);
@@ -261,7 +262,8 @@ Routine InGameServer::CheckGuilds()
             [isOver](const json::object&, const std::string&) { *isOver = true; });
         const double due = world.clock.RealNow() + heroLimit;
         co_await Until([&] { return *isOver || world.clock.RealNow() > due; });
-        if (*guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)) {
+        guilds_[player->number] = *guild;
+        if (*guild < 1 || *guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)) {
             rooms_.Remove(*player);
             removed.push_back(player->number);
         }
@@ -313,8 +315,8 @@ void InGameServer::ProcessRoomInfo_1V1_3P()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// Who led the room may have called this server before the teams were complete, to fight two against one. The sides are alike all the same:
-/// whoever came last looks for another match.
+/// Somebody may have left since this server was called to a full room. The sides are alike all the same: whoever came last looks for
+/// another match.
 void InGameServer::ProcessRoomInfo_1V1()
 {
     auto humans = Humans();
@@ -328,29 +330,28 @@ void InGameServer::ProcessRoomInfo_1V1()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// The guild of the first player who is in one fights the others. Who led the room can't change its places, but may have called this server
-/// as soon as one of the others was there: so both sides have equally many.
+/// The guild of whoever came first fights the one of which most came. The players' keys may tell of another guild by now.
 void InGameServer::ProcessRoomInfo_3V3()
 {
+    using Side = std::pair<int32_t, std::vector<Ptr<room::Player>>>;
     const room::Room& room = *rooms_.Current();
-    int32_t first = 0;
-    std::array<std::vector<Ptr<room::Player>>, 2> camps;
+    std::vector<Side> sides;
     for (const auto& player : Humans()) {
-        const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
-        if (first == 0)
-            first = guild;
-        camps.at(guild == first ? 0 : 1).push_back(player);
+        const int32_t guild = guilds_[player->number];
+        const auto known = std::ranges::find(sides, guild, &Side::first);
+        (known == sides.end() ? sides.emplace_back(guild, std::vector<Ptr<room::Player>>()) : *known).second.push_back(player);
     }
-    size_t side = size_t(room.options.places - 1) / 2;
-    if (!camps[1].empty()) // else nobody fights
-        side = std::min({ side, camps[0].size(), camps[1].size() });
-    for (const int32_t camp : { 0, 1 }) {
-        const auto& players = camps.at(size_t(camp));
-        for (size_t i = 0; i < players.size(); ++i) {
-            if (i < side)
-                Place(players[i], camp, int32_t(i) + 1);
+    if (sides.size() > 2)
+        std::stable_sort(
+            sides.begin() + 1, sides.end(), [](const Side& one, const Side& two) { return one.second.size() > two.second.size(); });
+    const auto most = int32_t(room.options.places - 1) / 2;
+    for (int32_t camp = 0; camp < std::ssize(sides); ++camp) {
+        int32_t position = 0;
+        for (const Ptr<room::Player>& player : sides[size_t(camp)].second) {
+            if (camp < 2 && position < most)
+                Place(player, camp, ++position);
             else
-                rooms_.Remove(*players[i]);
+                rooms_.Remove(*player);
         }
     }
     if (room.keys.Find("C2")) {

@@ -60,6 +60,7 @@ private:
 
     Rooms& rooms_;
     const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
+    std::map<int32_t, int32_t> guilds_; // of the players, by their numbers, as the game server knows them
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;

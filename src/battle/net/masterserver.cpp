@@ -1,5 +1,6 @@
 #include "battle/net/masterserver.h"
 
+#include "battle/modes/room/battlekind.h"
 #include "battle/net/kelfargs.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"
@@ -27,6 +28,18 @@ bool IsSame(std::string_view given, std::string_view secret)
     for (size_t i = 0; i < given.size() && !secret.empty(); ++i)
         difference |= static_cast<uint8_t>(given[i] ^ secret[i % secret.size()]);
     return difference == 0 && !secret.empty();
+}
+
+/// Matches begin when both sides are complete. Who leads the room could ask for a battle server earlier, and fight two against one.
+bool IsComplete(const room::HallRoom& room)
+{
+    using M::Battle::RoomBattleKind;
+    const room::Value* text = room.Data().keys.Find(ConstUtility::NETROOMWAYTYPE);
+    const RoomBattleKind* kind = RoomBattleKind::OfLobby(room.Data().lobby.name);
+    if (!kind && text)
+        kind = &RoomBattleKind::Of(text->As(std::string()));
+    const size_t side = std::max(1, (room.Data().options.places - 1) / 2); // one place is the battle server's
+    return !kind || kind->IsTogether() || room.Users().size() >= 2 * side;
 }
 
 }
@@ -183,8 +196,7 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
     const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
     if (!room || peer.user.empty() || room->MasterUser() != peer.user)
         return "only the master of a room can ask for a battle server";
-    const room::Value* kind = room->Data().keys.Find(ConstUtility::NETROOMWAYTYPE);
-    if (kind && *kind != room::Value(ConstUtility::NETROOMWAYTYPE_PVE) && room->Users().size() < 2)
+    if (!IsComplete(*room))
         return "a battle against others needs others";
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())

@@ -18,6 +18,13 @@ void CheckName(const std::string& name)
         throw Overstepped("a name is too long");
 }
 
+/// An invitation could lead into a room of another lobby, where other battles are fought. Whoever comes back has been there before.
+bool IsElsewhere(const HallRoom& room, const Guest& guest, const message::Join& join)
+{
+    const bool isPlayer = guest.user != BattleServerUser && !guest.isLocal;
+    return isPlayer && !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby && !room.Users().contains(guest.user);
+}
+
 /// Lobbies whose rooms are found by filters show no list.
 bool IsListed(const HallRoom& room, const Guest& guest)
 {
@@ -231,6 +238,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
     const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
     if (why == Refusal::None && room->names != join.names && !guest.isLocal) // who needs no greeting reads no names either
         why = Refusal::OtherNames;
+    if (why == Refusal::None && IsElsewhere(*room, guest, join))
+        why = Refusal::NoMatch;
     if (room && join.how == How::Create)
         why = Refusal::NameTaken;
     else if (isNew)

@@ -15,14 +15,22 @@ void Correct(Keys& said, const Keys& known)
             value = *truth;
 }
 
-/// Changes nothing when there would be too many.
-void Merge(Keys& to, const Keys& keys, size_t most)
+bool AreTooMany(const Keys& keys, size_t most)
+{
+    Writer size;
+    return (size & keys).bytes.size() > most;
+}
+
+/// Returns false and changes nothing when there would be too many.
+bool Merge(Keys& to, const Keys& keys, size_t most)
 {
     Keys merged = to;
     for (const auto& [key, value] : keys)
         merged[key] = value;
-    HallRoom::CheckKeys(merged, most);
+    if (AreTooMany(merged, most))
+        return false;
     to = std::move(merged);
+    return true;
 }
 
 void CheckArguments(const RemoteCall& call, std::string_view arguments)
@@ -37,8 +45,7 @@ void CheckArguments(const RemoteCall& call, std::string_view arguments)
 
 void HallRoom::CheckKeys(const Keys& keys, size_t most)
 {
-    Writer size;
-    if ((size & keys).bytes.size() > most)
+    if (AreTooMany(keys, most))
         throw Overstepped("too many keys");
 }
 
@@ -59,8 +66,7 @@ Options HallRoom::Allowed(Options options, uint8_t places)
 /// Whoever was sent away and comes again at once would keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
-    constexpr double pause = 10;
-    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ - sent->second < pause)
+    if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
     std::vector<std::string> places;
     for (const auto& [other, by] : expected_)
@@ -105,7 +111,8 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     seat->known = guest.known;
     for (const auto& [key, value] : guest.known)
         keys[key] = value;
-    Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys));
+    if (!Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys)))
+        throw Overstepped("too many keys");
     seat->guest = &guest;
     guest.room = this;
     guest.number = seat->member.number;
@@ -238,12 +245,18 @@ void HallRoom::Close()
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
+/// Of a room that was never shown, the lobby hears only that something has changed: strangers don't find it.
 const Listing& HallRoom::List() const
 {
     if (listing_)
         return *listing_;
+    wasShown_ |= room_.options.isVisible;
     listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
         false, {} };
+    if (!wasShown_) {
+        listing_->name.clear();
+        return *listing_;
+    }
     size_t size = 0;
     for (const std::string& key : room_.options.listed) {
         const Value* value = room_.keys.Find(key);
@@ -302,7 +315,11 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     Keys keys = message.keys;
     if (seat)
         Correct(keys, seat->known);
-    Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys));
+    if (!Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys))) {
+        if (isOwn)
+            throw Overstepped("too many keys");
+        return TellKeys(from, message, seat ? seat->member.keys : room_.keys); // others have filled the table
+    }
     TellAll(message::SetKeys { message.member, std::move(keys), from.number, message.number });
     if (!seat)
         Change();
@@ -338,7 +355,8 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    sentAway_[seat->member.user] = now_;
+    SentAway& sent = sentAway_[seat->member.user];
+    sent.until = now_ + (sent.pause *= 10); // each time for longer
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });
@@ -452,12 +470,13 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// No member can use up what the master needs. A battle server sends what its players cause, so it isn't cut off for that: whoever comes
-/// later doesn't get what is too much.
+/// No member can use up what the master needs, nor what the next one does that leads the room. A battle server sends what its players
+/// cause, so it isn't cut off for that: whoever comes later doesn't get what is too much.
 void HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
-    const bool isMasters = kept.sender == 0 || kept.sender == room_.master;
+    const bool mayBeCheat = waitingRoom != 0 && MasterUser() != BattleServerUser;
+    const bool isMasters = !mayBeCheat && (kept.sender == 0 || kept.sender == room_.master);
     if (!isMasters) {
         count = 1, bytes = kept.message.size();
         for (const Kept& other : kept_) {

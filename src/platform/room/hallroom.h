@@ -138,6 +138,9 @@ private:
         std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
         Keys known; // see Identity
     };
+    struct SentAway {
+        double until = 0, pause = 1; // seconds
+    };
     struct Kept {
         int32_t sender;
         int32_t view;
@@ -176,9 +179,10 @@ private:
     Room room_;
     bool hasChanged_ = true;
     mutable std::optional<Listing> listing_; // made when somebody asks for it
+    mutable bool wasShown_ = false; // to the lobby, with its name
     std::vector<Seat> seats_; // by number
     std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
-    std::map<std::string, double> sentAway_; // users, and when
+    std::map<std::string, SentAway> sentAway_; // by their users
     bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later
     size_t keptBytes_ = 0;

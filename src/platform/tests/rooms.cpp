@@ -414,6 +414,41 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
 }
 
+/// An invitation to fight a boss together could lead into a ranked match.
+TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
+{
+    Client cheat("cheat"), friends("friend"), player("player");
+    for (Client* client : { &cheat, &friends, &player })
+        Connect(*client);
+    Pass();
+    player.rooms.JoinLobby({ "bosses" });
+    cheat.rooms.Create("match", { { .places = 3 }, {}, {}, room::Lobby { "ranked", 2 } });
+    friends.rooms.Create("den", { { .places = 3 }, {}, {}, room::Lobby { "bosses" } });
+    Pass();
+    player.rooms.Join("match");
+    Pass();
+    EXPECT_FALSE(player.rooms.IsInRoom());
+    player.rooms.Join("den");
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+}
+
+/// Whoever knows its name could enter it, or open one in its place.
+TEST_F(RoomsTest, HiddenRoomsAreFoundByNobodyElse)
+{
+    Client host("host"), stranger("stranger");
+    Connect(host);
+    Connect(stranger);
+    Pass();
+    stranger.rooms.JoinLobby({ "guild" });
+    Pass();
+    stranger.diary->Log();
+    host.rooms.Create("den", { { .isVisible = false }, {}, {}, room::Lobby { "guild" } });
+    Pass();
+    const std::string heard = stranger.diary->Log();
+    EXPECT_TRUE(heard.starts_with("list:") && heard.find("den") == heard.npos) << heard;
+}
+
 /// Friends who look for a match would be parted for good.
 TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
 {
@@ -722,6 +757,23 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
         EXPECT_TRUE(master.rooms.IsInRoom()) << name;
         clients.pop_back();
     }
+}
+
+/// Whoever leads a room next writes into the same table, as soon as the first one has gone.
+TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
+{
+    Client cheat("cheat"), player("player");
+    Join(cheat);
+    Join(player);
+    cheat.rooms.SetRoom({ { "junk", std::string(49'000, 'x') } });
+    Pass();
+    cheat.rooms.Leave(Leaving::ForGood);
+    Pass();
+    ASSERT_TRUE(player.rooms.IsMaster());
+    player.rooms.SetRoom({ { "nr4", std::string(500, 'x') } });
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+    EXPECT_EQ(player.rooms.Current()->keys.At("nr4"), room::Value());
 }
 
 TEST_F(RoomsTest, StatesAreWrittenByOwnersOnly)

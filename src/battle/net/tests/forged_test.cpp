@@ -94,14 +94,18 @@ protected:
         return others[account]->rooms;
     }
 
-    void CallBattleServer()
+    /// Returns what became of the request; nothing if a battle server comes.
+    std::string CallBattleServer()
     {
+        std::optional<std::string> error;
         const GlobalData& settings = *GlobalData::I();
         Line().RequestSpawn(
             { { "kelf.RoomnetRoomName", rooms.Current()->name }, { "kelf.lobbyName", "any" },
                 { "kelf.RoomnetMasterIP", settings.roomnetLocalIP() }, { "kelf.ApiIP", settings.appLocalIp() }, { "kelf.ApiPort", "1" },
                 { "kelf.RoomnetMasterPort", "1" } },
-            "", [](const auto&, const std::string& why) { EXPECT_EQ(why, ""); }, 5);
+            "", [&](const auto&, const std::string& why) { error = why; }, 5);
+        EXPECT_TRUE(Await([&] { return error.has_value(); }));
+        return error.value_or("no answer");
     }
     bool IsLed() { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
@@ -114,36 +118,39 @@ protected:
 
 }
 
-/// Who leads a room can call a battle server as soon as two of a team are there, and a friend who comes at the last moment.
+/// Who leads a room could call a battle server before the other side is complete, and a friend who comes at the last moment.
 TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
 {
     struct Match {
         const char* lobby;
         uint8_t places;
         std::vector<int64_t> guilds; // of the others
+        size_t left; // with the battle server
     };
     const std::string friendly = "late";
     Other(friendly, 5);
-    for (const Match& match : { Match { "Matching", 7, { 5, 6 } }, Match { "GuildMatching", 8, { 5, 5, 6 } } }) {
+    for (const Match& match : { Match { "Matching", 5, { 5, 6, 6 }, 5 }, Match { "GuildMatching", 6, { 5, 5, 6 }, 4 } }) {
         client.game.Find("known").Record("user")["gid"] = 5;
         rooms.SetPlayer({ { Const::NETPLAYERGUILDID, 5 } });
         rooms.Create("", { { .places = match.places, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { match.lobby, 2 } });
         ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
         const std::string name = rooms.Current()->name;
         for (size_t i = 0; i < match.guilds.size(); ++i) {
+            EXPECT_EQ(CallBattleServer(), "a battle against others needs others");
             Other(fmt::format("{}{}", match.lobby, i), match.guilds[i]).Join(name);
             ASSERT_TRUE(Await([&] { return rooms.Members().size() == i + 2; }));
         }
-        CallBattleServer();
+        EXPECT_EQ(CallBattleServer(), "");
         ASSERT_TRUE(Await([&] { return IsLed(); }));
         others[friendly]->rooms.Join(name);
-        constexpr size_t left = 3; // one on each side, and the battle server
-        EXPECT_TRUE(Await([&] { return rooms.Members().size() == left; })) << match.lobby << rooms.Members().size();
-        std::set<int32_t> sides;
-        for (const Ptr<room::Player>& player : rooms.Members())
-            if (player->user != room::BattleServerUser)
-                sides.insert(player->keys.At(Const::NETPLAYERCAMP).As(-1));
-        EXPECT_EQ(sides, (std::set { 0, 1 })) << match.lobby;
+        const auto onSide = [this](int32_t side) {
+            return std::ranges::count_if(rooms.Members(), [side](const Ptr<room::Player>& player) {
+                const room::Value* camp = player->keys.Find(Const::NETPLAYERCAMP);
+                return player->user != room::BattleServerUser && camp && camp->As(-1) == side;
+            });
+        };
+        EXPECT_TRUE(Await([&] { return rooms.Members().size() == match.left && onSide(1) > 0; })) << match.lobby;
+        EXPECT_EQ(onSide(0), 2) << match.lobby;
         EXPECT_FALSE(others[friendly]->rooms.IsInRoom()) << match.lobby;
         rooms.Leave(Leaving::ForGood);
         ASSERT_TRUE(Await([&] { return !rooms.IsInRoom(); }));

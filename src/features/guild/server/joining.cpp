@@ -42,6 +42,15 @@ void CountApplicants(Guild& guild)
             member.Notes("applicants")["waiting"] = waiting;
 }
 
+/// Earlier versions didn't count them.
+const server::Repair counted(2, [](Player& player) {
+    ForgetLostGuild(player);
+    if (player.Has("gid") < 1)
+        return;
+    Guild guild = Guild::Of(player);
+    CountApplicants(guild);
+});
+
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {

@@ -119,8 +119,9 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     ForgetCalls(owner);
     for (Player* rival : Rivals(owner, size_t(city.type))) {
         Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
+        const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader); // -1 is for them only
         server::GoToRoom(*rival, owner,
-            { { .filter = fmt::format("C0 = {} AND C1 = {} AND C2 = {}", owner.Uid(), leader, city.id),
+            { { .filter = fmt::format("C0 = {} AND {} AND C2 = {}", owner.Uid(), place, city.id),
                 .lobby = LobbyOfFights(),
                 .host = std::to_string(owner.Uid()),
                 .places = 2 * city.type + 2,

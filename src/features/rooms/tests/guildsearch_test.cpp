@@ -3,6 +3,7 @@
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "features/rooms/screens/guildwar/guildfightroomview.h"
 #include "testing/roomtest.h"
@@ -169,4 +170,58 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
     EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";
+    Connect(third, "clara"); // a friend, who takes the turn
+    third.Join(fight);
+    ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
+    client.Pass(9);
+    EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
+    EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", 0) == GuildFightSearch::ForResidents; }));
+}
+
+/// Another guild's room may be led by a cheat, who sends one of the team away or calls the battle server before all are there. That ended
+/// each search within a second.
+TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    Connect(third, "ben");
+    third.Create("trap",
+        { { .places = 6, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
+            Part<GuildFightMatching>()->typedLobby() });
+    ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
+    const auto follow = [&](const std::string& room) {
+        other.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+        other.Join(room);
+        ASSERT_TRUE(Both([&] { return other.IsInRoom() && mine.Members().size() == other.Members().size(); }));
+    };
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(Search());
+    ASSERT_EQ(mine.Current()->name, "trap");
+    follow("trap");
+    third.Remove(*other.Me());
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
+    follow(home);
+    ASSERT_NO_FATAL_FAILURE(Search());
+    EXPECT_NE(mine.Current()->name, "trap");
+}
+
+TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+    ConnectOther("anna");
+    Connect(third, "ben");
+    third.Create("trap",
+        { { .places = 6, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
+            Part<GuildFightMatching>()->typedLobby() });
+    other.Join(home);
+    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(Search());
+    ASSERT_EQ(mine.Current()->name, "trap");
+    RoomBattle::OnServerCall()(); // while the mate is still on the way
+    EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != "trap"; }));
+    EXPECT_EQ(M_Utility::GetNetRoomProperties("C0", 0), UserVO::uid) << "the mate finds it";
 }

@@ -268,15 +268,13 @@ void ActivTurnDisc::Reset()
 
 void ActivTurnDisc::onClickRefResh()
 {
-    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost) || !refreshes_.Takes())
+    if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost) || !refreshes_.Takes(world))
         return;
     const auto renewed = [](ActivTurnDisc& screen) {
         screen.lightManage->StopFlashOne();
         screen.updataUI();
     };
-    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Locks(btnRefresh).Send(*this, renewed, [](ActivTurnDisc& screen) {
-        screen.refreshes_.Reset();
-    });
+    Request("Plan.refreshBetting", { { "id", data->bp->id } }).Locks(btnRefresh).Send(*this, renewed);
 }
 
 // ---- Betting ----

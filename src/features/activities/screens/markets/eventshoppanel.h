@@ -3,7 +3,7 @@
 #include "features/activities/model/eventshop.h"
 #include "features/activities/screens/panels.h"
 #include "platform/ui/list.h"
-#include "ui/common/widgets/clickguard.h"
+#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
@@ -31,7 +31,7 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    ClickGuard buys_ { 1 }; // nobody asks
+    TwiceGuard buys_; // nobody asks
     int32_t timeCur_ = 0, timeRe_last_ = 0; // the second that is shown, and the time until new goods then
     bool isOpen_ = false, hasNew_ = false;
 };

@@ -281,10 +281,8 @@ void RewardOrder::OnClickReset()
 {
     if (!b_reset)
         return TipPort::ViewSys(Language::DebugGet(14507));
-    if (resets_.Takes())
-        Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer, [](RewardOrder& screen) {
-            screen.resets_.Reset();
-        });
+    if (resets_.Takes(world))
+        Request("RewardOrder.resetData").Locks(btnReset).Send(*this, &RewardOrder::RenewOffer);
 }
 
 /// Nobody has chosen among the new orders yet.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/widgets/clickguard.h"
+#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -80,5 +80,5 @@ private:
     Orders chosen_, temporary_;
     int32_t i_recommend_fight = 0;
     bool isFirst = true, b_reset = true;
-    ClickGuard resets_; // each is dearer than the last one, and nobody asks
+    TwiceGuard resets_; // each is dearer than the last one, and nobody asks
 };

@@ -261,7 +261,7 @@ void LadderController::ToSweep(const std::string& uid)
         return TipPort::ViewSys(Language::DebugGet(16010));
     if (IsTeamEmpty())
         return TipPort::ViewSys(Language::DebugGet(16009));
-    if (!sweeps_.Takes())
+    if (!sweeps_.Takes(world))
         return;
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
         .Send(*this, [](LadderController& screen, const json::object& reply) {

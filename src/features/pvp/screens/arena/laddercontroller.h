@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/widgets/clickguard.h"
+#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -79,6 +79,6 @@ private:
     bool _isWaiting = false;
     int32_t time = -1, currTime = -1; // when a card was opened, and when a fight or the records were asked for
     int32_t enemyFight_ = 0;
-    ClickGuard sweeps_; // each takes one of the day's fights
+    TwiceGuard sweeps_; // each takes one of the day's fights
     Ptr<LadderPlayerChallengeVo> currSelectVo;
 };

@@ -77,10 +77,12 @@ room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
         { Const::NETROOMMASTERUID, 0 } };
 }
 
+/// Anybody may enter the guild's lobby. Only its members hear from the game server what their rooms are called.
 room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
 {
     room::Plan plan;
     plan.options = { .places = uint8_t(city.type),
+        .isVisible = false,
         .keepsAway = keeps,
         .listed = { "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     plan.keys = RoomPlayer::Join({ CommonKeys(city),
@@ -203,20 +205,22 @@ void GuildFightMatching::OnAfterFrame()
 }
 
 /// The members of the other guild's team follow its owner within seconds. Whoever waits there for longer may only want to keep all others
-/// away.
+/// away, and friends of theirs could take turns.
 void GuildFightMatching::SendIdlersAway()
 {
-    constexpr double patience = 20;
-    const double now = world.clock.RealNow();
-    if (!search_->IsTogether(rooms))
-        return search_->patience.clear(); // they wait for this team
+    constexpr double patience = 20, secondPatience = 8;
     std::vector<Ptr<room::Player>> strangers;
     std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
+    if (std::ranges::all_of(strangers, &M_Utility::IsRobot) || !search_->IsTogether(rooms)) // they wait for this team
+        return;
+    search_->idleFor += world.clock.RealDelta();
+    if (search_->idleFor < (search_->idlers == 0 ? patience : secondPatience))
+        return;
+    search_->idleFor = 0;
+    ++search_->idlers;
     for (const Ptr<room::Player>& player : strangers) {
-        double& until = search_->patience.try_emplace(player->number, now + patience).first->second;
-        if (now < until)
+        if (M_Utility::IsRobot(player)) // residents leave with those who brought them
             continue;
-        until = now + patience; // it takes a moment until they have gone
         GuildFightSearch::LetDown(*player, strangers.size() == 1);
         rooms.Remove(*player);
     }
@@ -387,6 +391,7 @@ void GuildFightMatching::GoHome()
 
 void GuildFightMatching::EndSearch()
 {
+    staysAtHome_ |= search_->isInRoom && search_->isGuest; // a cheat could end the next search there, too
     phase_ = Phase::Returning;
     starting_.Stop();
     CancelLater("DelayClose");
@@ -512,10 +517,11 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         return;
     if (!search_ || !search_->isInRoom)
         return SendStrangerAway(player);
-    if (GuildFightSearch::HasLetDown(*player))
+    const bool isStranger = !search_->IsOfTeam(*player) && !M_Utility::IsRobot(player);
+    if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
-    if (M_Utility::GetNetRoomProperties("C1", 0) == 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
+    if (M_Utility::GetNetRoomProperties("C1", 0) <= 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
@@ -538,7 +544,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
         || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;
     // The room may not have known yet whose team this is: its owner had closed the game.
-    M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", 0 }, { "C3", GuildId() } });
+    const int32_t nobody = search_->WantsResidents() ? GuildFightSearch::ForResidents : 0;
+    M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", nobody }, { "C3", GuildId() } });
 }
 
 void GuildFightMatching::OnRoomJoined()
@@ -547,6 +554,7 @@ void GuildFightMatching::OnRoomJoined()
     if (phase_ == Phase::Searching) {
         search_->isInRoom = true;
         search_->hadCompany = false;
+        search_->isGuest = rooms.Master() && !search_->IsOfTeam(*rooms.Master());
         search_->joinedAt = world.clock.RealNow();
         isMisled_ = search_->IsMisled(rooms);
         if (isMisled_)
@@ -618,10 +626,13 @@ void GuildFightMatching::OnCreateFailed(room::Refusal)
 
 // ---- The battle ----
 
+/// Who leads the room may have called the battle server before the whole team was there, to fight two against one.
 void GuildFightMatching::BattleStartD()
 {
     if (phase_ != Phase::Searching)
         return;
+    if (!search_->IsTogether(rooms))
+        return SearchOn();
     phase_ = Phase::Starting;
     StopDownTime();
     CloseRoom();
@@ -660,13 +671,14 @@ Routine GuildFightMatching::ProcessStartBattle()
     });
 }
 
-/// The room of the fight is closed by now, so others are looked for from a new one.
+/// The room of the fight is closed by now, so others are looked for from a new one, which the team's owner opens.
 void GuildFightMatching::SearchOn()
 {
     if (search_->isCalledOff)
         return GoHome();
     staysAtHome_ = true;
     phase_ = Phase::Searching;
+    search_->isInRoom = false; // whoever else of the team is there does the same
     StarDownTime();
     rooms.Leave(Leaving::ForGood);
 }

@@ -20,6 +20,7 @@
 #include "features/rooms/model/roomplayer.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "net/request.h"
+#include "platform/guid.h"
 #include "platform/ui/list.h"
 #include "ui/common/notices/tipport.h"
 
@@ -208,7 +209,8 @@ bool GuildFightRoomView::CreateRoom(const std::string& name)
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
     DropOthers();
-    const std::string room = fmt::format("{}{}_{}", name, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp());
+    const std::string secret = NewGuid().substr(0, 8); // others could guess the time
+    const std::string room = fmt::format("{}{}_{}{}", name, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret);
     rooms.Create(room, GuildFightMatching::GuildRoom(*vo->dataBase, vo->dataBase->scene, typedLobby()));
     return true;
 }

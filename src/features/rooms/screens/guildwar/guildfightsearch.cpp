@@ -29,9 +29,11 @@ bool GuildFightSearch::HasCompany(const Rooms& rooms) const
         rooms.Members(), [this](const Ptr<room::Player>& player) { return !player->isMe && !player->isAway && IsOfTeam(*player); });
 }
 
+/// Somebody who had no place in the team may have been in its room as the search began.
 bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 {
-    return std::ranges::all_of(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); });
+    return std::ranges::count_if(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); })
+        >= std::min<ptrdiff_t>(city_->type, std::ssize(team_.users));
 }
 
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const

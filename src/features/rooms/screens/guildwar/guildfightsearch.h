@@ -39,12 +39,17 @@ public:
     /// later searches: a cheat would end each of them.
     static bool HasLetDown(const room::Player& player);
     static void LetDown(const room::Player& player, bool byServer);
+    /// Returns whether others have only kept the place so often that called residents get it.
+    bool WantsResidents() const { return idlers > 1; }
+    static constexpr int32_t ForResidents = -1; // in the room's key that else names the other team
 
     bool isInRoom = false; // in a room for the fight
     bool hadCompany = false; // others of the team were there, too: they end the search when the player is lost
+    bool isGuest = false; // another team has opened the room
     double joinedAt = 0;
     int32_t waited = 0; // seconds for a battle server
-    std::map<int32_t, double> patience; // until when players of the other guild may wait for the rest of their team
+    double idleFor = 0; // seconds for which players of another guild have waited for the rest of their team
+    int32_t idlers = 0; // how often such players were sent away
     bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
 
 private:

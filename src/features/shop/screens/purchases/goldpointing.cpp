@@ -78,7 +78,7 @@ void GoldPointingController::ShowRecords()
 
 void GoldPointingController::UseGoldenNum()
 {
-    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)) && exchanges_.Takes())
+    if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)) && exchanges_.Takes(world))
         Exchange(1);
 }
 
@@ -112,10 +112,7 @@ void GoldPointingController::Exchange(int32_t count)
         drop->goldMax = 2 * count + 3;
         TipPort::ViewAwardsDrop(drop);
     };
-    Request("GoldPointing.SparExchangeGold", { { "num", count } })
-        .Locks(btnOne)
-        .Locks(btnMax)
-        .Send(*this, exchanged, [](GoldPointingController& screen) { screen.exchanges_.Reset(); });
+    Request("GoldPointing.SparExchangeGold", { { "num", count } }).Locks(btnOne).Locks(btnMax).Send(*this, exchanged);
 }
 
 void GoldPointingController::OnClickHelp() { TipPort::ViewExplain(35); }

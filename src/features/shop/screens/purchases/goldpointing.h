@@ -2,7 +2,7 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/clickguard.h"
+#include "ui/common/widgets/twiceguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// One exchange of today.
@@ -33,5 +33,5 @@ private:
     Ref<Widget> _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos;
     Ref<Button> btnOne, btnMax;
     Ref<List> list;
-    ClickGuard exchanges_; // each is dearer than the last one, and nobody asks
+    TwiceGuard exchanges_; // each is dearer than the last one, and nobody asks
 };

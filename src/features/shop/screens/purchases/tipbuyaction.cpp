@@ -170,14 +170,14 @@ void TipBuyActionController::OnClickBuyAction()
         return;
     if (leastTime < 1)
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
-    if (!buys_.Takes())
+    if (!buys_.Takes(world))
         return;
     const auto bought = [](TipBuyActionController& screen) {
         if (const auto step = StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList(fmt::format("action:{}", step->get));
         screen.UpdateBuyActionUI();
     };
-    Request("Main.addAction").Locks(btnBuy).Send(*this, bought, [](TipBuyActionController& screen) { screen.buys_.Reset(); });
+    Request("Main.addAction").Locks(btnBuy).Send(*this, bought);
 }
 
 void TipBuyActionController::OnClickHelp() { TipPort::ViewExplain(34); }
