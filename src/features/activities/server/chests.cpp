@@ -5,6 +5,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 #include <cmath>
@@ -298,8 +299,11 @@ json::object Open(Player& player, const json::object& params)
 /// Residents hunt as well as their level allows, and a little further each minute.
 int64_t PointsOf(Player& player, int64_t round)
 {
-    if (!player.IsResident())
-        return round == player.Now() / huntSeconds ? Number(Own(player), "integral") : Number(Own(player), "oldIntegral");
+    if (!player.IsResident()) {
+        const json::value* hunted = player.Noted("hunt");
+        const bool isLately = hunted && values::LongIn(hunted->as_object(), "round") + 1 >= player.Now() / huntSeconds;
+        return !isLately ? 0 : Number(Own(player), round == player.Now() / huntSeconds ? "integral" : "oldIntegral");
+    }
     const int64_t share = round == player.Now() / huntSeconds ? player.Now() % huntSeconds : huntSeconds;
     return (player.Uid() * 7 + round * 13) % 60 * 10 * share / huntSeconds;
 }

@@ -1,3 +1,4 @@
+#include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
 #include "servers/speaking.h"
@@ -40,7 +41,10 @@ json::object& Totals(Player& player)
 int64_t TotalOf(Player& player, const char* kind, int64_t days)
 {
     const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
-    return player.IsResident() ? player.Uid() * habits % 97 * days * 3 : Totals(player).at(kind).to_number<int64_t>();
+    if (player.IsResident())
+        return player.Uid() * habits % 97 * days * 3;
+    const json::value* totals = player.Noted("weeklyPearls"); // everybody is asked again and again
+    return totals ? values::LongIn(totals->as_object(), kind) : 0;
 }
 
 server::Players Ranked(Player& player, const char* kind, int64_t days)
