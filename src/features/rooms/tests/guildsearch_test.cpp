@@ -38,6 +38,34 @@ protected:
         ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != home; }));
     }
 
+    /// The other player belongs to the same guild.
+    void ConnectMate()
+    {
+        client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
+        ConnectOther("anna");
+    }
+
+    /// The mate leaves the team as soon as it searches.
+    void SearchWithoutTheMate()
+    {
+        ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+        ConnectMate();
+        other.Join(home);
+        ASSERT_TRUE(AreTogether());
+        ASSERT_NO_FATAL_FAILURE(Search());
+        other.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    }
+
+    /// A cheat's room, which looks like that of another guild's team.
+    void LayATrap()
+    {
+        Connect(third, "ben");
+        third.Create("trap",
+            { { .places = 6, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
+                Part<GuildFightMatching>()->typedLobby() });
+    }
+
     template <class Role> Ref<Role> Part() { return client.ui->object->FindAll<Role>(Look::Everywhere).front(); }
 
     Ptr<Base_guild_fight> city;
@@ -49,14 +77,7 @@ protected:
 /// The mate ends the search when the player is lost, who must not look on alone.
 TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
 {
-    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    other.Join(home);
-    ASSERT_TRUE(AreTogether());
-    ASSERT_NO_FATAL_FAILURE(Search());
-    other.Leave(Leaving::ForGood);
-    ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
     other.Join(mine.Current()->name);
     ASSERT_TRUE(AreTogether());
     mine.Disconnect(Leaving::ToComeBack);
@@ -151,14 +172,7 @@ TEST_F(GuildSearch, WhoHasStoppedOneCanBeginTheNextAtOnce)
 /// Somebody of another guild could wait there for ever, without a team, and no other guild would find the room.
 TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
 {
-    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    other.Join(home);
-    ASSERT_TRUE(AreTogether());
-    ASSERT_NO_FATAL_FAILURE(Search());
-    other.Leave(Leaving::ForGood);
-    ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
     const std::string fight = mine.Current()->name;
     other.Join(fight);
     ASSERT_TRUE(AreTogether());
@@ -183,12 +197,8 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
 TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    Connect(third, "ben");
-    third.Create("trap",
-        { { .places = 6, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
-            Part<GuildFightMatching>()->typedLobby() });
+    ConnectMate();
+    LayATrap();
     ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
     const auto follow = [&](const std::string& room) {
         other.Leave(Leaving::ForGood);
@@ -211,12 +221,8 @@ TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
 TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    Connect(third, "ben");
-    third.Create("trap",
-        { { .places = 6, .listed = { "C0", "C1", "C2", "C3" } }, { { "C0", 1 }, { "C1", 0 }, { "C2", city->id }, { "C3", -1 } }, {},
-            Part<GuildFightMatching>()->typedLobby() });
+    ConnectMate();
+    LayATrap();
     other.Join(home);
     ASSERT_TRUE(AreTogether());
     ASSERT_NO_FATAL_FAILURE(Search());

@@ -4,8 +4,25 @@
 
 using M::Network::BaseNetConnection;
 
+namespace {
+
+class WaitingInRooms : public RoomTest {
+protected:
+    void GoToTeamBosses()
+    {
+        GoToTown();
+        UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
+        ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
+        client.Pass(1);
+        client.ui->Find("btnIn")->click();
+        ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    }
+};
+
+}
+
 /// A cheat who leads the room could say for ever that the battle is about to begin.
-TEST_F(RoomTest, WhoLeadsARoomHoldsNobodyForLong)
+TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
 {
     GoToTown();
     ConnectOther("anna");
@@ -30,14 +47,9 @@ TEST_F(RoomTest, WhoLeadsARoomHoldsNobodyForLong)
 }
 
 /// The same while a team is about to set out, also in a room that its leader has closed.
-TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
+TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
 {
-    GoToTown();
-    UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
-    ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
-    client.Pass(1);
-    client.ui->Find("btnIn")->click();
-    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
     ConnectOther("anna");
     other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
     ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
@@ -58,14 +70,9 @@ TEST_F(RoomTest, WhoLeadsATeamHoldsNobodyForLong)
 
 /// Each change of a member makes the leader tell the others. Two who change as often as anybody may would get the leader cut off for
 /// sending too much.
-TEST_F(RoomTest, WhoChangesWithoutEndThrowsNobodyOut)
+TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
 {
-    GoToTown();
-    UIViewSwitcher::LoadToState(UIController::Canvas(), "TeamBoss", ViewState::Show);
-    ASSERT_TRUE(client.PassUntil([&] { return client.ui->Find("btnIn") != nullptr; }));
-    client.Pass(1);
-    client.ui->Find("btnIn")->click();
-    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
     client.ui->Find("btnCreate")->click();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
     for (const auto& [cheat, account] : { std::pair(&other, "anna"), { &third, "ben" } }) {
