@@ -166,9 +166,10 @@ namespace {
 room::Keys KnownOf(const Player& player)
 {
     const json::value* user = player.All().if_contains("user");
-    const json::value* name = user && user->is_object() ? user->get_object().if_contains("name") : nullptr;
-    return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, name ? values::TextForm(*name) : "" },
-        { ConstUtility::NETPLAYERISCOMPUTER, false } };
+    const json::object none;
+    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
+        { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
 
 }

@@ -651,6 +651,37 @@ TEST_F(RoomsTest, PlacesAreKeptAsLongAsWhoeverAskedIsThere)
     }
 }
 
+/// One account could fill all rooms: with places for friends who never come, and with its own, to which it doesn't return.
+TEST_F(RoomsTest, NobodyFillsRoomsWithThoseWhoNeverCome)
+{
+    Client host("1"), cheat("2"), player("3");
+    for (Client* client : { &host, &cheat, &player })
+        Connect(*client);
+    Pass();
+    host.rooms.Create("arena", { { .places = 4, .keepsAway = 60'000 } });
+    Pass();
+    const auto enters = [&](double after) {
+        Pass(after);
+        player.rooms.Join("arena");
+        Pass();
+        return player.rooms.IsInRoom();
+    };
+    cheat.rooms.Join("arena", { "88", "89" });
+    EXPECT_FALSE(enters(1));
+    EXPECT_TRUE(enters(room::HallRoom::LongestExpected));
+    player.rooms.Leave(Leaving::ForGood);
+    cheat.rooms.Leave(Leaving::ForGood);
+    Pass();
+    cheat.rooms.Join("arena", { "88", "89" });
+    EXPECT_TRUE(enters(1)) << "nobody keeps places twice";
+    cheat.rooms.Leave(Leaving::ToComeBack);
+    Pass();
+    EXPECT_EQ(host.rooms.Members().size(), 3u);
+    cheat.rooms.JoinOrCreate("elsewhere", {});
+    Pass();
+    EXPECT_EQ(host.rooms.Members().size(), 2u);
+}
+
 /// One list fits into a message, however much players write into their rooms.
 TEST_F(RoomsTest, NobodyFillsTheLobby)
 {
