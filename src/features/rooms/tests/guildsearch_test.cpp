@@ -138,10 +138,7 @@ TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
 TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    const int64_t guild = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, int32_t(guild) } });
-    client.game.Find("anna").Record("user")["gid"] = guild;
+    ConnectMate();
     other.Join(home);
     ASSERT_TRUE(AreTogether());
     mine.SetMaster(*mine.Find(2));
@@ -177,7 +174,6 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     other.Join(fight);
     ASSERT_TRUE(AreTogether());
     Connect(third, "ben");
-    third.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, -1 } });
     third.Join(fight);
     ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
     client.Pass(21);
