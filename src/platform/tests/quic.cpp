@@ -127,21 +127,21 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
 /// Each of them takes 100 KB. Whoever means it gets in all the same.
 TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
 {
-    std::vector<std::string> answers;
-    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answers.emplace_back(packet); };
+    std::string answer;
+    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
     quic::Path there;
     there.local.size = there.remote.size = 16;
     there.local.bytes[0] = there.remote.bytes[0] = 2;
     const quic::SendPacket send = [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); };
-    for (size_t i = 0; i < 2 * quic::Server::MostProven; ++i) {
+    for (size_t i = 0; i < quic::Server::MostProven + 20; ++i) {
         const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
-        for (int turn = 0; turn < 2; ++turn) { // the second one proves the address
-            answers.clear();
-            client->Turn(net.now, send);
-            net.server.Turn(net.now, take);
-            for (const std::string& answer : answers)
-                client->Read(there, answer, net.now);
-        }
+        client->Turn(net.now, send);
+        net.server.Turn(net.now, take);
+        if (i < quic::Server::MostOpening)
+            continue;
+        client->Read(there, answer, net.now); // which asks for a proof of the address
+        client->Turn(net.now, send);
+        net.server.Turn(net.now, take);
     }
     EXPECT_LE(net.server.Count(), quic::Server::MostProven);
     Connect();

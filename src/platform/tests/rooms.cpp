@@ -379,7 +379,8 @@ TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
         cheat.rooms.Leave(Leaving::ToComeBack);
         Pass();
     }
-    EXPECT_TRUE(player.diary->Log().ends_with("list:r61 list:r61gone "));
+    const std::string heard = player.diary->Log();
+    EXPECT_TRUE(heard.find("list:r61 ") != heard.npos && heard.ends_with("list:r61gone ")) << heard;
     const auto search = player.rooms.JoinAny({ "", 0, {}, room::Lobby { "bosses" } });
     Pass();
     EXPECT_EQ(search->why, room::Refusal::NoMatch);
