@@ -70,7 +70,10 @@ void Connect(World& world, Picture& picture)
         picture.window.ReadEvents();
         picture.window.FitSheet(); // an update may bring other rules for the shape
     });
-    world.phases.drawing.Add([&] { picture.Draw(); });
+    world.phases.drawing.Add([&] {
+        if (picture.window.IsSeen())
+            picture.Draw();
+    });
 }
 
 void OpenTools(const WindowSettings& settings, Ui& ui)
