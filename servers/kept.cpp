@@ -57,7 +57,8 @@ std::string_view TroubleOf(store::Fault::Kind kind)
 {
     using Kind = store::Fault::Kind;
     return kind == Kind::InUse  ? "is in use: end the program that has it open, and start again"
-        : kind == Kind::Full    ? "can't be written: the disk is full or fails. Make room, and start again"
+        : kind == Kind::Full    ? "can't be written: the disk is full. Make room, and start again"
+        : kind == Kind::Failing ? "can't be read or written: the disk fails. Look into that, and start again"
         : kind == Kind::Foreign ? "belongs to somebody else: give it to whoever starts the servers"
                                 : "";
 }

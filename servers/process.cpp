@@ -349,15 +349,13 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve, std::filesystem::path content)
-    : content_(std::move(content))
+Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std::filesystem::path content)
+    : serve_(std::move(serve))
+    , content_(std::move(content))
     , servers_(folder / "servers")
     , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
-    const Signs signs(servers_);
-    if (!IsHeld(signs.ready))
-        started_ = Start(serve, signs.log, stay_, *failure_);
     // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
     for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -370,8 +368,11 @@ Ports Stay::Servers()
     const Signs signs(servers_);
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // a large world on a busy machine needs a while
     while (!IsHeld(signs.ready)) {
-        const bool hasFailed = started_ != 0 && waitpid(started_, nullptr, WNOHANG) != 0 && !IsHeld(signs.running);
-        if (hasFailed || std::chrono::steady_clock::now() > end)
+        int failure = 0;
+        const bool areStarting = started_ != 0 && waitpid(started_, &failure, WNOHANG) == 0;
+        if (!areStarting && failure == 0 && !IsHeld(signs.running)) // also when those of another window have just crashed
+            started_ = Start([this] { deviceLock_.reset(), serve_(); }, signs.log, stay_, *failure_);
+        if (failure != 0 || std::chrono::steady_clock::now() > end)
             throw std::runtime_error((*failure_)[0] != 0 ? fmt::format("The local servers don't start: {}", failure_->data())
                                                          : fmt::format("The local servers don't start; {} tells why.", signs.log.string()));
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
