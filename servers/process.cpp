@@ -20,6 +20,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <future>
 #include <random>
 #include <thread>
 
@@ -140,6 +141,34 @@ void DropHalves(const std::filesystem::path& folder)
         if (file.path().extension() == ".new" && file.last_write_time(ignored) < anHourAgo)
             std::filesystem::remove(file.path(), ignored);
 }
+
+/// No answer waits for the disk (see Archive). A thread does, so that a power failure costs everybody no more than two seconds of play.
+class DiskWatch {
+public:
+    explicit DiskWatch(std::filesystem::path journal)
+        : journal_(std::move(journal))
+    {
+    }
+
+    void Pass()
+    {
+        using namespace std::chrono_literals;
+        std::error_code none;
+        const auto written = std::filesystem::last_write_time(journal_, none);
+        const auto now = std::chrono::steady_clock::now();
+        if (none || written == flushed_ || now < next_ || (flushing_.valid() && flushing_.wait_for(0s) != std::future_status::ready))
+            return;
+        flushed_ = written;
+        next_ = now + 1s;
+        flushing_ = std::async(std::launch::async, [this] { store::Flush(journal_); });
+    }
+
+private:
+    const std::filesystem::path journal_;
+    std::filesystem::file_time_type flushed_;
+    std::chrono::steady_clock::time_point next_;
+    std::future<void> flushing_;
+};
 
 /// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
 class BattleHost {
@@ -327,9 +356,11 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
+    DiskWatch disk(signs.folder / "players/players.db-wal");
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] {
         host.Pass();
+        disk.Pass();
         clock.Keep();
         servers.players.KeepCopy();
         TakePassword(signs, servers.accounts);

@@ -61,16 +61,6 @@ void WriteNew(const std::filesystem::path& file, std::string_view content, Reade
         DropAndThrow(file, isWritten ? errno : cause);
 }
 
-/// Waits until the disk knows the names of the files in a folder.
-void KeepNames(const std::filesystem::path& folder)
-{
-    const int handle = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle < 0)
-        return;
-    ::fsync(handle);
-    ::close(handle);
-}
-
 }
 
 Folder::~Folder()
@@ -107,7 +97,16 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
     if (::rename(fresh.c_str(), file.c_str()) != 0)
         DropAndThrow(fresh, errno);
     if (survives == Survives::PowerCut)
-        KeepNames(file.parent_path());
+        Flush(file.parent_path()); // which has the new name
+}
+
+void Flush(const std::filesystem::path& path)
+{
+    const int handle = ::open(path.empty() ? "." : path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0)
+        return;
+    ::fsync(handle);
+    ::close(handle);
 }
 
 std::string ReadAll(const std::filesystem::path& file)
