@@ -122,7 +122,8 @@ void Game::TakeOldErrands()
             Errands(*player->second).push_back(std::move(errand));
 }
 
-/// The first versions kept each player in a file, named after the account, and made numbers without luck. All players are saved together,
+/// The first versions kept each player in a file, named after the account, and made numbers without luck. Apart from who somebody is, and
+/// the money, everybody had the same there, in forms of that time: so they get anew what fits their level. All players are saved together,
 /// once every file could be read: as soon as the archive has anybody, these files aren't looked at any more.
 void Game::TakeOldFiles()
 {
@@ -133,12 +134,16 @@ void Game::TakeOldFiles()
             account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
         const auto take = [&](const json::value& kept) {
             Player& player = Make(account, 0);
-            for (const auto& [key, value] : kept.at("state").as_object())
-                player.state_.Touch(key) = value;
-            for (const auto& [feature, notes] : kept.at("notes").as_object())
-                player.notes_.Touch(feature) = notes;
-            player.Own()["shares"] = kept.at("shares");
-            player.Own()["lastId"] = kept.at("lastId");
+            const json::value* earlier = kept.at("state").as_object().if_contains("user");
+            if (!earlier || !earlier->as_object().contains("roleId"))
+                return;
+            json::object user { { "haverole", std::to_string(earlier->at("roleId").as_int64()) }, { "adventureFormation", "1" },
+                { "avatar", "" }, { "mid", "" }, { "reds", "" } };
+            for (const auto& [member, value] : earlier->as_object())
+                if (value.is_int64() || member == "name")
+                    user[member] = value;
+            player.FirstLevel(user.at("lv").to_number<int32_t>());
+            player.Record("user") = std::move(user);
         };
         ReadKept(file, take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
     }

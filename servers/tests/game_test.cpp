@@ -398,8 +398,8 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
 {
     const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", game->Find("anna").All() }, { "notes", json::object() }, { "shares", json::array() },
-        { "lastId", 9 } };
+    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
+        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
     game.reset();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
@@ -411,7 +411,7 @@ TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
     std::filesystem::remove(folder / "frida.json");
     Restart(7);
     for (const std::string& name : names)
-        EXPECT_TRUE(game->Find(name).All().contains("user")) << name << " was lost with somebody else's file";
+        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
     EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
 }
 
