@@ -68,8 +68,7 @@ Player& Game::Add(int64_t uid)
 Player& Game::Introduce(Player& player, const std::string& account)
 {
     player.account_ = account;
-    // Nobody draws the same again by leaving and coming back.
-    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_ ^ static_cast<uint32_t>(state_));
+    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_);
     accounts_[account] = player.uid_;
     return player;
 }
@@ -111,12 +110,15 @@ Player& Game::Return(int64_t uid)
     return account.empty() ? player : Introduce(player, account);
 }
 
-/// Returns a player, or null if there is none.
 Player* Game::Look(int64_t uid)
 {
     if (const auto found = players_.find(uid); found != players_.end())
         return found->second.get();
-    return away_.contains(uid) ? &OrUnreadable(fmt::format("player {}", uid), [&]() -> Player& { return Return(uid); }) : nullptr;
+    if (!away_.contains(uid))
+        return nullptr;
+    Player& player = OrUnreadable(fmt::format("player {}", uid), [&]() -> Player& { return Return(uid); });
+    player.chance_.Seed(uint32_t(uid) ^ luck_ ^ uint32_t(state_)); // nobody draws the same again by leaving and coming back
+    return &player;
 }
 
 bool Game::HasRole(const std::string& account) const
@@ -128,11 +130,11 @@ bool Game::HasRole(const std::string& account) const
     return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
 }
 
-/// Called between requests, when nobody holds a player.
+/// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
 void Game::LetGo()
 {
     const size_t most = Residents().size() + mostPlayers;
-    if (players_.size() <= most || !archive_ || archive_->Written() < Archive::format || !common_.touched.empty())
+    if (players_.size() <= most + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format || !common_.touched.empty())
         return;
     std::vector<Player*> leaving;
     for (const auto& [uid, player] : players_)
@@ -165,12 +167,10 @@ void Game::Load()
             return;
         known.emplace_back(
             !isResident, -values::LongIn(notes.as_object(), "days"), -values::LongIn(notes.as_object(), "visited"), entry.owner);
-        away_[entry.owner] = { isResident ? ""
-                : account.empty()         ? fmt::format("@{}", entry.owner)
-                                          : account, // its name was lost
-            notes.as_object().contains("shares") };
+        const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
+        away_[entry.owner] = { name, notes.as_object().contains("shares") };
         if (!isResident)
-            accounts_[away_[entry.owner].account] = entry.owner;
+            accounts_[name] = entry.owner;
     });
     std::ranges::sort(known);
     const bool isOld = archive_->Written() < Archive::format; // all are mended

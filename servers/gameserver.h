@@ -94,6 +94,7 @@ private:
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
     /// Takes somebody from the file into the world.
     Player& Return(int64_t uid);
+    /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
     Player* Look(int64_t uid);
     void LetGo();
     static void Take(Ledger& ledger, const Archive::Entry& entry);
