@@ -102,7 +102,8 @@ public:
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not.
+    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and came on
+    /// the fewest days are left out (see Game::mostPlayers).
     Players Everybody();
 
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several

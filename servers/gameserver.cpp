@@ -246,9 +246,11 @@ void Game::BeginDays()
     int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
     const auto isLate = [&] { return !mayTakeLong && std::chrono::steady_clock::now() > end; };
-    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); ++each) {
+    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); each = players_.lower_bound(next_)) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;
+        if (!isOld && player->hasAllShares_ && player->Own("day") >= player->DayZero())
+            continue;
         try {
             if (IsThere(*player)) {
                 Mend(*player);
@@ -377,12 +379,7 @@ std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archi
     if (folder_.empty())
         return {};
     return [this, uid, part](const std::string& key) {
-        try {
-            return ReadAgain(archive_->Read(uid, part, key).Text());
-        } catch (const std::exception& error) {
-            spdlog::error("{} of player {} can't be read: {}", key, uid, error.what());
-            throw std::runtime_error("this world can't read all of its data"); // players hear nothing of files
-        }
+        return OrUnreadable(fmt::format("{} of player {}", key, uid), [&] { return ReadAgain(archive_->Read(uid, part, key).Text()); });
     };
 }
 
@@ -426,6 +423,7 @@ Game::Messages Game::Pass()
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }
+    LetGo();
     Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());
