@@ -89,11 +89,13 @@ void SocketServer::Leave()
 
 void SocketServer::OpenLink()
 {
+    isReplacing_ = false;
     if (channel_.connecting() || curIP_.empty())
         return;
     awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
-    BeginWait();
+    if (onConnect_ || IsAwaited()) // else somebody may be fighting
+        BeginWait();
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
 
@@ -143,7 +145,7 @@ void SocketServer::Make(Pending call)
     currentSig_ = SigTime();
     call.since = Now();
     Pending& made = calls_.emplace(currentSig_, std::move(call)).first->second;
-    if (connected())
+    if (connected() || connecting())
         Await(made);
     else if (curIP_.empty())
         spdlog::warn("{} waits: there was no connection yet", currentCallingAPI_);
@@ -228,14 +230,19 @@ void SocketServer::CmdDispatcher(json::object message)
         Connected(json::parse(message.at("1").as_string()).as_object());
         EndWait();
         break;
-    case MsgCmd::CMD_NET_DISCONNECT:
+    case MsgCmd::CMD_NET_DISCONNECT: {
         for (auto& [sig, call] : calls_)
             call.awaited = nullptr;
-        Invoke("local_disconnect", json::parse(message.at("1").as_string()).as_object());
+        const json::object event = json::parse(message.at("1").as_string()).as_object();
+        Invoke("local_disconnect", event);
+        if (!event.at("state").as_bool()) // by somebody else
+            Replace();
         break;
+    }
     case MsgCmd::CMD_NET_ERROR:
         awaitedLink_ = nullptr;
-        SendNotConnectHandler();
+        if (!std::exchange(isReplacing_, false))
+            SendNotConnectHandler();
         EndWait();
         break;
     }

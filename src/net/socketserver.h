@@ -121,6 +121,7 @@ private:
     void TimeOutHandler();
     void SendNotConnectHandler();
     void Recover();
+    void Replace();
     void SendAgain();
     void ConnectAgain();
     void Connected(const json::object& event);
@@ -144,6 +145,8 @@ private:
     std::vector<double> reportedAt_; // times of the latest error reports
     int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0; // recoveries without asking the player
+    bool isReplacing_ = false; // whether a connection is being made that nobody has asked for
+    double nextReplacement_ = 0;
     static constexpr int32_t TryingTimes = 3;
     static constexpr double LimitTime = 12; // seconds; real ones, which go on while the game is paused
 };
