@@ -304,7 +304,7 @@ void Game::TellAgain(Player& player) const
 {
     constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
     for (const auto& [key, at] : std::exchange(player.told_, {}))
-        if (at >= Now() - longest) {
+        if (at >= Now() - longest && player.All().contains(key)) {
             std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
             player.untold_.push_back({ key, std::nullopt });
         }

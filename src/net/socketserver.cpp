@@ -153,6 +153,23 @@ void SocketServer::Make(Pending call)
         SendNotConnectHandler();
 }
 
+void SocketServer::ShowIfLate(std::string_view name)
+{
+    if (const auto latest = Here().calls_.find(Here().currentSig_); latest != Here().calls_.end() && latest->second.name == name)
+        latest->second.showsLate = !latest->second.showsCurtain;
+}
+
+void SocketServer::ShowLate()
+{
+    constexpr double late = 2; // seconds
+    for (auto& [sig, call] : calls_)
+        if (call.showsLate && Now() >= call.since + late) {
+            call.showsLate = false;
+            call.showsCurtain = true;
+            BeginWait();
+        }
+}
+
 void SocketServer::Await(Pending& call)
 {
     if (call.showsCurtain)
@@ -213,6 +230,7 @@ void SocketServer::Update()
     // Only now: what has come in by now is in time, however long this frame took.
     if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
+    ShowLate();
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
 

@@ -44,6 +44,8 @@ public:
     /// `addLogin` completes the parameters whenever the call is sent.
     static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
         Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
+    /// The latest call, if it has this name, answers a press. The player waits for it, so the curtain shows when that takes long.
+    static void ShowIfLate(std::string_view name);
     /// Ends all calls as refused. Replies that still come are ignored.
     static void EndCalls();
     /// Unwrapped and without an answer.
@@ -87,7 +89,7 @@ private:
         void (*addLogin)(json::object&) = nullptr;
         Answered done;
         Refused refused;
-        bool showsCurtain = false;
+        bool showsCurtain = false, showsLate = false;
         bool isPlain = false; // one of Call2: it ends when it is sent
         bool isSent = false; // otherwise it is held until it can be
         double since = 0; // when it was made, or sent last
@@ -103,6 +105,7 @@ private:
 
     void Make(Pending call);
     void Await(Pending& call);
+    void ShowLate();
     void SendNext();
     void SendHeld();
     void EndIf(const std::function<bool(const Pending&)>& condition);
