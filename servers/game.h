@@ -72,9 +72,9 @@ public:
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
     /// The same, read-only and faster. Returns null when there is nothing yet.
-    const json::value* Noted(std::string_view feature) const { return notes_.All().if_contains(feature); }
-    /// All data, read-only. The functions above copy what they return, so this is faster for reading many players.
-    const json::object& All() const { return state_.All(); }
+    const json::value* Noted(std::string_view feature) const { return notes_.if_contains(feature); }
+    /// All data, read-only, like a JSON object. The functions above copy what they return, so this is faster for reading many players.
+    const Ledger& All() const { return state_; }
 
     /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
     /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
@@ -170,6 +170,9 @@ private:
     void Renew();
     /// Called before each request of the player's own, not for those of others that change their data.
     void Come(const json::object& request);
+    /// When one of the long data came or changed that are in memory; 0 when there are none. See Ledger.
+    int64_t Awake() const { return std::max(state_.Awake(), notes_.Awake()); }
+    void Rest();
 
     Game& game_;
     Ledger state_, notes_;

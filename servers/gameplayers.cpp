@@ -79,7 +79,8 @@ void Game::StartAfresh()
         std::filesystem::remove_all(folder_);
     accounts_.clear();
     players_.clear();
-    shared_ = Ledger(isTouched_);
+    common_ = {};
+    shared_ = Ledger(common_);
     Load();
 }
 
@@ -94,10 +95,13 @@ void Game::Load()
         Ledger& ledger = entry.part == Archive::Shared ? shared_
             : entry.part == Archive::State             ? Add(entry.owner).state_
                                                        : Add(entry.owner).notes_;
-        ledger.Load(entry.key, ReadAgain(entry.value));
+        if (MayRest(entry))
+            ledger.LoadResting(entry.key, entry.Length());
+        else
+            ledger.Load(entry.key, ReadAgain(entry.Text()));
     });
     for (const auto& [uid, player] : players_)
-        if (const json::value* account = player->notes_.All().at("server").as_object().if_contains("account"))
+        if (const json::value* account = player->notes_.at("server").as_object().if_contains("account"))
             Introduce(*player, json::value_to<std::string>(*account));
         else if (size_t(uid - firstResident) >= Residents().size()) // lost with a part of the file; such a player is no resident
             Introduce(*player, fmt::format("@{}", uid));
@@ -110,7 +114,7 @@ void Game::Load()
 void Game::TakeOldErrands()
 {
     constexpr std::string_view together = "server.errands";
-    const json::value* old = shared_.All().if_contains(together);
+    const json::value* old = shared_.if_contains(together);
     if (!old || old->as_array().empty())
         return;
     for (json::value& errand : std::exchange(shared_.Array(together), {}))

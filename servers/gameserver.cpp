@@ -172,6 +172,7 @@ std::optional<json::object> Game::Perform(
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
+        Rest();
         if (begun_ != Today())
             BeginDays();
         const Speaking language(params);
@@ -194,7 +195,7 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
         TellWhatWaits(player);
-        if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
+        if (const json::value* signature = params.if_contains("sig"); signature && !common_.touched.empty())
             player.Notes("request")["last"] = *signature;
         Accept();
         player.isFaulty_ = false;
@@ -225,7 +226,7 @@ void Game::TellWhatWaits(Player& asking)
 /// player has instead.
 bool Game::WasDone(Player& player, const json::object& params)
 {
-    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.All().if_contains("request");
+    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.if_contains("request");
     return signature && notes && notes->at("last") == *signature;
 }
 
@@ -255,6 +256,7 @@ void Game::BeginDays()
                 --left;
             }
             Accept();
+            Rest();
         } catch (const NotSaved&) { // the next request tries again
             Undo();
             begun_ = 0;
@@ -281,7 +283,7 @@ void Game::Mend(Player& player) const
 json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
-    for (const auto& [key, before] : std::exchange(player.untold_, {}))
+    for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
         if (const json::value& now = player.All().at(key); before != now && !own.contains(key)) {
             reply[key] = Difference(key, before, now);
             player.told_[key] = Now();
@@ -310,19 +312,31 @@ void Game::TellAgain(Player& player) const
         }
 }
 
+/// Those whose data may have changed since the last answer was accepted.
+std::vector<Player*> Game::Touched() const
+{
+    std::vector<Player*> touched;
+    for (const int64_t uid : common_.touched)
+        if (const auto player = players_.find(uid); player != players_.end()) // the shared objects belong to nobody
+            touched.push_back(player->second.get());
+    return touched;
+}
+
 /// All players and the shared objects go into the file together, so they always agree.
 void Game::Save()
 {
     std::vector<Archive::Entry> changes;
     const auto add = [&](int64_t owner, Archive::Part part, Ledger& ledger) {
-        for (const auto& [key, before] : ledger.Changes())
-            if (archive_)
-                changes.push_back({ owner, part, key, Written(ledger.All().at(key)) });
+        for (Ledger::Change& change : ledger.Changes())
+            if (archive_) {
+                changes.push_back({ owner, part, change.key, Written(ledger.at(change.key)) });
+                change.length = MayRest(changes.back()) ? changes.back().Length() : 0;
+            }
     };
     add(0, Archive::Shared, shared_);
-    for (const auto& [uid, player] : players_) {
-        add(uid, Archive::State, player->state_);
-        add(uid, Archive::Notes, player->notes_);
+    for (Player* player : Touched()) {
+        add(player->Uid(), Archive::State, player->state_);
+        add(player->Uid(), Archive::Notes, player->notes_);
     }
     try {
         if (!changes.empty())
@@ -335,11 +349,11 @@ void Game::Save()
 
 void Game::Accept()
 {
-    if (!isTouched_)
+    if (common_.touched.empty())
         return;
     Save();
     bool hasChanged = !shared_.Accept().empty();
-    for (const auto& [uid, player] : players_) {
+    for (Player* player : Touched()) {
         hasChanged |= !player->notes_.Accept().empty();
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
@@ -348,20 +362,57 @@ void Game::Accept()
         }
     }
     state_ += hasChanged;
-    isTouched_ = false;
+    common_.touched.clear();
 }
 
 void Game::Undo()
 {
     messages_.clear();
     shared_.Undo();
-    for (const auto& [uid, player] : players_) {
+    for (Player* player : Touched()) {
         player->state_.Undo();
         player->notes_.Undo();
         player->hasAllShares_ = false;
         player->renewed_ = {};
     }
-    isTouched_ = false;
+    common_.touched.clear();
+}
+
+/// What is short stays in memory, and so does what is read of everybody again and again.
+bool Game::MayRest(const Archive::Entry& entry)
+{
+    constexpr size_t shortest = 2'000;
+    constexpr std::array<std::string_view, 3> asked { "user", "server", errandsKey };
+    return entry.part != Archive::Shared && entry.Length() > shortest && std::ranges::find(asked, entry.key) == asked.end();
+}
+
+std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archive::Part part)
+{
+    if (folder_.empty())
+        return {};
+    return [this, uid, part](const std::string& key) {
+        try {
+            return ReadAgain(archive_->Read(uid, part, key).Text());
+        } catch (const std::exception& error) {
+            spdlog::error("{} of player {} can't be read: {}", key, uid, error.what());
+            throw std::runtime_error("this world can't read all of its data"); // players hear nothing of files
+        }
+    };
+}
+
+/// Long data of those whom nobody has asked about for the longest time leave memory as soon as there is too much of them all.
+void Game::Rest()
+{
+    if (common_.awake <= mostAwake)
+        return;
+    std::vector<Player*> awake;
+    for (const auto& [uid, player] : players_)
+        if (player->Awake() > 0)
+            awake.push_back(player.get());
+    std::ranges::sort(awake, {}, &Player::Awake);
+    for (Player* player : awake)
+        if (common_.awake > mostAwake / 2)
+            player->Rest();
 }
 
 /// In the order of their time. Those that are put off meanwhile wait for the next pass, and so do those behind the first ten: somebody with
@@ -371,7 +422,7 @@ json::array Game::DueErrands() const
     constexpr size_t inAPass = 10;
     std::vector<const json::value*> due;
     for (const auto& [uid, player] : players_)
-        if (const json::value* errands = player->notes_.All().if_contains(errandsKey))
+        if (const json::value* errands = player->notes_.if_contains(errandsKey))
             for (const json::value& errand : errands->as_array())
                 if (errand.at("at").as_int64() <= Now())
                     due.push_back(&errand);

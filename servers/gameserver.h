@@ -60,6 +60,10 @@ public:
 
     std::string website; // where the pages for players are
     bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
+    /// So many letters of players' long data stay in memory, where they take ten times as much. Whoever was asked about lately has them
+    /// there.
+    size_t mostAwake = 20'000'000;
+    size_t Awake() const { return common_.awake; }
 
 private:
     friend class Player;
@@ -79,9 +83,14 @@ private:
     void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
     json::object ReplyOf(Player& player, json::object own) const;
+    std::vector<Player*> Touched() const;
     void Save();
     void Accept();
     void Undo();
+    /// Reads a player's values that have left memory; null when nothing is kept in a file.
+    std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
+    static bool MayRest(const Archive::Entry& entry);
+    void Rest();
     json::array DueErrands() const;
     void Strike(const json::value& errand);
 
@@ -111,8 +120,8 @@ private:
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
     int64_t state_ = 0; // goes up with each change that is accepted
-    bool isTouched_ = false;
-    Ledger shared_ { isTouched_ };
+    Ledger::Common common_;
+    Ledger shared_ { common_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, Player*> accounts_;
     Messages messages_;

@@ -287,7 +287,7 @@ TEST_F(GameServer, MendsWhatWasDamaged)
         server::Archive archive(folder);
         archive.ReadAll([&](const server::Archive::Entry& entry) {
             if (entry.owner == anna && entry.key == "user")
-                user = entry.value;
+                user = entry.Text();
         });
         const auto damage = [&](const std::string& member, std::string_view text) {
             const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
@@ -327,8 +327,8 @@ TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
 /// Answers hold their own notes while they take money, which adds keys of other features.
 TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
 {
-    bool isTouched = false;
-    server::Ledger ledger(isTouched);
+    server::Ledger::Common common;
+    server::Ledger ledger(common);
     for (int answer = 0; answer < 5; ++answer) {
         const json::object* held = &ledger.Object("held");
         for (int key = 0; key < 30; ++key)
@@ -336,6 +336,45 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
         EXPECT_EQ(held, &ledger.Object("held"));
         ledger.Accept();
     }
+}
+
+/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
+TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
+{
+    constexpr size_t accounts = 10, most = 300'000;
+    game->mostAwake = most;
+    json::array bag;
+    for (int piece = 0; piece < 2'000; ++piece)
+        bag.push_back({ { "id", piece }, { "name", fmt::format("the piece {}", piece) } });
+    const auto name = [](size_t i) { return fmt::format("visitor{}", i); };
+    for (size_t i = 0; i < accounts; ++i) {
+        Enter(name(i)).Rows("user_bag") = bag;
+        game->Find(name(i)).Notes("bag")["all"] = bag;
+    }
+    const auto expectAll = [&] {
+        for (size_t i = 0; i < accounts; ++i) {
+            EXPECT_EQ(game->Find(name(i)).All().at("user_bag"), json::value(bag)) << i;
+            EXPECT_EQ(game->Find(name(i)).Notes("bag").at("all"), json::value(bag)) << i;
+            Ask(name(i), "Main.socket_hold_link");
+            EXPECT_LT(game->Awake(), most + 200'000) << i;
+        }
+    };
+    expectAll();
+    Restart();
+    EXPECT_EQ(game->Awake(), 0u);
+    game->mostAwake = most;
+    now += 86'400;
+    expectAll();
+
+    const int64_t uid = game->Find(name(3)).Uid();
+    game.reset();
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite)
+        .Run("UPDATE kept SET value = X'1F8BFFFF0000' WHERE owner = ? AND key = 'user_bag'", { uid });
+    Restart();
+    spdlog::set_level(spdlog::level::off);
+    EXPECT_TRUE(Ask(name(3), "Main.test").contains("err")) << "nothing is saved in place of what can't be read";
+    spdlog::set_level(spdlog::level::info);
+    EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)

@@ -270,11 +270,12 @@ void DrawOthers(Gallery& gallery)
     }
 }
 
-/// Faces of persons and heads of beasts, as large as if they were all of one size.
+/// Faces of persons and heads of beasts, as large as if they were all of one size. A face that several share is that of the first.
 void DrawEnemies(Gallery& gallery)
 {
+    std::set<std::string> drawn;
     for (const auto& enemy : DBH().SelectDB<Base_enemy>("base_enemy", {}, "id")) {
-        if (DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
+        if (!drawn.insert(enemy->urlPic).second || DBH().SelectFirstDB<Base_pet>("base_pet", "urlPic = ?", "", { enemy->urlPic }))
             continue; // heroes have theirs
         const std::string look = RoleLooks::OfEnemy(enemy->urlSwf) + " size=1";
         if (IsPerson(look)) {

@@ -19,7 +19,7 @@ constexpr auto sign = "running"; // a running game locks this file
 std::filesystem::path Usual()
 {
     const char* home = std::getenv("HOME");
-    return std::filesystem::absolute(home ? home : ".") / ".local/share/lanterntide";
+    return std::filesystem::absolute(home && *home ? home : ".") / ".local/share/lanterntide";
 }
 
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)

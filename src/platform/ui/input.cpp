@@ -35,6 +35,23 @@ size_t FromEnd(std::string_view text, size_t behind)
 /// A field whose Enter somebody hears takes no line breaks, however many lines it shows.
 bool BreaksLines(const Input& field) { return field.lines > 1 && !field.entered; }
 
+/// What becomes of a text that was copied elsewhere. Tabs, and line breaks where a field has only one line, leave a space between words.
+std::string Fitting(std::string_view typed, bool breaksLines)
+{
+    std::string text;
+    bool isApart = false;
+    const auto isBlank = [](char c) { return c == ' ' || c == '\n'; };
+    for (const char c : typed) {
+        const bool isControl = static_cast<unsigned char>(c) < ' ' && !(c == '\n' && breaksLines);
+        if (isApart && !isControl && !text.empty() && !isBlank(text.back()) && !isBlank(c))
+            text += ' ';
+        isApart = isControl;
+        if (!isControl)
+            text += c;
+    }
+    return text;
+}
+
 /// The selected text lies between the anchor, where the selection began, and the caret. Both count bytes from the end of the text.
 struct Selection {
     Ref<Input> field;
@@ -101,11 +118,10 @@ void Input::Type(std::string_view typed)
     }
     selection = {};
     behindCaret_ = text.size() - at; // the text that stood behind the caret may be gone
-    for (const char c : typed) {
+    for (const char c : Fitting(typed, BreaksLines(*this))) {
         if (Begins(c) && Characters(text) >= size_t(longest))
             break;
-        if (static_cast<unsigned char>(c) >= ' ' || (c == '\n' && BreaksLines(*this)))
-            text.insert(text.begin() + ptrdiff_t(at++), c);
+        text.insert(text.begin() + ptrdiff_t(at++), c);
     }
     if (text != before)
         changed();
