@@ -5,6 +5,7 @@
 #include "platform/random.h"
 
 #include <functional>
+#include <map>
 #include <set>
 #include <stdexcept>
 
@@ -177,6 +178,7 @@ private:
     Game& game_;
     Ledger state_, notes_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::map<std::string, int64_t, std::less<>> told_; // when the client was last told of each key; see Game::TellAgain
     std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
     json::object session_;
     std::string account_;

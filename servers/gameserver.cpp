@@ -286,11 +286,15 @@ json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
     for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
+        if (const json::value& now = player.All().at(key); before != now && !own.contains(key)) {
             reply[key] = Difference(key, before, now);
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) // what has changed since then goes out with the next reply
+            player.told_[key] = Now();
+        }
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
+        player.told_[named.key] = Now();
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));
+    }
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))
@@ -298,6 +302,16 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (auto& [name, value] : own)
         reply[name] = std::move(value);
     return reply;
+}
+
+void Game::TellAgain(Player& player) const
+{
+    constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
+    for (const auto& [key, at] : std::exchange(player.told_, {}))
+        if (at >= Now() - longest && player.All().contains(key)) {
+            std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
+            player.untold_.push_back({ key, std::nullopt });
+        }
 }
 
 /// Those whose data may have changed since the last answer was accepted.
