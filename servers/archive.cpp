@@ -4,12 +4,28 @@
 #include "servers/kept.h"
 
 #include "core/log.h"
+#include "platform/digest/digest.h"
 #include "platform/guard.h"
 #include "platform/store/folder.h"
 
+#include <cstring>
+
 using server::Archive;
 
-DESCRIBE(Archive::Entry, owner, part, key, value)
+namespace {
+
+/// A row of the file.
+struct Kept {
+    int64_t number = 0, owner = 0;
+    int32_t part = 0;
+    std::string key, value;
+
+    operator Archive::Entry() { return { owner, part, std::move(key), std::move(value) }; }
+};
+
+}
+
+DESCRIBE(Kept, number, owner, part, key, value)
 
 namespace {
 
@@ -21,10 +37,17 @@ bool HoldsSomething(const std::filesystem::path& file)
 
 constexpr auto table = "CREATE TABLE IF NOT EXISTS kept (owner INTEGER, part INTEGER, key TEXT, value TEXT, UNIQUE (owner, part, key))";
 
+constexpr std::string_view packedHead = "\x1F\x8B"; // no JSON begins so
+bool IsPacked(std::string_view value) { return value.starts_with(packedHead); }
+
+/// Strangers may fill their players' bags, and each row repeats the names of its columns: packed, they take less than a tenth.
 void Put(sql::Database& database, const Archive::Entry& entry)
 {
-    database.Run("INSERT INTO kept VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value",
-        { entry.owner, entry.part, entry.key, entry.value });
+    constexpr size_t longest = 4'000;
+    const bool isLong = entry.value.size() > longest;
+    database.Run(fmt::format("INSERT INTO kept VALUES (?, ?, ?, {}) ON CONFLICT DO UPDATE SET value = excluded.value",
+                     isLong ? "CAST(? AS BLOB)" : "?"),
+        { entry.owner, entry.part, entry.key, isLong ? digest::Gzip(entry.value) : entry.value });
 }
 
 bool IsWhole(const std::filesystem::path& file)
@@ -36,6 +59,17 @@ try {
     return false;
 }
 
+}
+
+std::string Archive::Entry::Text() const { return IsPacked(value) ? digest::Gunzip(value) : value; }
+
+size_t Archive::Entry::Length() const
+{
+    uint32_t length = 0; // stands at the end of what is packed
+    if (!IsPacked(value) || value.size() < sizeof(length))
+        return value.size();
+    std::memcpy(&length, value.data() + value.size() - sizeof(length), sizeof(length));
+    return length;
 }
 
 Archive::Archive(std::filesystem::path folder)
@@ -78,6 +112,7 @@ void Archive::Open()
     database_->Run("PRAGMA journal_mode = WAL");
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
+    file_.open(File(), std::ios::binary);
 }
 
 void Archive::NoteMended()
@@ -95,13 +130,49 @@ std::string Archive::Advice() const
         HoldsSomething(CopyFile()) ? fmt::format("Its copy, {}, is damaged, too", CopyFile().string()) : "It has no copy");
 }
 
+/// They are selected in parts, so that they are never in memory all at once.
 void Archive::ReadAll(const std::function<void(const Entry&)>& take)
 {
+    int64_t last = 0;
+    const auto next
+        = [&] { return database_->Select<Kept>("SELECT rowid AS number, * FROM kept WHERE rowid > ? ORDER BY rowid LIMIT 50", { last }); };
     const auto read = [&] {
-        for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
-            take(*entry);
+        for (auto some = next(); !some.empty(); some = next())
+            for (const auto& each : some) {
+                take(*each);
+                last = each->number;
+            }
     };
     Blame(File(), read, [this] { return Advice(); });
+}
+
+void Archive::ReadAll(int64_t owner, const std::function<void(const Entry&)>& take)
+{
+    const auto read = [&] {
+        for (const auto& each : database_->Select<Kept>("SELECT * FROM kept WHERE owner = ? ORDER BY rowid", { owner }))
+            take(*each);
+    };
+    Blame(File(), read, [this] { return Advice(); });
+}
+
+void Archive::ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry&)>& take)
+{
+    const auto read = [&] {
+        for (const auto& each :
+            database_->Select<Kept>("SELECT owners.owner AS owner, key, value FROM (SELECT DISTINCT owner FROM kept) AS owners "
+                                    "LEFT JOIN kept ON kept.owner = owners.owner AND part = ? AND key = ?",
+                { int32_t(part), key }))
+            take(*each);
+    };
+    Blame(File(), read, [this] { return Advice(); });
+}
+
+Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
+{
+    const auto kept = database_->First<Kept>("SELECT * FROM kept WHERE owner = ? AND part = ? AND key = ?", { owner, int32_t(part), key });
+    if (!kept)
+        throw std::runtime_error(fmt::format("{} has no {} of {}", File().string(), key, owner));
+    return *kept;
 }
 
 std::vector<std::filesystem::path> Archive::OldFiles() const
@@ -115,6 +186,10 @@ std::vector<std::filesystem::path> Archive::OldFiles() const
 
 void Archive::Write(const std::vector<Entry>& changes)
 {
+    if (copying_.valid() && !IsCopying()) {
+        copying_ = {};
+        database_->Run("PRAGMA wal_autocheckpoint = 1000");
+    }
     database_->Run("BEGIN");
     try {
         for (const Entry& entry : changes)
@@ -129,23 +204,20 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
+bool Archive::IsCopying() const { return copying_.valid() && copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready; }
+
+/// While the file is copied, all changes wait in the journal beside it.
 void Archive::KeepCopy(int64_t day)
 {
-    if (std::exchange(copied_, day) == day)
+    if (copied_ == day || IsCopying() || database_->Ask("SELECT 1 FROM kept LIMIT 1").rows.empty()) // nobody has come yet
         return;
-    std::vector<Entry> entries;
-    for (const auto& entry : database_->Select<Entry>("SELECT * FROM kept ORDER BY rowid"))
-        entries.push_back(std::move(*entry));
-    if (entries.empty()) { // nobody has come yet
-        copied_ = 0;
-        return;
-    }
-    copying_ = std::async(std::launch::async, [this, entries = std::move(entries), written = written_] {
-        Guard(nullptr, "copying the players", [&] { MakeCopy(entries, written); });
-    });
+    copied_ = day;
+    database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    database_->Run("PRAGMA wal_autocheckpoint = 0");
+    copying_ = std::async(std::launch::async, [this] { Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });
 }
 
-void Archive::MakeCopy(const std::vector<Entry>& entries, int64_t written) const
+void Archive::MakeCopy()
 {
     const std::filesystem::path half = CopyFile().string() + ".new";
     const auto drop = [](const std::filesystem::path* file) {
@@ -153,17 +225,13 @@ void Archive::MakeCopy(const std::vector<Entry>& entries, int64_t written) const
         std::filesystem::remove(*file, ignored);
     };
     const std::unique_ptr<const std::filesystem::path, decltype(drop)> dropped(&half, drop);
-    store::Replace(half, "", store::Readers::OwnerOnly); // SQLite fills an empty file, and keeps its rights
-    {
-        sql::Database copy(half, sql::Database::Open::ToWrite);
-        copy.Run("BEGIN");
-        copy.Run(table);
-        for (const Entry& entry : entries)
-            Put(copy, entry);
-        copy.Run(fmt::format("PRAGMA user_version = {}", written));
-        copy.Run("COMMIT");
-    }
+    store::Replace(half, "", store::Readers::OwnerOnly); // which is filled, and keeps its rights
+    file_.clear();
+    file_.seekg(0);
+    if (!(std::ofstream(half, std::ios::binary) << file_.rdbuf()).flush())
+        throw std::runtime_error("the disk is full or fails");
+    sql::Database(half, sql::Database::Open::ToWrite).Run("PRAGMA journal_mode = DELETE"); // it has no journal; now it is on the disk
     if (!IsWhole(half))
         throw std::runtime_error("the new copy is damaged");
-    store::Replace(CopyFile(), store::ReadAll(half), store::Readers::OwnerOnly, store::Survives::PowerCut);
+    std::filesystem::rename(half, CopyFile());
 }

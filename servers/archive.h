@@ -2,6 +2,7 @@
 
 #include "platform/sql/database.h"
 
+#include <fstream>
 #include <future>
 #include <optional>
 
@@ -13,7 +14,7 @@ class Archive {
 public:
     /// Grows whenever earlier versions would misread what this one writes, or have left something to mend (see Repair). They refuse a file
     /// with a higher number.
-    static constexpr int64_t format = 2;
+    static constexpr int64_t format = 3;
 
     enum Part : int32_t { State, Notes, Shared };
     /// One value of one player, as JSON. The shared ones belong to nobody (0).
@@ -21,14 +22,24 @@ public:
         int64_t owner = 0;
         int32_t part = State;
         std::string key, value;
+
+        /// Long values are packed in the file. These return the text, and its length without unpacking it.
+        std::string Text() const;
+        size_t Length() const;
     };
 
     /// Where the file of the players is missing, the copy takes its place, if it is whole. Everything else that is wrong is thrown, with
     /// what the host can do about it, and all files stay as they are.
     explicit Archive(std::filesystem::path folder);
 
-    /// Hands on all values, in the order in which they were first written. Whatever `take` throws is a fault of the file.
+    /// Hands on all values one by one, in the order in which they were first written. Whatever `take` throws is a fault of the file.
     void ReadAll(const std::function<void(const Entry& entry)>& take);
+    /// The same with the values of one owner.
+    void ReadAll(int64_t owner, const std::function<void(const Entry& entry)>& take);
+    /// Hands on one value of every owner; an empty one for those who don't have it.
+    void ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry& entry)>& take);
+    /// Throws when there is no such value.
+    Entry Read(int64_t owner, Part part, const std::string& key);
     /// The files of earlier versions, which kept each player in one that has the account's name.
     std::vector<std::filesystem::path> OldFiles() const;
     void Write(const std::vector<Entry>& changes);
@@ -45,9 +56,11 @@ private:
     void Open();
     void TakeCopy() const;
     std::string Advice() const;
-    void MakeCopy(const std::vector<Entry>& entries, int64_t written) const;
+    void MakeCopy();
+    bool IsCopying() const;
 
     std::filesystem::path folder_;
+    std::ifstream file_; // stays open: closing it would give up the lock that SQLite has on the file
     std::optional<sql::Database> database_;
     int64_t written_ = 0;
     int64_t copied_ = 0; // the day

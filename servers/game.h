@@ -5,6 +5,7 @@
 #include "platform/random.h"
 
 #include <functional>
+#include <map>
 #include <set>
 #include <stdexcept>
 
@@ -71,9 +72,9 @@ public:
     /// What the server keeps for a feature and never sends by itself.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
     /// The same, read-only and faster. Returns null when there is nothing yet.
-    const json::value* Noted(std::string_view feature) const { return notes_.All().if_contains(feature); }
-    /// All data, read-only. The functions above copy what they return, so this is faster for reading many players.
-    const json::object& All() const { return state_.All(); }
+    const json::value* Noted(std::string_view feature) const { return notes_.if_contains(feature); }
+    /// All data, read-only, like a JSON object. The functions above copy what they return, so this is faster for reading many players.
+    const Ledger& All() const { return state_; }
 
     /// Awards and costs as everywhere: "gold:100,i_1001:5". Give returns what the player really got, ready for "addWards";
     /// Take refuses when anything is missing, and takes nothing then. Experience ("exp") raises the level.
@@ -102,7 +103,8 @@ public:
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not.
+    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and came on
+    /// the fewest days are left out (see Game::mostPlayers).
     Players Everybody();
 
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
@@ -169,10 +171,14 @@ private:
     void Renew();
     /// Called before each request of the player's own, not for those of others that change their data.
     void Come(const json::object& request);
+    /// When one of the long data came or changed that are in memory; 0 when there are none. See Ledger.
+    int64_t Awake() const { return std::max(state_.Awake(), notes_.Awake()); }
+    void Rest();
 
     Game& game_;
     Ledger state_, notes_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::map<std::string, int64_t, std::less<>> told_; // when the client was last told of each key; see Game::TellAgain
     std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
     json::object session_;
     std::string account_;

@@ -172,6 +172,7 @@ std::optional<json::object> Game::Perform(
 {
     try {
         Accept(); // what was changed outside of answers, such as by tests
+        Rest();
         if (begun_ != Today())
             BeginDays();
         const Speaking language(params);
@@ -194,7 +195,7 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
         TellWhatWaits(player);
-        if (const json::value* signature = params.if_contains("sig"); signature && isTouched_)
+        if (const json::value* signature = params.if_contains("sig"); signature && !common_.touched.empty())
             player.Notes("request")["last"] = *signature;
         Accept();
         player.isFaulty_ = false;
@@ -225,7 +226,7 @@ void Game::TellWhatWaits(Player& asking)
 /// player has instead.
 bool Game::WasDone(Player& player, const json::object& params)
 {
-    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.All().if_contains("request");
+    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.if_contains("request");
     return signature && notes && notes->at("last") == *signature;
 }
 
@@ -245,9 +246,11 @@ void Game::BeginDays()
     int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
     const auto isLate = [&] { return !mayTakeLong && std::chrono::steady_clock::now() > end; };
-    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); ++each) {
+    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); each = players_.lower_bound(next_)) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;
+        if (!isOld && player->hasAllShares_ && player->Own("day") >= player->DayZero())
+            continue;
         try {
             if (IsThere(*player)) {
                 Mend(*player);
@@ -255,6 +258,7 @@ void Game::BeginDays()
                 --left;
             }
             Accept();
+            Rest();
         } catch (const NotSaved&) { // the next request tries again
             Undo();
             begun_ = 0;
@@ -281,12 +285,16 @@ void Game::Mend(Player& player) const
 json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
-    for (const auto& [key, before] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
+    for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
+        if (const json::value& now = player.All().at(key); before != now && !own.contains(key)) {
             reply[key] = Difference(key, before, now);
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) // what has changed since then goes out with the next reply
+            player.told_[key] = Now();
+        }
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
+        player.told_[named.key] = Now();
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));
+    }
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))
@@ -296,19 +304,41 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     return reply;
 }
 
+void Game::TellAgain(Player& player) const
+{
+    constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
+    for (const auto& [key, at] : std::exchange(player.told_, {}))
+        if (at >= Now() - longest && player.All().contains(key)) {
+            std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
+            player.untold_.push_back({ key, std::nullopt });
+        }
+}
+
+/// Those whose data may have changed since the last answer was accepted.
+std::vector<Player*> Game::Touched() const
+{
+    std::vector<Player*> touched;
+    for (const int64_t uid : common_.touched)
+        if (const auto player = players_.find(uid); player != players_.end()) // the shared objects belong to nobody
+            touched.push_back(player->second.get());
+    return touched;
+}
+
 /// All players and the shared objects go into the file together, so they always agree.
 void Game::Save()
 {
     std::vector<Archive::Entry> changes;
     const auto add = [&](int64_t owner, Archive::Part part, Ledger& ledger) {
-        for (const auto& [key, before] : ledger.Changes())
-            if (archive_)
-                changes.push_back({ owner, part, key, Written(ledger.All().at(key)) });
+        for (Ledger::Change& change : ledger.Changes())
+            if (archive_) {
+                changes.push_back({ owner, part, change.key, Written(ledger.at(change.key)) });
+                change.length = MayRest(changes.back()) ? changes.back().Length() : 0;
+            }
     };
     add(0, Archive::Shared, shared_);
-    for (const auto& [uid, player] : players_) {
-        add(uid, Archive::State, player->state_);
-        add(uid, Archive::Notes, player->notes_);
+    for (Player* player : Touched()) {
+        add(player->Uid(), Archive::State, player->state_);
+        add(player->Uid(), Archive::Notes, player->notes_);
     }
     try {
         if (!changes.empty())
@@ -321,11 +351,11 @@ void Game::Save()
 
 void Game::Accept()
 {
-    if (!isTouched_)
+    if (common_.touched.empty())
         return;
     Save();
     bool hasChanged = !shared_.Accept().empty();
-    for (const auto& [uid, player] : players_) {
+    for (Player* player : Touched()) {
         hasChanged |= !player->notes_.Accept().empty();
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
@@ -334,20 +364,52 @@ void Game::Accept()
         }
     }
     state_ += hasChanged;
-    isTouched_ = false;
+    common_.touched.clear();
 }
 
 void Game::Undo()
 {
     messages_.clear();
     shared_.Undo();
-    for (const auto& [uid, player] : players_) {
+    for (Player* player : Touched()) {
         player->state_.Undo();
         player->notes_.Undo();
         player->hasAllShares_ = false;
         player->renewed_ = {};
     }
-    isTouched_ = false;
+    common_.touched.clear();
+}
+
+/// What is short stays in memory, and so does what is read of everybody again and again.
+bool Game::MayRest(const Archive::Entry& entry)
+{
+    constexpr size_t shortest = 2'000;
+    constexpr std::array<std::string_view, 3> asked { "user", "server", errandsKey };
+    return entry.part != Archive::Shared && entry.Length() > shortest && std::ranges::find(asked, entry.key) == asked.end();
+}
+
+std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archive::Part part)
+{
+    if (folder_.empty())
+        return {};
+    return [this, uid, part](const std::string& key) {
+        return OrUnreadable(fmt::format("{} of player {}", key, uid), [&] { return ReadAgain(archive_->Read(uid, part, key).Text()); });
+    };
+}
+
+/// Long data of those whom nobody has asked about for the longest time leave memory as soon as there is too much of them all.
+void Game::Rest()
+{
+    if (common_.awake <= mostAwake)
+        return;
+    std::vector<Player*> awake;
+    for (const auto& [uid, player] : players_)
+        if (player->Awake() > 0)
+            awake.push_back(player.get());
+    std::ranges::sort(awake, {}, &Player::Awake);
+    for (Player* player : awake)
+        if (common_.awake > mostAwake / 2)
+            player->Rest();
 }
 
 /// In the order of their time. Those that are put off meanwhile wait for the next pass, and so do those behind the first ten: somebody with
@@ -357,7 +419,7 @@ json::array Game::DueErrands() const
     constexpr size_t inAPass = 10;
     std::vector<const json::value*> due;
     for (const auto& [uid, player] : players_)
-        if (const json::value* errands = player->notes_.All().if_contains(errandsKey))
+        if (const json::value* errands = player->notes_.if_contains(errandsKey))
             for (const json::value& errand : errands->as_array())
                 if (errand.at("at").as_int64() <= Now())
                     due.push_back(&errand);
@@ -375,6 +437,7 @@ Game::Messages Game::Pass()
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }
+    LetGo();
     Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());

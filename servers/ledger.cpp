@@ -3,12 +3,35 @@
 
 namespace server {
 
+const json::value* Ledger::if_contains(std::string_view key) const
+{
+    json::value* value = values_.if_contains(key);
+    if (value && value->is_null())
+        Wake(key, *value);
+    return value;
+}
+
+const json::value& Ledger::at(std::string_view key) const
+{
+    const json::value* value = if_contains(key);
+    return value ? *value : values_.at(key); // which throws
+}
+
+Ledger::operator json::object() const
+{
+    for (const Long& each : long_)
+        if_contains(each.key);
+    return values_;
+}
+
 json::value& Ledger::Touch(std::string_view key)
 {
     json::value* value = values_.if_contains(key);
+    if (value && value->is_null())
+        Wake(key, *value);
     if (std::ranges::find(touched_, key, &Change::key) == touched_.end()) {
         touched_.push_back({ std::string(key), value ? std::optional(*value) : std::nullopt });
-        *isTouched_ = true;
+        common_->touched.insert(owner_);
     }
     return value ? *value : values_[key];
 }
@@ -23,13 +46,21 @@ void Ledger::Load(std::string_view key, json::value value)
     MakeRoom();
 }
 
+void Ledger::LoadResting(std::string_view key, size_t length)
+{
+    Load(key, nullptr);
+    long_.push_back({ std::string(key), length, true });
+}
+
 std::vector<Ledger::Change> Ledger::Accept()
 {
     MakeRoom();
+    for (const Change& change : touched_)
+        Note(change.key, change.length);
     return std::exchange(touched_, {});
 }
 
-const std::vector<Ledger::Change>& Ledger::Changes()
+std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
         const auto now = values_.find(change.key);
@@ -50,6 +81,41 @@ void Ledger::Undo()
             values_.stable_erase(values_.find(change.key));
     }
     MakeRoom();
+}
+
+void Ledger::Rest()
+{
+    for (Long& each : long_)
+        if (!std::exchange(each.rests, true)) {
+            values_.at(each.key) = nullptr;
+            common_->awake -= each.length;
+        }
+    awake_ = 0;
+}
+
+void Ledger::Wake(std::string_view key, json::value& value) const
+{
+    const auto found = std::ranges::find(long_, key, &Long::key);
+    if (found == long_.end() || !found->rests)
+        return;
+    value = read_(found->key);
+    found->rests = false;
+    common_->awake += found->length;
+    awake_ = ++common_->turn;
+}
+
+/// A value has been saved. Those that aren't long have the length 0.
+void Ledger::Note(const std::string& key, size_t length)
+{
+    if (const auto known = std::ranges::find(long_, key, &Long::key); known != long_.end()) {
+        common_->awake -= known->length;
+        long_.erase(known);
+    }
+    if (length == 0 || !read_)
+        return;
+    long_.push_back({ key, length, false });
+    common_->awake += length;
+    awake_ = ++common_->turn;
 }
 
 }

@@ -2,28 +2,48 @@
 
 #include "platform/data.h"
 
+#include <functional>
 #include <optional>
+#include <set>
 
 namespace server {
 
 /// JSON values under keys. An answer changes them as it likes: everything can be undone until it is accepted. Only the
-/// values that an answer touches are copied.
+/// values that an answer touches are copied. Long values leave memory while they rest, and are read again as soon as somebody asks for
+/// them.
 class Ledger {
 public:
     /// A key that changed, and its value before; null when the key is new.
     struct Change {
         std::string key;
         std::optional<json::value> before;
+        size_t length = 0; // of the value's text in the file, if it may rest
     };
 
-    /// Sets `isTouched` whenever a value may have changed.
-    explicit Ledger(bool& isTouched)
-        : isTouched_(&isTouched)
+    /// What all ledgers of a game have in common.
+    struct Common {
+        std::set<int64_t> touched; // the owners of those in which a value may have changed
+        size_t awake = 0; // the letters of all long values in memory, which take some ten times as much there
+        int64_t turn = 0; // goes up whenever a long value has come or changed
+    };
+
+    /// `read` returns the value of a key from the file. Nothing rests without it.
+    explicit Ledger(Common& common, int64_t owner = 0, std::function<json::value(const std::string& key)> read = {})
+        : common_(&common)
+        , owner_(owner)
+        , read_(std::move(read))
     {
         MakeRoom();
     }
 
-    const json::object& All() const { return values_; }
+    /// These read like a JSON object. The pointers and references hold until the answer is over.
+    const json::value* if_contains(std::string_view key) const;
+    const json::value& at(std::string_view key) const;
+    bool contains(std::string_view key) const { return values_.contains(key); }
+    /// A copy of all values.
+    operator json::object() const;
+    bool operator==(const json::object& other) const { return json::object(*this) == other; }
+
     /// The value of a key, for changing it; made when missing. The reference holds until the answer is accepted or undone: between
     /// answers there is always room for more new keys than one of them adds.
     json::value& Touch(std::string_view key);
@@ -32,18 +52,38 @@ public:
 
     /// A value from a file, which counts as accepted.
     void Load(std::string_view key, json::value value);
+    /// One that rests, with the length of its text.
+    void LoadResting(std::string_view key, size_t length);
     /// What has changed since the last call of `Accept`, in the order in which it was touched.
-    const std::vector<Change>& Changes();
+    std::vector<Change>& Changes();
     bool HasChanges() { return !touched_.empty() && !Changes().empty(); }
     std::vector<Change> Accept();
     void Undo();
 
-private:
-    void MakeRoom() { values_.reserve(values_.size() + 32); }
+    /// The turn in which the latest of its long values came or changed; 0 when none of them is in memory.
+    int64_t Awake() const { return awake_; }
+    /// Its long values leave memory. Everything must be accepted, and nobody may hold a reference.
+    void Rest();
 
-    json::object values_;
+private:
+    struct Long {
+        std::string key;
+        size_t length;
+        bool rests;
+    };
+
+    void MakeRoom() { values_.reserve(values_.size() + 32); }
+    /// Brings a value back that rests. Throws when it can't be read; then it goes on resting.
+    void Wake(std::string_view key, json::value& value) const;
+    void Note(const std::string& key, size_t length);
+
+    mutable json::object values_; // null stands for what rests
+    mutable std::vector<Long> long_;
+    mutable int64_t awake_ = 0;
     std::vector<Change> touched_;
-    bool* isTouched_;
+    Common* common_;
+    int64_t owner_;
+    std::function<json::value(const std::string& key)> read_;
 };
 
 }

@@ -152,8 +152,8 @@ void AddTo(json::object& mail, std::string_view content, std::string_view prizes
 
 Player::Player(Game& game, int32_t uid, uint32_t luck)
     : game_(game)
-    , state_(game.isTouched_)
-    , notes_(game.isTouched_)
+    , state_(game.common_, uid, game.ReaderOf(uid, Archive::State))
+    , notes_(game.common_, uid, game.ReaderOf(uid, Archive::Notes))
     , chance_(uint32_t(uid) ^ luck)
     , uid_(uid)
 {
@@ -297,7 +297,7 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
 
 bool Player::HasPutOff(std::string_view request) const
 {
-    const json::value* errands = notes_.All().if_contains(Game::errandsKey);
+    const json::value* errands = notes_.if_contains(Game::errandsKey);
     return errands && std::ranges::any_of(errands->as_array(), [&](const json::value& errand) {
         return errand.at("request") == json::value(request);
     });
@@ -315,7 +315,7 @@ int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - fi
 
 int64_t Player::Own(std::string_view number) const
 {
-    const json::value* value = notes_.All().at("server").as_object().if_contains(number);
+    const json::value* value = notes_.at("server").as_object().if_contains(number);
     return value ? value->as_int64() : 0;
 }
 
@@ -360,13 +360,14 @@ void Player::Come(const json::object& request)
             mail.at("expirationTime") = Now() + letterTime;
     isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();
+    Own()["days"] = Own("days") + 1;
     Did("visit");
 }
 
 /// Steps in town come by the hundred, and nothing can run out twice in a second unless something has changed.
 void Player::Renew()
 {
-    if (const std::pair now(Now(), game_.state_); std::exchange(renewed_, now) != now || game_.isTouched_)
+    if (const std::pair now(Now(), game_.state_); std::exchange(renewed_, now) != now || !game_.common_.touched.empty())
         KeepInTime(*this);
 }
 
@@ -380,6 +381,17 @@ void Player::BeginDay()
     Own()["lastFight"] = Has("fight");
     for (const auto& [feature, reset] : Known().resets)
         reset(*this);
+}
+
+/// What the client still has to hear of is told whole then.
+void Player::Rest()
+{
+    state_.Rest();
+    notes_.Rest();
+    answered_.clear();
+    for (Ledger::Change& change : untold_)
+        if (change.length > 0)
+            change.before.reset();
 }
 
 }

@@ -287,7 +287,7 @@ TEST_F(GameServer, MendsWhatWasDamaged)
         server::Archive archive(folder);
         archive.ReadAll([&](const server::Archive::Entry& entry) {
             if (entry.owner == anna && entry.key == "user")
-                user = entry.value;
+                user = entry.Text();
         });
         const auto damage = [&](const std::string& member, std::string_view text) {
             const size_t start = user.find(fmt::format("\"{}\":", member)) + member.size() + 3;
@@ -327,8 +327,8 @@ TEST_F(GameServer, AFaultInOnesDataEndsNobodyElsesDay)
 /// Answers hold their own notes while they take money, which adds keys of other features.
 TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
 {
-    bool isTouched = false;
-    server::Ledger ledger(isTouched);
+    server::Ledger::Common common;
+    server::Ledger ledger(common);
     for (int answer = 0; answer < 5; ++answer) {
         const json::object* held = &ledger.Object("held");
         for (int key = 0; key < 30; ++key)
@@ -336,6 +336,85 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
         EXPECT_EQ(held, &ledger.Object("held"));
         ledger.Accept();
     }
+}
+
+/// Strangers make accounts by the hundred. What all of them have once filled the memory of the host's computer.
+TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
+{
+    constexpr size_t accounts = 10, most = 300'000;
+    game->mostAwake = most;
+    json::array bag;
+    for (int piece = 0; piece < 2'000; ++piece)
+        bag.push_back({ { "id", piece }, { "name", fmt::format("the piece {}", piece) } });
+    const auto name = [](size_t i) { return fmt::format("visitor{}", i); };
+    for (size_t i = 0; i < accounts; ++i) {
+        Enter(name(i)).Rows("user_bag") = bag;
+        game->Find(name(i)).Notes("bag")["all"] = bag;
+    }
+    const auto expectAll = [&] {
+        for (size_t i = 0; i < accounts; ++i) {
+            EXPECT_EQ(game->Find(name(i)).All().at("user_bag"), json::value(bag)) << i;
+            EXPECT_EQ(game->Find(name(i)).Notes("bag").at("all"), json::value(bag)) << i;
+            Ask(name(i), "Main.socket_hold_link");
+            EXPECT_LT(game->Awake(), most + 200'000) << i;
+        }
+    };
+    expectAll();
+    Restart();
+    EXPECT_EQ(game->Awake(), 0u);
+    game->mostAwake = most;
+    now += 86'400;
+    expectAll();
+
+    const int64_t uid = game->Find(name(3)).Uid();
+    game.reset();
+    sql::Database(folder / "players.db", sql::Database::Open::ToWrite)
+        .Run("UPDATE kept SET value = X'1F8BFFFF0000' WHERE owner = ? AND key = 'user_bag'", { uid });
+    Restart();
+    spdlog::set_level(spdlog::level::off);
+    EXPECT_TRUE(Ask(name(3), "Main.test").contains("err")) << "nothing is saved in place of what can't be read";
+    spdlog::set_level(spdlog::level::info);
+    EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
+}
+
+/// Each request of many looks at everybody, so nobody got an answer any more once strangers had made some thousand accounts.
+TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
+{
+    const auto name = [](int i) { return fmt::format("visitor{}", i); };
+    const int64_t anna = Enter("anna").Uid();
+    for (int day = 0; day < 3; ++day, now += 86'400)
+        Ask("anna", "Main.socket_hold_link");
+    std::vector<int64_t> uids;
+    for (int i = 0; i < 12; ++i)
+        uids.push_back(Enter(name(i)).Uid());
+    for (const char* account : { "anna", "visitor0", "visitor1" })
+        game->Leave(game->Find(account));
+    for (int i = 2; i < 12; ++i)
+        game->Leave(game->Find(name(i)));
+    const size_t all = game->Present();
+    game->mostPlayers = 5;
+    game->Pass();
+    EXPECT_EQ(game->Present(), all - 8);
+    const auto isSeen = [&](int64_t uid) {
+        return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
+    };
+    EXPECT_TRUE(isSeen(anna)) << "has come on more days";
+    const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
+    EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
+    const auto gone = std::ranges::find_if(uids, isGone);
+    EXPECT_TRUE(game->HasRole(name(int(gone - uids.begin()))));
+
+    now += 86'400;
+    EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
+    game->Leave(game->Find("clara"));
+    for (int pass = 0; pass < 3; ++pass)
+        game->Pass();
+    const Player& back = game->Find(name(int(gone - uids.begin())));
+    EXPECT_EQ(back.Uid(), *gone);
+    EXPECT_EQ(back.All().at("user").at("coin"), 131) << "what others changed, and the new day, are kept when they leave again";
+    Restart();
+    EXPECT_EQ(game->Present(), all + 1);
+    EXPECT_EQ(game->Find("anna").Uid(), anna);
 }
 
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
@@ -359,8 +438,8 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
 {
     const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", game->Find("anna").All() }, { "notes", json::object() }, { "shares", json::array() },
-        { "lastId", 9 } };
+    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
+        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
     game.reset();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
@@ -372,7 +451,7 @@ TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
     std::filesystem::remove(folder / "frida.json");
     Restart(7);
     for (const std::string& name : names)
-        EXPECT_TRUE(game->Find(name).All().contains("user")) << name << " was lost with somebody else's file";
+        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
     EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
 }
 

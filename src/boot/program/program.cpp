@@ -55,6 +55,13 @@ void SpeakAsTheComputer()
     }
 }
 
+/// Docks and sound mixers show the name of the program otherwise. It has to be there before the window opens.
+void TellDesktopTheName()
+{
+    for (const char* name : { "SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS", "SDL_APP_NAME" })
+        setenv(name, GlobalData::I()->productName.c_str(), 0);
+}
+
 void Connect(World& world, Picture& picture)
 {
     Application& application = world.Get<Application>();
@@ -70,7 +77,10 @@ void Connect(World& world, Picture& picture)
         picture.window.ReadEvents();
         picture.window.FitSheet(); // an update may bring other rules for the shape
     });
-    world.phases.drawing.Add([&] { picture.Draw(); });
+    world.phases.drawing.Add([&] {
+        if (picture.window.IsSeen())
+            picture.Draw();
+    });
 }
 
 void OpenTools(const WindowSettings& settings, Ui& ui)
@@ -128,6 +138,7 @@ void PlayInWindow(const WindowSettings& settings)
     if (!settings.servers.empty())
         UseServers(settings.servers);
     SpeakAsTheComputer();
+    TellDesktopTheName();
     const Ref<Ui> ui = BeginGame(world, settings.width);
     Picture picture(*ui, Screen::Shown, settings.zoom);
     Connect(world, picture);

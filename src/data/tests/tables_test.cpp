@@ -154,6 +154,8 @@ TEST_F(Tables, WhoPlaysByTouchReadsNothingOfKeys)
     terms.Read("id\ten\tzh\nhint/run\tRun, or press W\t奔跑，或按W键\nhint/run/touch\tRun\t奔跑\nhint/stop\tStop\t停下\n");
     using M::Language;
     EXPECT_EQ(Language::DebugGet("hint/run"), "Run, or press W");
+    terms.keys = { { 'W', 'Z' }, { 'Z', 'W' }, { 'R', 'P' } }; // a French keyboard
+    EXPECT_EQ(Language::DebugGet("hint/run"), "Run, or press Z");
     terms.isTouched = true;
     EXPECT_EQ(Language::DebugGet("hint/run"), "Run");
     EXPECT_EQ(Language::DebugGet("hint/stop"), "Stop");

@@ -2,6 +2,8 @@
 
 #include "platform/text/sheet.h"
 
+#include <cctype>
+
 namespace text {
 
 void Terms::Read(std::string_view text)
@@ -21,13 +23,23 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
 
 const std::string& Terms::Find(std::string_view term) const
 {
-    if (isTouched && !term.empty())
+    if ((isTouched || !keys.empty()) && !term.empty())
         if (const std::string& own = FindIn(language, std::string(term) + "/touch"); !own.empty())
-            return own;
+            return isTouched ? own : WithKeys(FindIn(language, term));
     const std::string& found = FindIn(language, term);
     const bool isKey = !term.empty() && term.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-/") == term.npos
         && (term.find('/') != term.npos || term.find_first_not_of("0123456789") == term.npos);
     return found.empty() && marksMissing && isKey ? marks_.try_emplace(std::string(term), std::string(term) + "|?").first->second : found;
+}
+
+const std::string& Terms::WithKeys(const std::string& text) const
+{
+    std::string named = text;
+    const auto isLetter = [&](size_t at) { return at < text.size() && std::isalnum(static_cast<unsigned char>(text[at])); };
+    for (size_t i = 0; i < text.size(); ++i)
+        if (const auto own = keys.find(text[i]); own != keys.end() && !isLetter(i - 1) && !isLetter(i + 1))
+            named[i] = own->second;
+    return withKeys_.insert_or_assign(text, named).first->second;
 }
 
 const std::string& Terms::FindIn(std::string_view wanted, std::string_view term) const

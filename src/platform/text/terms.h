@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -30,6 +31,9 @@ public:
     std::string language = "en";
     /// Who plays by touch reads "guide/move/touch" where there is such a term, and "guide/move", which tells of keys, elsewhere.
     bool isTouched = false;
+    /// What the player's keyboard shows at the places of an American one's letters, where that differs. Texts that tell of keys name these:
+    /// a single capital in them is a key.
+    std::map<char, char> keys;
     /// For tests: a number or key without a text reads as "1021|?" instead of nothing, so that whoever looks sees it.
     bool marksMissing = false;
 
@@ -39,10 +43,11 @@ private:
     };
     template <class Value> using Map = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
 
+    const std::string& WithKeys(const std::string& text) const;
     const std::string& Exactly(std::string_view language, std::string_view term) const;
 
     Map<Map<std::string>> languages_;
-    mutable Map<std::string> marks_;
+    mutable Map<std::string> marks_, withKeys_;
 };
 
 }

@@ -4,7 +4,7 @@ namespace guilds {
 
 json::object FigureOf(server::Player& member)
 {
-    const json::object& all = member.All();
+    const auto& all = member.All();
     json::object figure { { "user_dress", json::array() } };
     const int64_t role = all.at("user").at("roleId").to_number<int64_t>();
     for (const json::value& hero : all.at("user_pet").as_array())
