@@ -57,7 +57,8 @@ std::string_view TroubleOf(store::Fault::Kind kind)
 {
     using Kind = store::Fault::Kind;
     return kind == Kind::InUse  ? "is in use: end the program that has it open, and start again"
-        : kind == Kind::Full    ? "can't be written: the disk is full or fails. Make room, and start again"
+        : kind == Kind::Full    ? "can't be written: the disk is full. Make room, and start again"
+        : kind == Kind::Failing ? "can't be read or written: the disk fails. Look into that, and start again"
         : kind == Kind::Foreign ? "belongs to somebody else: give it to whoever starts the servers"
                                 : "";
 }
@@ -126,6 +127,9 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read,
 
 std::string WhyNotKept(const store::Fault& fault)
 {
+    if (fault.kind == store::Fault::Kind::Failing)
+        return Say({ "The disk of this world fails, so nothing can be saved. Its host should look into that.",
+            "服务器磁盘出现故障，无法保存。请联系服务器主人。" });
     if (fault.kind == store::Fault::Kind::Full)
         return Say(
             { "The disk of this world is full, so nothing can be saved. Make room there.", "服务器磁盘已满，无法保存。请清理磁盘空间。" });

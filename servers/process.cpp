@@ -20,6 +20,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <future>
 #include <random>
 #include <thread>
 
@@ -140,6 +141,34 @@ void DropHalves(const std::filesystem::path& folder)
         if (file.path().extension() == ".new" && file.last_write_time(ignored) < anHourAgo)
             std::filesystem::remove(file.path(), ignored);
 }
+
+/// No answer waits for the disk (see Archive). A thread does, so that a power failure costs everybody no more than two seconds of play.
+class DiskWatch {
+public:
+    explicit DiskWatch(std::filesystem::path journal)
+        : journal_(std::move(journal))
+    {
+    }
+
+    void Pass()
+    {
+        using namespace std::chrono_literals;
+        std::error_code none;
+        const auto written = std::filesystem::last_write_time(journal_, none);
+        const auto now = std::chrono::steady_clock::now();
+        if (none || written == flushed_ || now < next_ || (flushing_.valid() && flushing_.wait_for(0s) != std::future_status::ready))
+            return;
+        flushed_ = written;
+        next_ = now + 1s;
+        flushing_ = std::async(std::launch::async, [this] { store::Flush(journal_); });
+    }
+
+private:
+    const std::filesystem::path journal_;
+    std::filesystem::file_time_type flushed_;
+    std::chrono::steady_clock::time_point next_;
+    std::future<void> flushing_;
+};
 
 /// This process as the host that starts battle servers for rooms. They inherit what they need with the environment.
 class BattleHost {
@@ -327,9 +356,11 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     store::Replace(signs.identity, servers.rooms.Identity(), store::Readers::OwnerOnly);
     GlobalData::Configure(servers.ClientSettings());
     BattleHost host(world, signs, content, secret);
+    DiskWatch disk(signs.folder / "players/players.db-wal");
     const store::Lock ready(signs.ready, Kind::Exclusive);
     servers.Run([&] {
         host.Pass();
+        disk.Pass();
         clock.Keep();
         servers.players.KeepCopy();
         TakePassword(signs, servers.accounts);
@@ -349,15 +380,13 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
-Stay::Stay(const std::filesystem::path& folder, const std::function<void()>& serve, std::filesystem::path content)
-    : content_(std::move(content))
+Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std::filesystem::path content)
+    : serve_(std::move(serve))
+    , content_(std::move(content))
     , servers_(folder / "servers")
     , device_(folder)
     , stay_(Signs(servers_).windows, Kind::Shared)
 {
-    const Signs signs(servers_);
-    if (!IsHeld(signs.ready))
-        started_ = Start(serve, signs.log, stay_, *failure_);
     // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
     for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -370,8 +399,11 @@ Ports Stay::Servers()
     const Signs signs(servers_);
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2); // a large world on a busy machine needs a while
     while (!IsHeld(signs.ready)) {
-        const bool hasFailed = started_ != 0 && waitpid(started_, nullptr, WNOHANG) != 0 && !IsHeld(signs.running);
-        if (hasFailed || std::chrono::steady_clock::now() > end)
+        int failure = 0;
+        const bool areStarting = started_ != 0 && waitpid(started_, &failure, WNOHANG) == 0;
+        if (!areStarting && failure == 0 && !IsHeld(signs.running)) // also when those of another window have just crashed
+            started_ = Start([this] { deviceLock_.reset(), serve_(); }, signs.log, stay_, *failure_);
+        if (failure != 0 || std::chrono::steady_clock::now() > end)
             throw std::runtime_error((*failure_)[0] != 0 ? fmt::format("The local servers don't start: {}", failure_->data())
                                                          : fmt::format("The local servers don't start; {} tells why.", signs.log.string()));
         std::this_thread::sleep_for(std::chrono::milliseconds(5));

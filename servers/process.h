@@ -26,11 +26,11 @@ bool HaveEnded(const std::filesystem::path& folder);
 /// A window's stay in the world of a folder, which it shares with all other windows of that folder.
 class Stay {
 public:
-    /// Starts the servers unless they run. `serve` runs in a new process and calls `Serve`. If this one has several threads
-    /// already, it must do so by way of another program (exec). `content` holds this window's own packs.
-    Stay(const std::filesystem::path& folder, const std::function<void()>& serve, std::filesystem::path content = {});
+    /// `serve` runs in a new process and calls `Serve`. If this one has several threads already, it must do so by way of another program
+    /// (exec). `content` holds this window's own packs.
+    Stay(const std::filesystem::path& folder, std::function<void()> serve, std::filesystem::path content = {});
 
-    /// Waits until the servers run. Throws when they can't, or when they are those of another version.
+    /// Starts the servers unless they run, and waits for them. Throws when they can't, or when they are those of another version.
     Ports Servers();
     /// Gives an account a new password, or makes it, and returns the password. The servers must run.
     std::string NewPassword(const std::string& name) const;
@@ -48,6 +48,7 @@ private:
     using Text = std::array<char, 1024>;
     static std::shared_ptr<Text> SharedText();
 
+    std::function<void()> serve_;
     std::filesystem::path content_, servers_, device_;
     store::Lock stay_;
     std::optional<store::Lock> deviceLock_;

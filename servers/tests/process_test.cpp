@@ -8,6 +8,7 @@
 #include "tools/pack/build.h"
 
 #include <csignal>
+#include <future>
 #include <thread>
 
 #include <netinet/in.h>
@@ -173,13 +174,21 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
     }
     EXPECT_TRUE(hasEnded());
 
+    const auto soon = [](const std::function<void()>& work) {
+        return std::async(std::launch::async, [work] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));
+            work();
+        });
+    };
     std::unique_ptr<server::Stay> former(new server::Stay(Enter()));
-    std::thread closing([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));
-        former.reset();
-    });
+    former->Servers();
+    const auto closing = soon([&] { former.reset(); });
     EXPECT_EQ(Enter().Device(), path) << "a window that opens while the former one closes is the same device";
-    closing.join();
+    closing.wait();
+
+    std::optional<store::Lock> crashed(std::in_place, path / "servers/running", store::Lock::Kind::Exclusive);
+    const auto ending = soon([&] { crashed.reset(); });
+    EXPECT_NE(Enter().Servers().game, 0) << "a window that opens while the servers crash starts them again";
     EXPECT_TRUE(hasEnded());
     unsetenv(name);
     std::filesystem::remove_all(path);

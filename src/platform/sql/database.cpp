@@ -12,12 +12,20 @@ namespace {
 /// More texts than this are only queries with their values written into them, which come once.
 constexpr size_t mostStatements = 256;
 
-store::Fault::Kind KindOf(int error)
+/// Some systems call a full disk a failing one.
+bool IsDiskFull(const std::filesystem::path& file)
+{
+    constexpr uintmax_t enough = 1 << 20;
+    std::error_code unknown;
+    return std::filesystem::space(file, unknown).available < enough && !unknown;
+}
+
+store::Fault::Kind KindOfError(sqlite3* file)
 {
     using Kind = store::Fault::Kind;
-    switch (error & 0xFF) {
-    case SQLITE_FULL:
-    case SQLITE_IOERR: return Kind::Full; // as some systems say it
+    switch (sqlite3_errcode(file) & 0xFF) {
+    case SQLITE_FULL: return Kind::Full;
+    case SQLITE_IOERR: return IsDiskFull(sqlite3_db_filename(file, "main")) ? Kind::Full : Kind::Failing;
     case SQLITE_BUSY:
     case SQLITE_LOCKED: return Kind::InUse;
     case SQLITE_PERM:
@@ -31,7 +39,7 @@ store::Fault::Kind KindOf(int error)
 
 [[noreturn]] void Throw(sqlite3* file, std::string_view what)
 {
-    throw store::Fault(KindOf(sqlite3_errcode(file)), fmt::format("{} ({})", sqlite3_errmsg(file), what));
+    throw store::Fault(KindOfError(file), fmt::format("{} ({})", sqlite3_errmsg(file), what));
 }
 
 json::value ValueAt(sqlite3_stmt* statement, int column)
@@ -209,9 +217,10 @@ Database::Database(const std::filesystem::path& file, Open how)
         && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0))
         return;
     // What SQLite says of files that belong to somebody else depends on the journal beside them.
-    const bool isForeign = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;
-    const store::Fault fault(isForeign ? store::Fault::Kind::Foreign : KindOf(sqlite3_errcode(file_)),
-        fmt::format("{} ({})", sqlite3_errmsg(file_), file.string()));
+    using Kind = store::Fault::Kind;
+    const bool isRefused = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;
+    const Kind kind = !isRefused ? KindOfError(file_) : errno == EROFS ? Kind::Failing : Kind::Foreign;
+    const store::Fault fault(kind, fmt::format("{} ({})", sqlite3_errmsg(file_), file.string()));
     sqlite3_close(file_);
     throw fault;
 }

@@ -9,6 +9,7 @@ struct Fault : std::runtime_error {
     enum class Kind : uint8_t {
         Other,
         Full, // the disk is
+        Failing, // it is broken, or can only be read
         InUse, // another program has it open
         Foreign, // it belongs to another user
         Damaged,

@@ -20,31 +20,45 @@ namespace {
     using Kind = Fault::Kind;
     const int cause = errno;
     const Kind kind = cause == ENOSPC || cause == EDQUOT || cause == EFBIG ? Kind::Full
-        : cause == EACCES || cause == EPERM || cause == EROFS              ? Kind::Foreign
+        : cause == EIO || cause == EROFS                                   ? Kind::Failing
+        : cause == EACCES || cause == EPERM                                ? Kind::Foreign
                                                                            : Kind::Other;
     throw Fault(kind, fmt::format("cannot {} {}: {}", what, file.string(), std::strerror(cause)));
 }
+
+/// Nothing is left of a file that couldn't be written.
+[[noreturn]] void DropAndThrow(const std::filesystem::path& file, int cause)
+{
+    ::unlink(file.c_str());
+    errno = cause;
+    Throw(file);
+}
+
+bool WriteAll(int handle, std::string_view content)
+{
+    for (size_t done = 0; done < content.size();) {
+        const ssize_t count = ::write(handle, content.data() + done, content.size() - done);
+        if (count < 0 && errno != EINTR)
+            return false;
+        done += count > 0 ? size_t(count) : 0;
+    }
+    return true;
+}
+
+/// False when the disk is full or fails. Some file systems can't wait for it, which is no fault.
+bool IsOnDisk(int handle) { return ::fdatasync(handle) == 0 || (errno != EIO && errno != ENOSPC && errno != EDQUOT); }
 
 void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::OwnerOnly ? 0600 : 0644);
     if (handle < 0)
         Throw(file);
-    for (size_t done = 0; done < content.size();) {
-        const ssize_t count = ::write(handle, content.data() + done, content.size() - done);
-        if (count < 0 && errno != EINTR) {
-            const int cause = errno;
-            ::close(handle);
-            ::unlink(file.c_str());
-            errno = cause;
-            Throw(file);
-        }
-        done += count > 0 ? size_t(count) : 0;
-    }
-    if (survives == Survives::PowerCut) // otherwise a file system may rename the file before it has written the content
-        ::fdatasync(handle);
-    if (::close(handle) != 0) // some file systems tell only here that the disk is full
-        Throw(file);
+    // Without waiting for the disk, a file system may rename the file before it has written the content.
+    const bool isWritten = WriteAll(handle, content) && (survives == Survives::Kill || IsOnDisk(handle));
+    const int cause = errno;
+    const bool isClosed = ::close(handle) == 0; // some file systems tell only here that the disk is full
+    if (!isWritten || !isClosed)
+        DropAndThrow(file, isWritten ? errno : cause);
 }
 
 }
@@ -81,7 +95,18 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
     WriteNew(fresh, content, readers, survives);
     if (::rename(fresh.c_str(), file.c_str()) != 0)
-        Throw(file);
+        DropAndThrow(fresh, errno);
+    if (survives == Survives::PowerCut)
+        Flush(file.parent_path()); // which has the new name
+}
+
+void Flush(const std::filesystem::path& path)
+{
+    const int handle = ::open(path.empty() ? "." : path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (handle < 0)
+        return;
+    ::fsync(handle);
+    ::close(handle);
 }
 
 std::string ReadAll(const std::filesystem::path& file)

@@ -31,6 +31,8 @@ enum class Survives : uint8_t { Kill, PowerCut };
 /// Replaces a file atomically. If that fails, it throws a Fault and keeps the old file: nobody ever finds half a file.
 void Replace(
     const std::filesystem::path& file, std::string_view content, Readers readers = Readers::Everybody, Survives survives = Survives::Kill);
+/// Waits until the disk has all that was written to a file, or to a folder's list of names. What fails is told nowhere.
+void Flush(const std::filesystem::path& path);
 /// Returns the content of a file, or an empty string if it doesn't exist. Throws if it can't be read.
 std::string ReadAll(const std::filesystem::path& file);
 /// Renames a damaged file to FILE.damaged, so that nothing overwrites it. An existing file of that name is kept.
