@@ -247,11 +247,18 @@ json::object Accounts::SendCode(const http::Query& query)
 
 json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query, query["mobile"]); }
 
+/// Whoever asks once more, as the answer was lost on the way, has the account already.
 json::object Accounts::Register(const http::Query& query)
 {
     if (query["username"].size() < 4)
         throw Refused { BadName, "the name is too short" };
-    RequireFree(query["username"], NameTaken);
+    if (Find(query["username"])) {
+        try {
+            return Login(query);
+        } catch (const Refused&) {
+            throw Refused { NameTaken, "this is taken" };
+        }
+    }
     RequireFree(query["email"], EmailTaken);
     Account& account = Add(query["username"], query["password"], MakerOf(query));
     account.email = query["email"];
@@ -290,11 +297,17 @@ json::object Accounts::ResetPassword(const http::Query& query)
     return NewSession(account, query);
 }
 
+/// It may have been changed already, and the answer was lost on the way. Then the old one is wrong, and the new one is right.
 json::object Accounts::ChangePassword(const http::Query& query)
 {
-    Account& account = Entered(query);
-    SetPassword(account, query["password2"]);
-    return NewSession(account, query);
+    try {
+        SetPassword(Entered(query), query["password2"]);
+    } catch (const Refused& refused) {
+        if (refused.code != WrongLogin)
+            throw;
+        return Login({ query.path, { { "username", query["username"] }, { "password", query["password2"] } }, "", query.cookies });
+    }
+    return NewSession(Require(query["username"]), query);
 }
 
 json::object Accounts::ChangeName(const http::Query& query)

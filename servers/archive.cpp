@@ -19,6 +19,8 @@ struct Kept {
     int64_t number = 0, owner = 0;
     int32_t part = 0;
     std::string key, value;
+
+    operator Archive::Entry() { return { owner, part, std::move(key), std::move(value) }; }
 };
 
 }
@@ -128,18 +130,39 @@ std::string Archive::Advice() const
         HoldsSomething(CopyFile()) ? fmt::format("Its copy, {}, is damaged, too", CopyFile().string()) : "It has no copy");
 }
 
+/// They are selected in parts, so that they are never in memory all at once.
 void Archive::ReadAll(const std::function<void(const Entry&)>& take)
 {
+    int64_t last = 0;
+    const auto next
+        = [&] { return database_->Select<Kept>("SELECT rowid AS number, * FROM kept WHERE rowid > ? ORDER BY rowid LIMIT 50", { last }); };
     const auto read = [&] {
-        int64_t last = 0;
-        const auto next = [&] {
-            return database_->Select<Kept>("SELECT rowid AS number, * FROM kept WHERE rowid > ? ORDER BY rowid LIMIT 50", { last });
-        };
         for (auto some = next(); !some.empty(); some = next())
             for (const auto& each : some) {
-                take({ each->owner, each->part, each->key, std::move(each->value) });
+                take(*each);
                 last = each->number;
             }
+    };
+    Blame(File(), read, [this] { return Advice(); });
+}
+
+void Archive::ReadAll(int64_t owner, const std::function<void(const Entry&)>& take)
+{
+    const auto read = [&] {
+        for (const auto& each : database_->Select<Kept>("SELECT * FROM kept WHERE owner = ? ORDER BY rowid", { owner }))
+            take(*each);
+    };
+    Blame(File(), read, [this] { return Advice(); });
+}
+
+void Archive::ReadOfAll(Part part, const std::string& key, const std::function<void(const Entry&)>& take)
+{
+    const auto read = [&] {
+        for (const auto& each :
+            database_->Select<Kept>("SELECT owners.owner AS owner, key, value FROM (SELECT DISTINCT owner FROM kept) AS owners "
+                                    "LEFT JOIN kept ON kept.owner = owners.owner AND part = ? AND key = ?",
+                { int32_t(part), key }))
+            take(*each);
     };
     Blame(File(), read, [this] { return Advice(); });
 }
@@ -149,7 +172,7 @@ Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
     const auto kept = database_->First<Kept>("SELECT * FROM kept WHERE owner = ? AND part = ? AND key = ?", { owner, int32_t(part), key });
     if (!kept)
         throw std::runtime_error(fmt::format("{} has no {} of {}", File().string(), key, owner));
-    return { kept->owner, kept->part, kept->key, std::move(kept->value) };
+    return *kept;
 }
 
 std::vector<std::filesystem::path> Archive::OldFiles() const

@@ -5,6 +5,7 @@
 #include "platform/random.h"
 
 #include <functional>
+#include <map>
 #include <set>
 #include <stdexcept>
 
@@ -102,7 +103,8 @@ public:
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not.
+    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and came on
+    /// the fewest days are left out (see Game::mostPlayers).
     Players Everybody();
 
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
@@ -176,6 +178,7 @@ private:
     Game& game_;
     Ledger state_, notes_;
     std::vector<Ledger::Change> untold_; // what the client hasn't been told yet, with the values that it knows
+    std::map<std::string, int64_t, std::less<>> told_; // when the client was last told of each key; see Game::TellAgain
     std::vector<Ledger::Change> answered_; // what the answer that is being made names, with the values at that moment
     json::object session_;
     std::string account_;

@@ -1,5 +1,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
@@ -22,7 +23,7 @@ bool HasPlayedForWeeks(std::string_view account)
 Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
-        return *known->second;
+        return *Look(known->second);
     Player& player = Make(account, luck_);
     try {
         Accept();
@@ -39,7 +40,7 @@ Player& Game::Find(const std::string& account)
 Player& Game::Make(const std::string& account, uint32_t luck)
 {
     int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck) % 900'000;
-    while (players_.contains(uid))
+    while (players_.contains(uid) || away_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);
     player.Own()["account"] = account;
@@ -68,7 +69,7 @@ Player& Game::Introduce(Player& player, const std::string& account)
 {
     player.account_ = account;
     player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_);
-    accounts_[account] = &player;
+    accounts_[account] = player.uid_;
     return player;
 }
 
@@ -79,9 +80,73 @@ void Game::StartAfresh()
         std::filesystem::remove_all(folder_);
     accounts_.clear();
     players_.clear();
+    away_.clear();
     common_ = {};
     shared_ = Ledger(common_);
     Load();
+}
+
+void Game::Take(Ledger& ledger, const Archive::Entry& entry)
+{
+    if (MayRest(entry))
+        ledger.LoadResting(entry.key, entry.Length());
+    else
+        ledger.Load(entry.key, ReadAgain(entry.Text()));
+}
+
+Player& Game::Return(int64_t uid)
+{
+    const std::string account = away_.at(uid).account;
+    Player& player = Add(uid);
+    try {
+        archive_->ReadAll(
+            uid, [&](const Archive::Entry& entry) { Take(entry.part == Archive::State ? player.state_ : player.notes_, entry); });
+    } catch (...) {
+        players_.erase(uid);
+        throw;
+    }
+    away_.erase(uid);
+    next_ = std::min(next_, uid); // the day has to begin
+    return account.empty() ? player : Introduce(player, account);
+}
+
+Player* Game::Look(int64_t uid)
+{
+    if (const auto found = players_.find(uid); found != players_.end())
+        return found->second.get();
+    if (!away_.contains(uid))
+        return nullptr;
+    Player& player = OrUnreadable(fmt::format("player {}", uid), [&]() -> Player& { return Return(uid); });
+    player.chance_.Seed(uint32_t(uid) ^ luck_ ^ uint32_t(state_)); // nobody draws the same again by leaving and coming back
+    return &player;
+}
+
+bool Game::HasRole(const std::string& account) const
+{
+    const auto known = accounts_.find(account);
+    if (known == accounts_.end())
+        return false;
+    const auto away = away_.find(known->second);
+    return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
+}
+
+/// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
+void Game::LetGo()
+{
+    const size_t most = Residents().size() + mostPlayers;
+    if (players_.size() <= most + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format || !common_.touched.empty())
+        return;
+    std::vector<Player*> leaving;
+    for (const auto& [uid, player] : players_)
+        if (!player->IsResident() && !player->isHere_)
+            leaving.push_back(player.get());
+    std::ranges::sort(leaving, {}, [](const Player* player) { return std::pair(player->Own("days"), player->Own("visited")); });
+    leaving.resize(std::min(leaving.size(), players_.size() - most));
+    for (Player* player : leaving) {
+        player->Rest();
+        away_[player->uid_] = { player->account_, player->HasRole() };
+        players_.erase(player->uid_);
+    }
 }
 
 void Game::Load()
@@ -91,20 +156,27 @@ void Game::Load()
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
-    archive_->ReadAll([this](const Archive::Entry& entry) {
-        Ledger& ledger = entry.part == Archive::Shared ? shared_
-            : entry.part == Archive::State             ? Add(entry.owner).state_
-                                                       : Add(entry.owner).notes_;
-        if (MayRest(entry))
-            ledger.LoadResting(entry.key, entry.Length());
-        else
-            ledger.Load(entry.key, ReadAgain(entry.Text()));
+    archive_->ReadAll(0, [this](const Archive::Entry& entry) { Take(shared_, entry); });
+    std::vector<std::tuple<bool, int64_t, int64_t, int64_t>> known; // residents, and whoever has come on most days, first
+    archive_->ReadOfAll(Archive::Notes, "server", [&](const Archive::Entry& entry) {
+        const size_t resident = size_t(entry.owner - firstResident);
+        const json::value notes = entry.value.empty() ? json::object() : ReadAgain(entry.Text());
+        const std::string account = values::TextIn(notes.as_object(), "account");
+        const bool isResident = account.empty() && resident < Residents().size();
+        if (entry.owner == 0)
+            return;
+        known.emplace_back(
+            !isResident, -values::LongIn(notes.as_object(), "days"), -values::LongIn(notes.as_object(), "visited"), entry.owner);
+        const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
+        away_[entry.owner] = { name, notes.as_object().contains("shares") };
+        if (!isResident)
+            accounts_[name] = entry.owner;
     });
-    for (const auto& [uid, player] : players_)
-        if (const json::value* account = player->notes_.at("server").as_object().if_contains("account"))
-            Introduce(*player, json::value_to<std::string>(*account));
-        else if (size_t(uid - firstResident) >= Residents().size()) // lost with a part of the file; such a player is no resident
-            Introduce(*player, fmt::format("@{}", uid));
+    std::ranges::sort(known);
+    const bool isOld = archive_->Written() < Archive::format; // all are mended
+    for (const auto& [isPlayer, days, visited, uid] : known)
+        if (isOld || !isPlayer || players_.size() < Residents().size() + mostPlayers)
+            Return(uid);
     if (accounts_.empty())
         TakeOldFiles();
     TakeOldErrands();
@@ -122,7 +194,8 @@ void Game::TakeOldErrands()
             Errands(*player->second).push_back(std::move(errand));
 }
 
-/// The first versions kept each player in a file, named after the account, and made numbers without luck. All players are saved together,
+/// The first versions kept each player in a file, named after the account, and made numbers without luck. Apart from who somebody is, and
+/// the money, everybody had the same there, in forms of that time: so they get anew what fits their level. All players are saved together,
 /// once every file could be read: as soon as the archive has anybody, these files aren't looked at any more.
 void Game::TakeOldFiles()
 {
@@ -133,12 +206,16 @@ void Game::TakeOldFiles()
             account += name[i] == '-' ? static_cast<char>(std::stoi(name.substr(std::exchange(i, i + 2) + 1, 2), nullptr, 16)) : name[i];
         const auto take = [&](const json::value& kept) {
             Player& player = Make(account, 0);
-            for (const auto& [key, value] : kept.at("state").as_object())
-                player.state_.Touch(key) = value;
-            for (const auto& [feature, notes] : kept.at("notes").as_object())
-                player.notes_.Touch(feature) = notes;
-            player.Own()["shares"] = kept.at("shares");
-            player.Own()["lastId"] = kept.at("lastId");
+            const json::value* earlier = kept.at("state").as_object().if_contains("user");
+            if (!earlier || !earlier->as_object().contains("roleId"))
+                return;
+            json::object user { { "haverole", std::to_string(earlier->at("roleId").as_int64()) }, { "adventureFormation", "1" },
+                { "avatar", "" }, { "mid", "" }, { "reds", "" } };
+            for (const auto& [member, value] : earlier->as_object())
+                if (value.is_int64() || member == "name")
+                    user[member] = value;
+            player.FirstLevel(user.at("lv").to_number<int32_t>());
+            player.Record("user") = std::move(user);
         };
         ReadKept(file, take, "Put a copy of it in its place. Without one, delete it: then this one player begins anew");
     }
@@ -173,10 +250,10 @@ bool Game::IsThere(Player& player) const
 
 Player& Game::Other(int64_t uid)
 {
-    const auto found = players_.find(uid);
-    if (found == players_.end() || !IsThere(*found->second))
+    Player* found = Look(uid);
+    if (!found || !IsThere(*found))
         throw Refusal("There is no such player.");
-    return *found->second;
+    return *found;
 }
 
 /// Lists of friends and places still name those whose data are faulty; nobody else has to see them.

@@ -272,9 +272,11 @@ void Game::BeginDays()
     int left = isOld ? INT_MAX : isNew ? atOnce : inAPass;
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
     const auto isLate = [&] { return !mayTakeLong && std::chrono::steady_clock::now() > end; };
-    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); ++each) {
+    for (auto each = players_.lower_bound(next_); each != players_.end() && left > 0 && !isLate(); each = players_.lower_bound(next_)) {
         const auto& [uid, player] = *each;
         next_ = uid + 1;
+        if (!isOld && player->hasAllShares_ && player->Own("day") >= player->DayZero())
+            continue;
         try {
             if (IsThere(*player)) {
                 Mend(*player);
@@ -310,11 +312,15 @@ json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
     for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
+        if (const json::value& now = player.All().at(key); before != now && !own.contains(key)) {
             reply[key] = Difference(key, before, now);
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) // what has changed since then goes out with the next reply
+            player.told_[key] = Now();
+        }
+    for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
+        player.told_[named.key] = Now();
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));
+    }
     if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))
@@ -322,6 +328,16 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (auto& [name, value] : own)
         reply[name] = std::move(value);
     return reply;
+}
+
+void Game::TellAgain(Player& player) const
+{
+    constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
+    for (const auto& [key, at] : std::exchange(player.told_, {}))
+        if (at >= Now() - longest && player.All().contains(key)) {
+            std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
+            player.untold_.push_back({ key, std::nullopt });
+        }
 }
 
 /// Those whose data may have changed since the last answer was accepted.
@@ -404,12 +420,7 @@ std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archi
     if (folder_.empty())
         return {};
     return [this, uid, part](const std::string& key) {
-        try {
-            return ReadAgain(archive_->Read(uid, part, key).Text());
-        } catch (const std::exception& error) {
-            spdlog::error("{} of player {} can't be read: {}", key, uid, error.what());
-            throw std::runtime_error("this world can't read all of its data"); // players hear nothing of files
-        }
+        return OrUnreadable(fmt::format("{} of player {}", key, uid), [&] { return ReadAgain(archive_->Read(uid, part, key).Text()); });
     };
 }
 
@@ -453,6 +464,7 @@ Game::Messages Game::Pass()
             BeginDays();
     } catch (const NotSaved&) { // the next request tries again
     }
+    LetGo();
     Messages messages = std::exchange(messages_, {});
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());

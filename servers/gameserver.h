@@ -42,10 +42,13 @@ public:
     Messages Pass();
     /// The last connection of this player has ended.
     Messages Leave(Player& player);
+    /// The next reply tells once more what the last ones did, which may have been lost with their connection.
+    void TellAgain(Player& player) const;
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
     bool Knows(const std::string& account) const { return accounts_.contains(account); }
+    bool HasRole(const std::string& account) const;
     /// A player by the name that others see, such as the resident "Wren". Throws when there is none.
     Player& Named(std::string_view name);
     /// Throws when there is none, or one who has chosen no role yet.
@@ -62,6 +65,10 @@ public:
     /// there.
     size_t mostAwake = 20'000'000;
     size_t Awake() const { return common_.awake; }
+    /// So many players are in the world, besides residents: each request of many looks at all of them. Of more, those who came on the
+    /// fewest days have left it while they are away. They come back as soon as somebody asks for them.
+    size_t mostPlayers = 500;
+    size_t Present() const { return players_.size(); }
 
 private:
     friend class Player;
@@ -90,6 +97,12 @@ private:
     void Undo();
     /// Reads a player's values that have left memory; null when nothing is kept in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
+    /// Takes somebody from the file into the world.
+    Player& Return(int64_t uid);
+    /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
+    Player* Look(int64_t uid);
+    void LetGo();
+    static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
@@ -125,7 +138,12 @@ private:
     Ledger::Common common_;
     Ledger shared_ { common_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
-    std::map<std::string, Player*> accounts_;
+    std::map<std::string, int64_t> accounts_;
+    struct Away {
+        std::string account; // empty for residents
+        bool hasRole;
+    };
+    std::map<int64_t, Away> away_; // who has left the world
     Messages messages_;
     Budget budget_; // by uid, on the world's clock
 };

@@ -125,6 +125,12 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read,
     }
 }
 
+void ThrowUnreadable(const std::string& what, const std::exception& error)
+{
+    spdlog::error("{} can't be read: {}", what, error.what());
+    throw std::runtime_error("this world can't read all of its data");
+}
+
 std::string WhyNotKept(const store::Fault& fault)
 {
     if (fault.kind == store::Fault::Kind::Failing)

@@ -29,6 +29,16 @@ struct OfLaterVersion : std::runtime_error {
 /// Runs `read`; an exception from it names the file that is to blame, and what the host can do about it.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice);
 
+[[noreturn]] void ThrowUnreadable(const std::string& what, const std::exception& error);
+/// Returns what `read` does. What goes wrong is for the host's log: players hear nothing of files.
+template <class Read>
+decltype(auto) OrUnreadable(const std::string& what, Read read)
+try {
+    return read();
+} catch (const std::exception& error) {
+    ThrowUnreadable(what, error);
+}
+
 /// What players read who have caused something that can't be kept.
 std::string WhyNotKept(const store::Fault& fault);
 

@@ -166,9 +166,10 @@ namespace {
 room::Keys KnownOf(const Player& player)
 {
     const json::value* user = player.All().if_contains("user");
-    const json::value* name = user && user->is_object() ? user->get_object().if_contains("name") : nullptr;
-    return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, name ? values::TextForm(*name) : "" },
-        { ConstUtility::NETPLAYERISCOMPUTER, false } };
+    const json::object none;
+    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
+        { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
 
 }
@@ -244,8 +245,12 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         return { { "err", fmt::format("{} can't be answered.", request.name) } };
     }
     Player& player = players.Find(visitor.account);
-    if (request.parameters.contains("sig"))
-        return lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
+    if (request.parameters.contains("sig")) {
+        json::object reply = lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
+        if (json::value* time = reply.if_contains("serverTime"))
+            *time = player.Now(); // the clock has gone on since an answer that is given again
+        return reply;
+    }
     Deliver(players.Tell(player, request.name, request.parameters));
     return {};
 }
@@ -257,7 +262,8 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (!game.Become(visitor, account))
         return;
-    ForgetNews(players.Find(account)); // what was told meanwhile went to the connection before
+    players.TellAgain(players.Find(account)); // what was told lately went to the connection before, and may have been lost with it
+    ForgetNews(players.Find(account));
     const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
 }

@@ -360,6 +360,7 @@ void Player::Come(const json::object& request)
             mail.at("expirationTime") = Now() + letterTime;
     isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();
+    Own()["days"] = Own("days") + 1;
     Did("visit");
 }
 

@@ -8,8 +8,11 @@ namespace server {
 
 int64_t FightYesterday(Player& player)
 {
-    const json::object& notes = player.Notes("server");
-    return notes.contains("lastFight") ? values::LongIn(notes, "lastFight") : player.Has("fight");
+    const json::value* own = player.Noted("server");
+    const json::object* notes = own ? own->if_object() : nullptr;
+    // The first player of a day pays everybody. Until the others' day begins, what they have now is what their last one has ended with.
+    const bool isNoted = notes && notes->contains("lastFight") && values::LongIn(*notes, "day") >= player.DayZero();
+    return isNoted ? values::LongIn(*notes, "lastFight") : player.Has("fight");
 }
 
 int64_t ArenaPower(Player& player)

@@ -113,7 +113,7 @@ std::vector<std::string> Zones::AllOf(const std::string& player)
 
 bool Zones::HasRole(const std::string& player) const
 {
-    return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return UserOf(game_, account) != nullptr; });
+    return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return game_.HasRole(account); });
 }
 
 std::string Zones::Who(const json::object& params) const

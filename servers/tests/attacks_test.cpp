@@ -241,7 +241,7 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
         line->Flush();
         return line;
     };
-    const room::Keys lies { { "np1", 1 }, { "np2", "anna" }, { "np4", true }, { "np9", "60" } };
+    const room::Keys lies { { "np1", 1 }, { "np2", "anna" }, { "np4", true }, { "np9", "60" }, { "np14", 5 } };
     room::Keys seen;
     const auto take = [&](const room::Keys& keys) {
         for (const auto& [key, value] : keys)
@@ -281,5 +281,6 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
     EXPECT_EQ(seen.At("np1"), room::Value(servers.players.Find("cheat").Uid()));
     EXPECT_EQ(seen.At("np2"), room::Value("cheat"));
     EXPECT_EQ(seen.At("np4"), room::Value(false));
+    EXPECT_EQ(seen.At("np14"), room::Value(0));
     EXPECT_EQ(seen.At("np9"), room::Value("60"));
 }

@@ -399,6 +399,46 @@ TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
     EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
+/// Each request of many looks at everybody, so nobody got an answer any more once strangers had made some thousand accounts.
+TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
+{
+    const auto name = [](int i) { return fmt::format("visitor{}", i); };
+    const int64_t anna = Enter("anna").Uid();
+    for (int day = 0; day < 3; ++day, now += 86'400)
+        Ask("anna", "Main.socket_hold_link");
+    std::vector<int64_t> uids;
+    for (int i = 0; i < 12; ++i)
+        uids.push_back(Enter(name(i)).Uid());
+    for (const char* account : { "anna", "visitor0", "visitor1" })
+        game->Leave(game->Find(account));
+    for (int i = 2; i < 12; ++i)
+        game->Leave(game->Find(name(i)));
+    const size_t all = game->Present();
+    game->mostPlayers = 5;
+    game->Pass();
+    EXPECT_EQ(game->Present(), all - 8);
+    const auto isSeen = [&](int64_t uid) {
+        return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
+    };
+    EXPECT_TRUE(isSeen(anna)) << "has come on more days";
+    const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
+    EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
+    const auto gone = std::ranges::find_if(uids, isGone);
+    EXPECT_TRUE(game->HasRole(name(int(gone - uids.begin()))));
+
+    now += 86'400;
+    EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
+    game->Leave(game->Find("clara"));
+    for (int pass = 0; pass < 3; ++pass)
+        game->Pass();
+    const Player& back = game->Find(name(int(gone - uids.begin())));
+    EXPECT_EQ(back.Uid(), *gone);
+    EXPECT_EQ(back.All().at("user").at("coin"), 131) << "what others changed, and the new day, are kept when they leave again";
+    Restart();
+    EXPECT_EQ(game->Present(), all + 1);
+    EXPECT_EQ(game->Find("anna").Uid(), anna);
+}
+
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();
@@ -420,8 +460,8 @@ TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
 {
     const int64_t uid = Enter("anna").Uid();
-    const json::object kept { { "state", game->Find("anna").All() }, { "notes", json::object() }, { "shares", json::array() },
-        { "lastId", 9 } };
+    const json::object kept { { "state", { { "user", game->Find("anna").All().at("user") }, { "user_pet", "in another form" } } },
+        { "notes", json::object() }, { "shares", { "heroes" } }, { "lastId", 9 } };
     game.reset();
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
@@ -433,7 +473,7 @@ TEST_F(GameServer, TakesAllPlayersOfTheFirstVersions)
     std::filesystem::remove(folder / "frida.json");
     Restart(7);
     for (const std::string& name : names)
-        EXPECT_TRUE(game->Find(name).All().contains("user")) << name << " was lost with somebody else's file";
+        EXPECT_TRUE(Ask(name, "Main.test").at("user_pet").is_array()) << name << " was lost with somebody else's file";
     EXPECT_EQ(game->Find("anna").Uid(), uid) << "the records name it";
 }
 

@@ -111,6 +111,32 @@ TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
     EXPECT_FALSE(servers.players.Find("anna").IsHere());
 }
 
+/// An answer may be lost with its connection, and nobody asks for it again, as when a potion was fed on the way into a tunnel.
+TEST(LocalServers, TellAgainWhatWentToABrokenConnection)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    int64_t now = 1'000;
+    server::Local servers([&now] { return now; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    json::object wish { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" }, { "roleId", 1001 },
+        { "name", "Anna" } };
+    const auto goldIn = [](const json::object& reply) { return reply.contains("user") ? reply.at("user").at("gold").to_number<int>() : 0; };
+    const auto ask = [&wish](Caller& line) { return line.Ask("Main.socket_hold_link", wish); };
+    Caller line(servers, servers.game.Port());
+    line.Ask("Main.test", wish);
+    servers.players.Find("anna").Record("user")["gold"] = 77;
+    EXPECT_EQ(goldIn(ask(line)), 77);
+    EXPECT_EQ(goldIn(ask(line)), 0) << "it is known";
+    Caller next(servers, servers.game.Port());
+    EXPECT_EQ(goldIn(ask(next)), 77);
+
+    now += 60; // the same call once more: its answer was lost, too
+    Caller last(servers, servers.game.Port());
+    const json::object again = ask(last);
+    EXPECT_EQ(goldIn(again), 77);
+    EXPECT_EQ(again.at("serverTime"), now);
+}
+
 /// Openids count up, and signatures are the time.
 TEST(LocalServers, TellAStrangerNothingAndKeepNothingOfWhatOneAsks)
 {
@@ -142,6 +168,13 @@ TEST(LocalServers, KeepAccountsApart)
     };
     EXPECT_TRUE(ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }).contains("sessionkey"));
     EXPECT_EQ(code({ { "api", "User2.register" }, { "username", "anna" }, { "password", "another" } }), 1009);
+    ask({ { "api", "User2.register" }, { "username", "carl" }, { "password", "secret" } });
+    for (int time : { 1, 2 }) { // the answer to the first was lost
+        EXPECT_TRUE(ask({ { "api", "User2.register" }, { "username", "bert" }, { "password", "secret" } }).contains("sessionkey")) << time;
+        EXPECT_TRUE(ask({ { "api", "User2.changePass" }, { "username", "carl" }, { "password", "secret" }, { "password2", "better" } })
+                .contains("sessionkey"))
+            << time;
+    }
     EXPECT_EQ(code({ { "api", "User2.login" }, { "username", "anna" }, { "password", "another" } }), 1005);
     const json::object visitor = ask({ { "api", "User2.register1" } });
     EXPECT_TRUE(ask({ { "api", "User2.login" }, { "username", std::string(visitor.at("username").as_string()) },

@@ -12,8 +12,9 @@ void TimerClass::Max(float max)
 
 bool TimerClass::Advance(double now)
 {
+    const float before = time;
     time = std::clamp(time + float(now - lastTime) * sign, 0.f, std::max(max_, 0.f));
-    lastTime = now;
+    lastTime += std::abs(double(time) - before); // days are rounded to hundredths of a second, which the next step makes up for
     if (perHandler)
         Guard(nullptr, "step of timer " + key, [&] { perHandler(time, key); });
     return sign < 0 ? time <= 0 : time >= max_;

@@ -63,6 +63,18 @@ void SocketServer::Recover()
         SendAgain();
 }
 
+/// Proxies end connections that were idle for a while, and a phone changes its address on the way: another connection often stands at once.
+/// It is tried now and then only, as a server may end each of them. If that fails, those who wait for an answer go on as usual.
+void SocketServer::Replace()
+{
+    const bool beginsAnew = again_ && calls_.empty(); // which nobody wants who only reads
+    if (beginsAnew || connecting() || curIP_.empty() || Now() < nextReplacement_)
+        return;
+    nextReplacement_ = Now() + LimitTime;
+    ConnectAgain();
+    isReplacing_ = connecting();
+}
+
 /// The server may have done all that was sent. It answers each signature once, so asking again is safe.
 void SocketServer::SendAgain()
 {

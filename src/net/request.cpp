@@ -1,5 +1,6 @@
 #include "net/request.h"
 
+#include "net/socketserver.h"
 #include "platform/ui/widget.h"
 
 Request& Request::Locks(Ref<Widget> control)
@@ -52,4 +53,6 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
                 refused(error);
         },
         curtain_);
+    if (curtain_ == Curtain::Hide && !locked_.empty())
+        SocketServer::ShowIfLate(name_); // or it would end without a word, and whoever presses again might pay twice
 }

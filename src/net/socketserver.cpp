@@ -89,11 +89,13 @@ void SocketServer::Leave()
 
 void SocketServer::OpenLink()
 {
+    isReplacing_ = false;
     if (channel_.connecting() || curIP_.empty())
         return;
     awaitedLink_ = world_.Get<Underway>().Mark();
     channel_.Connect(curIP_, static_cast<uint16_t>(curPort_));
-    BeginWait();
+    if (onConnect_ || IsAwaited()) // else somebody may be fighting
+        BeginWait();
     spdlog::info(">> Connect to :{}:{}", curIP_, curPort_);
 }
 
@@ -143,12 +145,29 @@ void SocketServer::Make(Pending call)
     currentSig_ = SigTime();
     call.since = Now();
     Pending& made = calls_.emplace(currentSig_, std::move(call)).first->second;
-    if (connected())
+    if (connected() || connecting())
         Await(made);
     else if (curIP_.empty())
         spdlog::warn("{} waits: there was no connection yet", currentCallingAPI_);
     else
         SendNotConnectHandler();
+}
+
+void SocketServer::ShowIfLate(std::string_view name)
+{
+    if (const auto latest = Here().calls_.find(Here().currentSig_); latest != Here().calls_.end() && latest->second.name == name)
+        latest->second.showsLate = !latest->second.showsCurtain;
+}
+
+void SocketServer::ShowLate()
+{
+    constexpr double late = 2; // seconds
+    for (auto& [sig, call] : calls_)
+        if (call.showsLate && Now() >= call.since + late) {
+            call.showsLate = false;
+            call.showsCurtain = true;
+            BeginWait();
+        }
 }
 
 void SocketServer::Await(Pending& call)
@@ -211,6 +230,7 @@ void SocketServer::Update()
     // Only now: what has come in by now is in time, however long this frame took.
     if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
+    ShowLate();
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
 
@@ -228,14 +248,19 @@ void SocketServer::CmdDispatcher(json::object message)
         Connected(json::parse(message.at("1").as_string()).as_object());
         EndWait();
         break;
-    case MsgCmd::CMD_NET_DISCONNECT:
+    case MsgCmd::CMD_NET_DISCONNECT: {
         for (auto& [sig, call] : calls_)
             call.awaited = nullptr;
-        Invoke("local_disconnect", json::parse(message.at("1").as_string()).as_object());
+        const json::object event = json::parse(message.at("1").as_string()).as_object();
+        Invoke("local_disconnect", event);
+        if (!event.at("state").as_bool()) // by somebody else
+            Replace();
         break;
+    }
     case MsgCmd::CMD_NET_ERROR:
         awaitedLink_ = nullptr;
-        SendNotConnectHandler();
+        if (!std::exchange(isReplacing_, false))
+            SendNotConnectHandler();
         EndWait();
         break;
     }

@@ -44,6 +44,8 @@ public:
     /// `addLogin` completes the parameters whenever the call is sent.
     static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
         Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
+    /// The latest call, if it has this name, answers a press. The player waits for it, so the curtain shows when that takes long.
+    static void ShowIfLate(std::string_view name);
     /// Ends all calls as refused. Replies that still come are ignored.
     static void EndCalls();
     /// Unwrapped and without an answer.
@@ -87,7 +89,7 @@ private:
         void (*addLogin)(json::object&) = nullptr;
         Answered done;
         Refused refused;
-        bool showsCurtain = false;
+        bool showsCurtain = false, showsLate = false;
         bool isPlain = false; // one of Call2: it ends when it is sent
         bool isSent = false; // otherwise it is held until it can be
         double since = 0; // when it was made, or sent last
@@ -103,6 +105,7 @@ private:
 
     void Make(Pending call);
     void Await(Pending& call);
+    void ShowLate();
     void SendNext();
     void SendHeld();
     void EndIf(const std::function<bool(const Pending&)>& condition);
@@ -121,6 +124,7 @@ private:
     void TimeOutHandler();
     void SendNotConnectHandler();
     void Recover();
+    void Replace();
     void SendAgain();
     void ConnectAgain();
     void Connected(const json::object& event);
@@ -144,6 +148,8 @@ private:
     std::vector<double> reportedAt_; // times of the latest error reports
     int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0; // recoveries without asking the player
+    bool isReplacing_ = false; // whether a connection is being made that nobody has asked for
+    double nextReplacement_ = 0;
     static constexpr int32_t TryingTimes = 3;
     static constexpr double LimitTime = 12; // seconds; real ones, which go on while the game is paused
 };

@@ -18,7 +18,7 @@ constexpr std::array<Row, Budget::Costs> allowances { {
     { { 4, 0.5 }, { 4, 0.5 } }, // work
     { { 300, 60 }, { 2000, 2000 } }, // requests
     { { 1000, 200 }, { 1000, 200 } }, // messages
-    { { 320 << 10, 64 << 10 }, { 4 << 20, 1 << 20 } }, // bytes
+    { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
     { { 10, 2 }, {} }, // joins
     { { 20, 1 }, {} }, // lines
     { { 1, 0.1 }, {} }, // questions

@@ -35,11 +35,13 @@ namespace {
 
 Ref<VessikarSDK> instance;
 Ref<SDKConnector> connector;
+bool isOrdering = false; // the game's own order is under way
 
 const bool registered = OnFreshStart([] {
     instance = nullptr;
     connector = nullptr;
     VessikarSDK::inited = VessikarSDK::isLogOut = VessikarSDK::isLogin = VessikarSDK::isPaying = false;
+    isOrdering = false;
     VessikarSDK::loadCover = true;
     VessikarSDK::ChannelID = 1;
 });
@@ -185,6 +187,8 @@ void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 
 void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
 {
+    if (isOrdering)
+        return; // a second press
     SocketController::showLoading();
     instance->Later(1, "DelayLoadingHide");
     instance->askedPay_ = std::move(callBack);
@@ -198,6 +202,8 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
 /// Under the curtain nobody pays a second time for what is still being bought.
 void VessikarSDK::DelayLoadingHide()
 {
+    if (isOrdering)
+        return Later(1, "DelayLoadingHide");
     if (!SocketServer::IsAwaited())
         SocketController::hideLoading();
 }
@@ -210,8 +216,10 @@ void VessikarSDK::Order(const Product& product)
             { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) }, { "type", std::to_string(product.typePayment) },
             { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
     const auto failed = [](const std::string& why) { TipPort::ViewDialog("payerr:" + why); };
+    isOrdering = true;
     world.Get<http::Client>().Send(
         { .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
+            isOrdering = false;
             if (!reply.error.empty())
                 return failed(reply.error);
             SDK::Sort(

@@ -27,6 +27,7 @@ namespace {
 using State = AssetBundleUpdateState;
 
 constexpr int tries = 2;
+constexpr int32_t unreachable = 102; // the text
 constexpr auto unreadable = "?->-_-<-?";
 
 const bool isResetKnown = OnFreshStart([] {
@@ -101,6 +102,8 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 
 void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
 {
+    if (HasFailed())
+        return; // the first cause is the true one
     m_error = NoRoom(1 << 20);
     if (m_error.empty())
         m_error = LanguageCoverData::GetCover(text, { int64_t(m_State), detail });
@@ -215,7 +218,7 @@ Routine AssetBundleUpdate::AskVersionService()
         spdlog::info("asked {}: {}", http::WithoutValues(address), reply.status);
     }
     if (!reply.IsGood()) {
-        Fail(102, reply.error);
+        Fail(unreachable, reply.error);
         m_error += reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status);
         co_return;
     }
@@ -260,7 +263,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             version->clear();
     }
     if (version->empty())
-        Fail(103, address, status);
+        Fail(status == 0 && !IsServerMode ? unreachable : 103, address, status);
     else
         assetBundleManifestMD5 = version->front();
 }
@@ -275,6 +278,8 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         *pack = request->File();
         if (!*pack)
             spdlog::error("{}: {}", request->Address(), request->Error());
+        if (!*pack && i == tries - 1 && request->IsFromWeb() && !request->HasReply())
+            Fail(unreachable, request->Address()); // which no support can help with
     }
     if (*pack && !IsServerMode)
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);

@@ -9,14 +9,14 @@ namespace M::Buff {
 
 namespace {
 
-float Now() { return float(TheWorld().clock.StepNow()); }
+double Now() { return TheWorld().clock.StepNow(); }
 
 std::set<std::string> reported;
 const bool isForgotten = OnFreshStart([] { reported.clear(); });
 
 }
 
-float BaseBuff::currentTime() const { return Now() - enterTime; }
+float BaseBuff::currentTime() const { return float(Now() - enterTime); }
 BaseBuff::Object* BaseBuff::owner() const { return buffValue ? buffValue->owner.Get() : nullptr; }
 
 const json::value* BaseBuff::Find(const std::string& key) const { return valueDict ? valueDict->Find(key) : nullptr; }

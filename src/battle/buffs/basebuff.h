@@ -103,7 +103,7 @@ public:
     int32_t sId = 0; // its row of base_skill_buff
     int32_t type2 = 0; // good or bad, as its type's row says
     int32_t refTimes = 0; // how many areas hold it at once
-    float enterTime = 0;
+    double enterTime = 0;
     float duration = 0; // 0 or less: it acts once
     int32_t lv = 1;
     float probability = 1;

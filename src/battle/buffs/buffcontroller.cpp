@@ -10,7 +10,7 @@ namespace M::Buff {
 
 namespace {
 
-float Now() { return float(TheWorld().clock.StepNow()); }
+double Now() { return TheWorld().clock.StepNow(); }
 
 std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
 {
@@ -98,7 +98,7 @@ void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
         return;
     if (buff->cd > 0) {
         const auto last = lastAdded_.find(id);
-        if (last != lastAdded_.end() && Now() - last->second < buff->cd)
+        if (last != lastAdded_.end() && float(Now() - last->second) < buff->cd)
             return;
         lastAdded_[id] = Now();
     }
@@ -176,7 +176,7 @@ float BuffController::hp() const
     return sum;
 }
 
-BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, float time, float duration, std::function<void()> onRemove)
+BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove)
 {
     auto place = std::ranges::find(shields_, id, &HpAdd::id);
     if (place == shields_.end())

@@ -32,7 +32,9 @@ public:
     /// Damage that is taken before life.
     struct HpAdd {
         int32_t id = 0; // of its buff
-        float hp = 0, time = 0, duration = 0;
+        float hp = 0;
+        double time = 0;
+        float duration = 0;
         std::function<void()> onRemove;
     };
 
@@ -126,7 +128,7 @@ public:
     // Shields
 
     float hp() const;
-    HpAdd& AddHPAdd(int32_t id, float hp, float time, float duration, std::function<void()> onRemove);
+    HpAdd& AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove);
     const HpAdd* GetHpAdd(int32_t id) const;
     void RemoveHpAdd(int32_t id);
     /// They take the loss: first the one that ends first.
@@ -151,7 +153,7 @@ private:
     std::vector<Ptr<BaseBuff>> buffs_;
     int32_t walks_ = 0;
     std::vector<HpAdd> shields_;
-    std::map<int32_t, float> lastAdded_; // by id, of buffs that have a cooldown
+    std::map<int32_t, double> lastAdded_; // by id, of buffs that have a cooldown
 };
 
 /// Makes a buff of one class. Each class registers itself under its number:

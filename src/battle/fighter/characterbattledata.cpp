@@ -10,7 +10,7 @@ namespace M {
 
 CharacterBattleData::CharacterBattleData(const FightRoleVo* fighter)
     : Id(fighter ? fighter->eid : 0)
-    , TimeBorn(float(TheWorld().clock.Now()))
+    , TimeBorn(TheWorld().clock.Now())
 {
 }
 
@@ -20,7 +20,7 @@ void CharacterBattleData::SetHurt(bool hasDied, const FightRoleVo* attacker)
     if (!hasDied || isDied)
         return;
     isDied = true;
-    TimeDied = float(TheWorld().clock.Now());
+    TimeDied = TheWorld().clock.Now();
     if (attacker)
         KillerId = attacker->eid;
 }

@@ -27,7 +27,7 @@ namespace M {
 
 text::Records<CharacterInfo> fighters("fighter", 2);
 
-float CharacterInfo::Now() { return float(TheWorld().clock.StepNow()); }
+double CharacterInfo::Now() { return TheWorld().clock.StepNow(); }
 
 const Buff::BuffValues& CharacterInfo::Buffs() const
 {
@@ -206,7 +206,7 @@ float CharacterInfo::currentHitRecover()
 {
     float& left = fightRoleVo ? fightRoleVo->hitRecover : hitRecover_;
     const float time = HitRecoverTime();
-    if (time > 0 && lastHitRecoverTime >= 0 && Now() - lastHitRecoverTime <= time)
+    if (time > 0 && lastHitRecoverTime >= 0 && float(Now() - lastHitRecoverTime) <= time)
         return 0;
     if (time > 0 && left <= 0 && HitRecover() > 0)
         left = HitRecover();
@@ -281,7 +281,7 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
 
 float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)
 {
-    return cd < 0 ? -1 : std::clamp(cd - Now() + Find(moveName, moveName).usedTime, 0.f, cd);
+    return cd < 0 ? -1 : std::clamp(cd - float(Now() - Find(moveName, moveName).usedTime), 0.f, cd);
 }
 
 int32_t CharacterInfo::GetMoveTimes(const std::string& moveName)
@@ -310,17 +310,17 @@ int32_t CharacterInfo::GetCurrentMoveTimes(const std::string& moveName)
     if (most < 0)
         return 1;
     const float each = GetMoveTimesCD(moveName);
-    return each <= 0 ? most : std::min(most, values::ToWhole((Now() - Find(moveName, moveName).timesUsedTime) / each));
+    return each <= 0 ? most : std::min(most, values::ToWhole(float(Now() - Find(moveName, moveName).timesUsedTime) / each));
 }
 
 float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 {
     const int32_t most = GetMoveTimes(moveName);
-    const float each = GetMoveTimesCD(moveName), passed = Now() - Find(moveName, moveName).timesUsedTime;
+    const float each = GetMoveTimesCD(moveName), passed = float(Now() - Find(moveName, moveName).timesUsedTime);
     return most <= 0 || each <= 0 || passed / each >= float(most) ? 0 : each - std::fmod(passed, each);
 }
 
-float CharacterInfo::UseMove(const std::string& moveName)
+double CharacterInfo::UseMove(const std::string& moveName)
 {
     const int32_t now = GetCurrentMoveTimes(moveName), most = GetMoveTimes(moveName);
     const float each = GetMoveTimesCD(moveName);
@@ -330,7 +330,7 @@ float CharacterInfo::UseMove(const std::string& moveName)
     return Now();
 }
 
-float CharacterInfo::MoveUsedTime(const std::string& moveName) { return Find(moveName, moveName).usedTime; }
+double CharacterInfo::MoveUsedTime(const std::string& moveName) { return Find(moveName, moveName).usedTime; }
 
 void CharacterInfo::CollectSkillData(const MoveInfo* move)
 {

@@ -148,11 +148,11 @@ struct CharacterInfo {
     int32_t GetCurrentMoveTimes(const std::string& moveName);
     float GetCurrentMoveTimesCD(const std::string& moveName);
     /// Returns the time.
-    float UseMove(const std::string& moveName);
+    double UseMove(const std::string& moveName);
     /// All moves are ready again, as in a new life.
     void ForgetUsedMoves() { usedMoves_.clear(); }
     /// When it was used last.
-    float MoveUsedTime(const std::string& moveName);
+    double MoveUsedTime(const std::string& moveName);
     void CollectSkillData(const MoveInfo* move);
 
     Ref<Battle::Character> character;
@@ -160,17 +160,18 @@ struct CharacterInfo {
     Ptr<CharacterBattleData> characterBattleData;
     float currentRagePoint = 0, currentHitRecoverAttack = 0;
     float movementScale = 1, rotateScale = 1;
-    float lastHitRecoverTime = -1; // when it broke
+    double lastHitRecoverTime = -1; // when it broke
     float lastDamageValue = 0;
     float currentAttack = 0, currentDefensive = 0, currentPen = 0; // without a table
 
 private:
     struct Move {
-        float cd = 0, usedTime = Never, timesCD = 0, timesUsedTime = Never;
+        float cd = 0, timesCD = 0;
+        double usedTime = Never, timesUsedTime = Never;
         int32_t times = -1;
         bool exists = false;
     };
-    static float Now();
+    static double Now();
     Move& Find(const std::string& fullName, const std::string& moveName);
     static int32_t Gauge(int32_t gauge, int32_t added, float multiple);
     float Speed(float base) const;

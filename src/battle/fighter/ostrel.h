@@ -110,7 +110,7 @@ struct GlobalInfo {
 
     // Now
     bool lockInputs = false, lockMovements = false; // of everybody
-    float lastSubstitutionTime = -100, lastaoYiTime = -100; // by the clock of physics steps
+    double lastSubstitutionTime = -100, lastaoYiTime = -100; // by the clock of physics steps
 };
 
 /// The fight as a whole: its rules, whether it runs, and what it tells everybody.

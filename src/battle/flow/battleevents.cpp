@@ -29,7 +29,7 @@ void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
     const Ptr<CharacterBattleData> data = died.characterInfo ? died.characterInfo->characterBattleData : nullptr;
     if (!data || std::exchange(data->isDied, true))
         return;
-    data->TimeDied = float(died.world.clock.Now());
+    data->TimeDied = died.world.clock.Now();
     const Ptr<FightRoleVo> by = killer ? killer->fightRoleVo() : nullptr;
     data->KillerId = by ? by->eid : 0;
 }

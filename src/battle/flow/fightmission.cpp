@@ -60,10 +60,10 @@ Verdict FallsSoon(const Case& c)
     const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.N());
     if (!fighter)
         return { {}, Of(c.M(), c.M()) };
-    const float lived = float(c.battle.world.clock.StepNow()) - fighter->TimeBorn;
+    const float lived = float(c.battle.world.clock.Now() - fighter->TimeBorn);
     Verdict verdict { {}, Of(std::max(0, c.M() - int32_t(lived)), c.M()) };
     if (fighter->isDied)
-        verdict.isPass = fighter->TimeDied - fighter->TimeBorn < float(c.M());
+        verdict.isPass = float(fighter->TimeDied - fighter->TimeBorn) < float(c.M());
     return verdict;
 }
 

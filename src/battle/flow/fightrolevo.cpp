@@ -50,7 +50,7 @@ void FightRoleVo::SetTowerProperty()
 
 void FightRoleVo::SetLifeTime(float seconds)
 {
-    startLifeTime = float(TheWorld().clock.Now());
+    startLifeTime = TheWorld().clock.Now();
     lifeTime = seconds;
 }
 

@@ -52,5 +52,6 @@ struct FightRoleVo {
     Ptr<Base_ai> aiData;
     std::string equipId, equipName; // the weapon's model and name
     bool IgnoreGauge = false; // skills cost it no energy
-    float startLifeTime = -1, lifeTime = -1; // of a fighter that was summoned for a while
+    double startLifeTime = -1; // of a fighter that was summoned for a while
+    float lifeTime = -1;
 };

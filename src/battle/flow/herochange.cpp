@@ -99,7 +99,7 @@ void InGameManager::SetNearTransparent(CharacterInfo&, Ptr<MoveInfo> move)
 bool InGameManager::MayChangeHero() const
 {
     const GlobalInfo& config = *Ostrel::config;
-    return !isInSubstitution && float(world.clock.StepNow()) - config.lastSubstitutionTime >= config.substitutionCD;
+    return !isInSubstitution && float(world.clock.StepNow() - config.lastSubstitutionTime) >= config.substitutionCD;
 }
 
 // The main hero and whom it calls
@@ -198,7 +198,7 @@ void InGameManager::AimAtInstead(const Player& before, const Player& now) const
 Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution)
 {
     isInSubstitution = true;
-    Ostrel::config->lastSubstitutionTime = float(world.clock.StepNow());
+    Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     hero->ControlsScript()->SetInvincable(1, false, 3);
     hero->ResetInput();
     hero->object->Active(true);

@@ -17,7 +17,7 @@ void HitRecoverGauge::Show(BattleStageObject& owner)
     CharacterInfo& info = *owner.characterInfo;
     const float full = info.HitRecover(), left = info.currentHitRecover(), time = info.HitRecoverTime();
     const bool isBroken = left <= 0 && time > 0;
-    const float share = isBroken ? (float(world.clock.StepNow()) - info.lastHitRecoverTime) / time : full > 0 ? left / full : 0;
+    const float share = isBroken ? float(world.clock.StepNow() - info.lastHitRecoverTime) / time : full > 0 ? left / full : 0;
     hitRecover->value = std::clamp(share, 0.f, 1.f);
     hitRecover->fill = isBroken ? "recoverbroken" : "recover";
 }

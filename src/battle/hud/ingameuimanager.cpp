@@ -132,7 +132,7 @@ void InGameUIManager::OnAfterFrame()
 float InGameUIManager::SwitchCover() const
 {
     const Ptr<GlobalInfo> rules = Ostrel::config;
-    const float passed = rules ? float(world.clock.StepNow()) - rules->lastSubstitutionTime : 0;
+    const float passed = rules ? float(world.clock.StepNow() - rules->lastSubstitutionTime) : 0;
     return rules && passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
 }
 

@@ -432,12 +432,13 @@ Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t
     const double due = world.clock.RealNow() + heroLimit;
     while (!*found && error->empty() && world.clock.RealNow() < due)
         co_await NextFrame();
-    if (*found) {
+    if (*found && (*found)->pid == hero) { // for one whom the player doesn't have, another one comes, perhaps for the second time
         spdlog::info("{}", (*found)->PrintData());
         GameInfo::SetNetUserPet(player->number, index, *found);
         co_return;
     }
-    spdlog::error("Hero {} of player {} didn't come: {}", hero, uid, error->empty() ? "no answer" : *error);
+    const char* why = *found ? "the player doesn't have it" : "no answer";
+    spdlog::error("Hero {} of player {} didn't come: {}", hero, uid, error->empty() ? why : *error);
     rooms_.Remove(*player);
 }
 

@@ -148,7 +148,7 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
     std::vector<Ptr<Buff::BaseBuff>> kept;
     for (size_t i = 0; i + 2 < told.size(); i += 3) {
         const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
-        const float left = float(told[i + 2]) / 10 - float(world.Get<Rooms>().Time());
+        const auto left = float(double(told[i + 2]) / 10 - world.Get<Rooms>().Time());
         if (known != toldBuffs_.end()) {
             kept.push_back(*known);
             continue;

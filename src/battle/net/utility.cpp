@@ -8,12 +8,18 @@
 
 namespace {
 
-/// The members whom the master has waited for in vain, and who haven't answered since: by their room and number.
-std::set<std::pair<std::string, int32_t>> passedOver;
+/// How often the master has waited for a member in vain.
+struct Lateness {
+    bool HoldsUp() const { return times > 1 || (times == 1 && !hasAnswered); }
+
+    int32_t times = 0;
+    bool hasAnswered = false; // since then
+};
+std::map<std::pair<std::string, int32_t>, Lateness> latenesses; // by their room and number
 
 const bool registered = OnFreshStart([] {
     M_Utility::isNetGame = false;
-    passedOver.clear();
+    latenesses.clear();
 });
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
@@ -84,7 +90,8 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-/// A battle begins after several such waits. Whoever was late for one doesn't hold up the others as long in the next.
+/// A battle begins after several such waits. Whoever was late for one doesn't hold up the others as long in the next, and whoever is late
+/// again and again never does.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     constexpr float secondTime = 10;
@@ -93,6 +100,8 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
     double masterSince = IsServer() ? TheRooms().Time() : -1;
     const bool isBattle = IsLedByServer();
     std::set<int32_t> finished;
+    const std::string room = TheRooms().IsInRoom() ? TheRooms().Current()->name : "";
+    std::erase_if(latenesses, [&room](const auto& known) { return known.first.first != room; });
     while (true) {
         bool isWaiting = false;
         const double now = TheRooms().Time();
@@ -103,14 +112,14 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
             if (finished.contains(player->number))
                 continue;
-            const std::pair seat(TheRooms().Current()->name, player->number);
+            Lateness& late = latenesses[{ room, player->number }];
             const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY; // see RoomProgressUI
             if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, value2)) {
                 finished.insert(player->number);
-                passedOver.erase(seat);
+                late.hasAnswered = true;
                 continue;
             }
-            const float patience = IsServer() && passedOver.contains(seat) ? std::min(secondTime, waitTime) : waitTime;
+            const float patience = IsServer() && late.HoldsUp() ? std::min(secondTime, waitTime) : waitTime;
             const bool isLate = masterSince >= 0 && now - masterSince > patience;
             isWaiting = true; // for one frame also when the player is passed over
             if (!player->isAway && !isLate)
@@ -120,7 +129,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             if (!IsServer())
                 continue;
             if (isLate)
-                passedOver.insert(seat);
+                late = { late.times + 1 };
             SetNetPlayerProperties(player, { { key, value1 } });
         }
         if (!isWaiting)

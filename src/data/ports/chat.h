@@ -94,7 +94,7 @@ public:
     std::vector<Ptr<ChatAllMsgData>> allChat;
     bool HaveWorldNew = false, HaveSysNew = false;
     /// Seconds since the program's start.
-    float lastWorldChatTime = -10;
+    double lastWorldChatTime = -10;
 
     /// The private list was asked for.
     bool isInitPrivate = false;

@@ -170,10 +170,7 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     server.cutAfter = 20;
     Add(5).Send(*asker, &Asker::OnSum);
     client.Pass(1);
-    EXPECT_EQ(asker->told, "");
-    EXPECT_TRUE(IsWaiting());
-    client.Pass(12);
-    EXPECT_EQ(asker->told, "5 ");
+    EXPECT_EQ(asker->told, "5 ") << "another connection stands at once";
     EXPECT_FALSE(IsWaiting());
     EXPECT_FALSE(UIViewManager::FindPanel("TipDialogTop"));
 
@@ -184,13 +181,10 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     EXPECT_TRUE(asker->told == "5 6 8 " || asker->told == "5 8 6 ") << asker->told; // each once, in any order
 
     asker->told.clear();
-    server.cutAfter = 20; // one that no player waits for is brought by whatever makes the line anew
+    server.cutAfter = 20; // one that no player waits for
     Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
-    client.Pass(20);
-    EXPECT_EQ(asker->told, "");
-    Add(8).Send(*asker, &Asker::OnSum);
     client.Pass(2);
-    EXPECT_EQ(asker->told, "12 20 ");
+    EXPECT_EQ(asker->told, "12 ");
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)
@@ -271,6 +265,27 @@ TEST_F(LinkTest, ASlowServerIsWaitedFor)
     EXPECT_EQ(asker->told, "1 ");
     client.Pass(0.5);
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TipDialogTop")) << "nothing is left to wait for";
+}
+
+/// Also without the curtain at first: a button that came back unanswered would be pressed again, and paid twice.
+TEST_F(LinkTest, APressIsNotGivenUp)
+{
+    Enter();
+    const auto button = ui->AddChild<Button>("btnPay");
+    server.holdsBack = true;
+    Add(1).Locks(button).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(1);
+    EXPECT_FALSE(IsWaiting());
+    client.Pass(2);
+    EXPECT_TRUE(IsWaiting());
+    client.Pass(30);
+    EXPECT_EQ(asker->told, "");
+    EXPECT_EQ(button->touch, Touchable::Off);
+    server.LetGo();
+    client.Pass(0.5);
+    EXPECT_EQ(asker->told, "1 ");
+    EXPECT_EQ(button->touch, Touchable::On);
+    EXPECT_FALSE(IsWaiting());
 }
 
 TEST_F(LinkTest, ALoginGoesOnWhenItsServerComesLate)

@@ -657,8 +657,11 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
         && ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret_.data(), secret_.size(), first.version,
                remote, path.remote.size, &first.dcid, 10 * Second, now)
             == 0;
-    const auto opening = std::ranges::count_if(connections_, [](const auto& known) { return !known->isAccepted; });
-    if (!isProven && static_cast<size_t>(opening) >= MostOpening) {
+    const auto isOpening = [](const auto& known) { return !known->isAccepted && !known->connection->IsOver(); };
+    const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, isOpening));
+    if (opening >= MostProven)
+        (*std::ranges::find_if(connections_, isOpening))->connection->End(now, send);
+    if (!isProven && opening >= MostOpening) {
         const ngtcp2_cid next = NewId();
         uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
         const auto length = ngtcp2_crypto_generate_retry_token(

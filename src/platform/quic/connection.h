@@ -83,6 +83,8 @@ class Server {
 public:
     /// From so many connections on that are still being made, who wants one must first prove the address.
     static constexpr size_t MostOpening = 64;
+    /// Of those who have proven it, the oldest makes room for another: somebody could begin connections without end.
+    static constexpr size_t MostProven = 256;
     /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
     /// notices nothing of a flood.
     static constexpr size_t MostInTurn = 3, MostWaiting = 256;

@@ -246,6 +246,10 @@ void Hall::Take(Guest& guest, const message::Join& join)
         why = Refusal::None;
     if (why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
+    for (const auto& [name, other] : rooms_) {
+        if (other.get() != room && guest.Payer() != Budget::host) // who can be in several rooms
+            other->GiveUp(guest.user);
+    }
     (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
     guest.isInLobby = false;
 }

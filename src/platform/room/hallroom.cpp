@@ -69,8 +69,10 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
         return Refusal::Closed;
     std::vector<std::string> places;
-    for (const auto& [other, by] : expected_)
-        places.push_back(other);
+    for (const auto& [other, place] : expected_) {
+        if (now_ < place.until)
+            places.push_back(other);
+    }
     for (const Seat& seat : seats_) {
         if (seat.member.user == user)
             return Refusal::None; // comes back
@@ -100,8 +102,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
         seat->member.user = guest.user;
-        for (const std::string& user : join.expected)
-            expected_.try_emplace(user, isNew ? 0 : seat->member.number);
+        Expect(join.expected, seat->member, isNew);
     }
     seat->member.name = join.me.name;
     seat->member.isAway = false;
@@ -128,6 +129,18 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     if (isServer)
         TellAll(message::NewMaster { guest.number }, &guest);
     Change();
+}
+
+/// Players come at once or never, a battle server when it is called. Nobody keeps places for players twice, or a cheat would fill the room
+/// for ever.
+void HallRoom::Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew)
+{
+    const bool isFirst = keepers_.insert(keeper.user).second;
+    for (const std::string& user : users) {
+        const bool isServer = user == BattleServerUser;
+        if (Expected& place = expected_[user]; place.until <= now_ && (isServer || isFirst))
+            place = { isNew ? 0 : keeper.number, isServer ? std::numeric_limits<double>::infinity() : now_ + LongestExpected };
+    }
 }
 
 /// A battle begins afresh: what a player arranged who led the room before decides nothing in it. Views belong to their creators
@@ -209,11 +222,17 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     Change();
 }
 
+void HallRoom::GiveUp(const std::string& user)
+{
+    if (Seat* seat = FindUser(user); seat && !seat->guest)
+        seat->awaySince = -1e9; // the next update forgets it
+}
+
 void HallRoom::Drop(int32_t number)
 {
     std::erase_if(seats_, [&](const Seat& seat) { return seat.member.number == number; });
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
-    std::erase_if(expected_, [&](const auto& expected) { return expected.second == number; });
+    std::erase_if(expected_, [&](const auto& expected) { return expected.second.by == number; });
     if (room_.options.forgetsLeavers)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }

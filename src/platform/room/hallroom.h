@@ -61,6 +61,7 @@ public:
     static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // of one that isn't the master
     static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
+    static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who was never there
     static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
     static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 
@@ -86,6 +87,8 @@ public:
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
     void Enter(Guest& guest, const message::Join& join, bool isNew);
     void Leave(Guest& guest, bool comesBack);
+    /// Whoever has lost the connection is somewhere else by now, and doesn't come back.
+    void GiveUp(const std::string& user);
     /// The member has got so many lasting messages.
     void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
     /// Too many others are under way.
@@ -138,6 +141,10 @@ private:
         std::set<std::string> fixed; // keys that the battle server has decided, such as the player's side
         Keys known; // see Identity
     };
+    struct Expected {
+        int32_t by = 0; // the member who asked for it; 0: whoever made the room
+        double until = 0;
+    };
     struct SentAway {
         double until = 0, pause = 1; // seconds
     };
@@ -167,6 +174,7 @@ private:
     static void TellKeys(Guest& from, const message::SetKeys& message, const Keys& known);
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
+    void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
     /// Forgets a member who has left for good.
     void Drop(int32_t number);
     int32_t OwnerOf(int32_t view);
@@ -181,7 +189,8 @@ private:
     mutable std::optional<Listing> listing_; // made when somebody asks for it
     mutable bool wasShown_ = false; // to the lobby, with its name
     std::vector<Seat> seats_; // by number
-    std::map<std::string, int32_t> expected_; // users for whom places are kept, and the member who asked for it; 0: whoever made the room
+    std::map<std::string, Expected> expected_; // users for whom places are kept
+    std::set<std::string> keepers_; // users who could keep places for others
     std::map<std::string, SentAway> sentAway_; // by their users
     bool hadServer_ = false; // a battle server has led it
     std::vector<Kept> kept_; // calls and objects, for those who join later

@@ -85,7 +85,16 @@ void Lights::OnStart()
     age = first;
 }
 
-void Lights::OnFrame() { age += world.clock.Delta() * speed; }
+/// An effect that lasts begins anew after an hour: after days, a frame's time would be lost in the rounding of its age.
+void Lights::OnFrame()
+{
+    constexpr float longest = 3600;
+    age += world.clock.Delta() * speed;
+    if (age < longest || !Lasts())
+        return;
+    age = std::fmod(age, plan_->seconds);
+    former_ = nullptr;
+}
 
 void Lights::Light(Sparks& sparks, Cast& cast, float)
 {

@@ -3,6 +3,8 @@
 #include <boost/asio.hpp>
 #include <fmt/format.h>
 
+#include <netinet/tcp.h>
+
 #include <array>
 #include <atomic>
 #include <deque>
@@ -42,6 +44,14 @@ private:
     asio::executor_work_guard<asio::io_context::executor_type> work_ { queue_.get_executor() };
     std::thread thread_;
 };
+
+/// The other side may be gone without a word, as when a phone changes its address: the connection ends when it hasn't confirmed for so long
+/// what was sent. Otherwise the system tries for a quarter of an hour.
+void SetPatience(tcp::socket& socket, std::chrono::seconds longest)
+{
+    Error ignored;
+    socket.set_option(asio::detail::socket_option::integer<IPPROTO_TCP, TCP_USER_TIMEOUT>(int(longest.count() * 1000)), ignored);
+}
 
 /// Everything but the atomic flag belongs to the network thread.
 class Stream : public Connection, public std::enable_shared_from_this<Stream> {
@@ -127,6 +137,7 @@ private:
         limit_.cancel();
         open_ = true;
         socket_.set_option(tcp::no_delay(true), ignored_);
+        SetPatience(socket_, std::chrono::seconds(8));
         if (events_.connected)
             events_.connected();
         Read();
@@ -232,6 +243,7 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
             constexpr int unread = 128 << 10; // otherwise the system keeps megabytes for each who doesn't read
             Error ignored;
             socket.set_option(asio::socket_base::send_buffer_size(unread), ignored);
+            SetPatience(socket, std::chrono::minutes(1));
             const auto stream = std::make_shared<Stream>(std::move(socket));
             stream->Begin(self->accept(stream));
             self->Wait();

@@ -124,6 +124,30 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
     EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
 }
 
+/// Each of them takes 100 KB. Whoever means it gets in all the same.
+TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
+{
+    std::string answer;
+    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
+    quic::Path there;
+    there.local.size = there.remote.size = 16;
+    there.local.bytes[0] = there.remote.bytes[0] = 2;
+    const quic::SendPacket send = [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); };
+    for (size_t i = 0; i < quic::Server::MostProven + 20; ++i) {
+        const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
+        client->Turn(net.now, send);
+        net.server.Turn(net.now, take);
+        if (i < quic::Server::MostOpening)
+            continue;
+        client->Read(there, answer, net.now); // which asks for a proof of the address
+        client->Turn(net.now, send);
+        net.server.Turn(net.now, take);
+    }
+    EXPECT_LE(net.server.Count(), quic::Server::MostProven);
+    Connect();
+    EXPECT_EQ(accepted.size(), 1u);
+}
+
 TEST_F(Quic, EndsWithALastWordOrInSilence)
 {
     quic::Connection& client = Connect();

@@ -379,7 +379,8 @@ TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
         cheat.rooms.Leave(Leaving::ToComeBack);
         Pass();
     }
-    EXPECT_TRUE(player.diary->Log().ends_with("list:r61 list:r61gone "));
+    const std::string heard = player.diary->Log();
+    EXPECT_TRUE(heard.find("list:r61 ") != heard.npos && heard.ends_with("list:r61gone ")) << heard;
     const auto search = player.rooms.JoinAny({ "", 0, {}, room::Lobby { "bosses" } });
     Pass();
     EXPECT_EQ(search->why, room::Refusal::NoMatch);
@@ -649,6 +650,37 @@ TEST_F(RoomsTest, PlacesAreKeptAsLongAsWhoeverAskedIsThere)
         client->rooms.Leave(Leaving::ForGood);
         Pass();
     }
+}
+
+/// One account could fill all rooms: with places for friends who never come, and with its own, to which it doesn't return.
+TEST_F(RoomsTest, NobodyFillsRoomsWithThoseWhoNeverCome)
+{
+    Client host("1"), cheat("2"), player("3");
+    for (Client* client : { &host, &cheat, &player })
+        Connect(*client);
+    Pass();
+    host.rooms.Create("arena", { { .places = 4, .keepsAway = 60'000 } });
+    Pass();
+    const auto enters = [&](double after) {
+        Pass(after);
+        player.rooms.Join("arena");
+        Pass();
+        return player.rooms.IsInRoom();
+    };
+    cheat.rooms.Join("arena", { "88", "89" });
+    EXPECT_FALSE(enters(1));
+    EXPECT_TRUE(enters(room::HallRoom::LongestExpected));
+    player.rooms.Leave(Leaving::ForGood);
+    cheat.rooms.Leave(Leaving::ForGood);
+    Pass();
+    cheat.rooms.Join("arena", { "88", "89" });
+    EXPECT_TRUE(enters(1)) << "nobody keeps places twice";
+    cheat.rooms.Leave(Leaving::ToComeBack);
+    Pass();
+    EXPECT_EQ(host.rooms.Members().size(), 3u);
+    cheat.rooms.JoinOrCreate("elsewhere", {});
+    Pass();
+    EXPECT_EQ(host.rooms.Members().size(), 2u);
 }
 
 /// One list fits into a message, however much players write into their rooms.

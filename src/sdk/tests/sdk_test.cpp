@@ -1,4 +1,5 @@
 #include "sdk/sdk.h"
+#include "boot/loading/loader.h"
 #include "core/application.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
@@ -96,6 +97,11 @@ TEST_F(PublisherTest, APurchaseIsToldOnceHoweverOftenItIsAnswered)
     client.Pass(0.5);
     EXPECT_FALSE(VessikarSDK::isPaying);
     EXPECT_EQ(told, "");
+
+    client.servers.web.faults["/orders"] = http::Fault::Silent;
+    VessikarSDK::pay({ .id = 1, .fpid = "pearls.60" }, {});
+    client.Pass(5);
+    EXPECT_TRUE(Loader::isloading()) << "or a second press would order once more";
 }
 
 TEST_F(PublisherTest, ANewGiftHasItsKnownPriceThoughTheStoreLacksAnother)

@@ -13,7 +13,7 @@ namespace M::Buff {
 
 namespace {
 
-float Now() { return float(TheWorld().clock.StepNow()); }
+double Now() { return TheWorld().clock.StepNow(); }
 
 BaseBuff::Action Wrapped(Kind::Do action)
 {
@@ -48,7 +48,7 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
     onUpdateBuffAction = Wrapped(kind_->tick);
 }
 
-float NumberedBuff::SinceTrigger() const { return Now() - lastTriggerTime; }
+float NumberedBuff::SinceTrigger() const { return float(Now() - lastTriggerTime); }
 void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
 
 void NumberedBuff::ShowShield()

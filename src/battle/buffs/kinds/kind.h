@@ -90,12 +90,12 @@ public:
     float Amount(const std::string& key) const;
     bool Has(const std::string& key) const { return valueDict && valueDict->Find(key); }
 
-    float lastTriggerTime = -9999;
+    double lastTriggerTime = -9999;
     float lastValue = 0;
     int32_t count = 0;
     std::string shieldLook; // its effect, while it holds
     Ref<GameObject> shield; // that effect; it goes with a hero who leaves the field, and comes back with it
-    std::vector<std::pair<float, float>> losses; // when, and how much life
+    std::vector<std::pair<double, float>> losses; // when, and how much life
     std::set<uint32_t> fallen; // of its side, also those whose bodies have gone
 
 private:

@@ -85,7 +85,8 @@ void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& poin
     BaseBuff::Object& owner = *buff.owner();
     buff.shieldLook = buff.GetValue<std::string>(effect);
     buff.ShowShield();
-    const float now = float(TheWorld().clock.StepNow()), seconds = buff.GetValue<float>("duration");
+    const double now = TheWorld().clock.StepNow();
+    const auto seconds = buff.GetValue<float>("duration");
     if (buff.Has(points + "M"))
         owner.buff->AddHPAdd(buff.id, owner.LifePoints() * buff.Amount(points + "M"), now, seconds, {});
     else if (buff.Has(points))
@@ -131,9 +132,10 @@ void CountLosses(NumberedBuff& buff, const Blow& blow)
 {
     if (blow.isDied)
         return;
-    const float now = float(TheWorld().clock.StepNow()), window = buff.GetValue<float>("t1");
+    const double now = TheWorld().clock.StepNow();
+    const auto window = buff.GetValue<float>("t1");
     buff.losses.emplace_back(now, blow.damage);
-    std::erase_if(buff.losses, [&](const auto& loss) { return now - loss.first >= window; });
+    std::erase_if(buff.losses, [&](const auto& loss) { return float(now - loss.first) >= window; });
     float sum = 0;
     for (const auto& [when, loss] : buff.losses)
         sum += loss;

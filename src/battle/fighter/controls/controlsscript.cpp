@@ -27,7 +27,7 @@ Random looks; // for what changes no fight
 
 }
 
-float ControlsScript::Now() { return float(TheWorld().clock.StepNow()); }
+double ControlsScript::Now() { return TheWorld().clock.StepNow(); }
 CharacterInfo& ControlsScript::Info() const { return *character->characterInfo; }
 
 // Life
@@ -304,7 +304,7 @@ void ControlsScript::AddRage(float gain)
 int32_t ControlsScript::comboAttack()
 {
     const float most = Ostrel::config ? Ostrel::config->comboOptions.maxComboTime : 1;
-    if (m_comboAttack >= 1 && Now() - lastComboAttackTime > most)
+    if (m_comboAttack >= 1 && float(Now() - lastComboAttackTime) > most)
         comboAttack(0);
     return m_comboAttack;
 }

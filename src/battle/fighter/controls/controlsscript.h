@@ -139,7 +139,7 @@ public:
     const Ref<HitBoxesScript>& HitBoxes() const { return hitBoxes_; }
     const Ref<OstrelController>& Input() const { return input_; }
     CharacterInfo& Info() const;
-    static float Now();
+    static double Now();
 
     // Calls of the room
 
@@ -187,8 +187,8 @@ public:
     float comboDamage = 0, comboHitDamage = 0;
     float lastComboHitTime = 0;
     static constexpr float resetComboHitTime = 0.3f;
-    float diedTime = 0;
-    float invincableTime = -1; // until then
+    double diedTime = 0;
+    double invincableTime = -1; // until then
     RoutineHandle diedDestoryRoutine;
 
 protected:
@@ -261,7 +261,7 @@ private:
     Ref<HitBoxesScript> hitBoxes_;
     Ref<OstrelController> input_;
     int32_t m_comboAttack = 0;
-    float lastComboAttackTime = 1;
+    double lastComboAttackTime = 1;
     float storedMoveTime = 0; // seconds for which the stored move is remembered
     float storedMoveAge_ = 0; // seconds since it was last found to fit
     bool isStoredByPress_ = false;

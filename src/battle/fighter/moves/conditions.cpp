@@ -10,7 +10,7 @@ bool PlayerConditionsRequiredMoveInfo::IsValidade(CharacterInfo* cInfo) const
     if (moveInfo.empty() || !cInfo)
         return false;
     if (conditionAfterUse) {
-        const float elapsed = float(TheWorld().clock.StepNow()) - cInfo->MoveUsedTime(moveInfo);
+        const float elapsed = float(TheWorld().clock.StepNow() - cInfo->MoveUsedTime(moveInfo));
         return elapsed >= afterUseActiveTimeBegin && (elapsed < afterUseActiveTimeEnd || afterUseActiveTimeEnd <= 0);
     }
     const bool isInCD = cInfo->GetLaveCD(moveInfo) > 0;

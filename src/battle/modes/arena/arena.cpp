@@ -85,7 +85,7 @@ Routine InGameManager_Arena::StartBattle()
 
 void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Transform>& place)
 {
-    Ostrel::config->lastSubstitutionTime = float(world.clock.StepNow());
+    Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     fighter.object->Active(true);
     fighter.ControlsScript()->SetInvincable(1, false, 3);
     if (place) {

@@ -102,7 +102,7 @@ void TutorialController_XinShou::PointAt(const std::string& part)
         return;
     constexpr float margin = 6;
     const layout::Rect spot = found->OnScreen(), box = object->Find<Widget>()->OnScreen();
-    const float beat = 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6);
+    const float beat = 0.5f + 0.5f * float(std::sin(world.clock.RealNow() * 6));
     ring->x = spot.x - box.x - margin;
     ring->y = spot.y - box.y - margin;
     ring->w = spot.w + 2 * margin;

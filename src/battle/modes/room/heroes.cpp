@@ -167,7 +167,8 @@ void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
             M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
 }
 
-/// Players have one hero on the field, the first of theirs who lives, and can't take that one back.
+/// Players have one hero on the field, the first of theirs who lives, and can't take that one back. The next one comes when the last has
+/// left the field, not beside the dying.
 bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& from) const
 {
     if (!from || from->number != hero.netOwnerID())
@@ -175,7 +176,7 @@ bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& f
     const Players heroes = HeroesOf(from->number);
     const auto first = std::ranges::find_if(heroes, [](const Ref<Player>& each) { return each && !each->IsDied(); });
     return first != heroes.end() && first->Get() == &hero
-        && std::none_of(first + 1, heroes.end(), [](const Ref<Player>& each) { return each && !each->IsDied() && each->object->Active(); });
+        && std::ranges::none_of(heroes, [](const Ref<Player>& each) { return each && each->object->Active(); });
 }
 
 void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)

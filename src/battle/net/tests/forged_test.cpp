@@ -40,7 +40,7 @@ protected:
         setenv("KELF_LOGS", (folder / "logs").c_str(), 1);
         client.SignIn("known");
         UserVO::uid = client.game.Find("known").Uid();
-        Connect(rooms, "known");
+        Connect(rooms, "known", 5);
         const auto master = ConnectionToMaster::I();
         master->ServerIp = "127.0.0.1";
         master->ServerPort = GlobalData::I()->masterPort();
@@ -130,8 +130,6 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
     const std::string friendly = "late";
     Other(friendly, 5);
     for (const Match& match : { Match { "Matching", 5, { 5, 6, 6 }, 5 }, Match { "GuildMatching", 6, { 5, 5, 6 }, 4 } }) {
-        client.game.Find("known").Record("user")["gid"] = 5;
-        rooms.SetPlayer({ { Const::NETPLAYERGUILDID, 5 } });
         rooms.Create("", { { .places = match.places, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { match.lobby, 2 } });
         ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
         const std::string name = rooms.Current()->name;
@@ -155,4 +153,19 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
         rooms.Leave(Leaving::ForGood);
         ASSERT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
     }
+}
+
+/// For a hero that a player doesn't have, the game server tells another one: so the strongest could fight three times.
+TEST_F(ForgedMatch, BringsNoHeroTwice)
+{
+    rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "LadderMatching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    Rooms& cheat = Other("cheat");
+    cheat.SetPlayer({ { Const::NETPLAYERHEROID, std::vector { 1001, 77, 78 } } });
+    cheat.Join(rooms.Current()->name);
+    ASSERT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
+    EXPECT_EQ(CallBattleServer(), "");
+    ASSERT_TRUE(Await([&] { return IsLed(); }));
+    EXPECT_TRUE(Await([&] { return !cheat.IsInRoom(); }));
+    EXPECT_TRUE(rooms.IsInRoom());
 }

@@ -96,6 +96,14 @@ TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
     const size_t letters = game->Find("anna").Mails().size();
     Ask("anna", "Plan.getData");
     EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
+    for (const char* account : { "bob", "anna" }) { // whoever has overtaken the other one since the morning
+        game->Find(account).Give("fight:2000000");
+        for (const char* each : { "bob", "anna" })
+            game->Find(each).Mails().clear();
+        now += day;
+        Ask("bob", "Plan.getData");
+        EXPECT_TRUE(Letters(account, "Rising Stars").starts_with("Your power has earned you place 1 ")) << account;
+    }
 }
 
 TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)

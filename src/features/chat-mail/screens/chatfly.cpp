@@ -53,7 +53,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
                 TellChatErr(reply);
                 return ended(false);
             }
-            DataPort::chat->lastWorldChatTime = float(TheWorld().clock.RealNow());
+            DataPort::chat->lastWorldChatTime = TheWorld().clock.RealNow();
             const std::string said = reply.contains("msg") ? values::TextForm(reply.at("msg")) : msg;
             DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, "");
             if (isHorn)

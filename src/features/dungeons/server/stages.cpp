@@ -40,13 +40,18 @@ json::object Stage(const Base_copy& row, bool isPassed)
         { "starMissionStatus", Stars(isPassed) } };
 }
 
-/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty. The furthest one of
-/// the story stands in the rankings.
-void OpenNext(Player& player, const Base_copy& passed)
+/// The furthest stage of the story stands in the rankings.
+void NoteFurthest(Player& player, const Base_copy& passed)
 {
     constexpr int32_t story = 1;
     if (passed.type == story)
         player.Record("user")["copy2"] = std::max<int64_t>(player.Has("copy2"), passed.id);
+}
+
+/// A stage that was passed opens the next one. The last one of a chapter also opens the chapter's next difficulty.
+void OpenNext(Player& player, const Base_copy& passed)
+{
+    NoteFurthest(player, passed);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
@@ -138,6 +143,13 @@ const server::Share dungeons("dungeons", [](Player& player) {
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
                 { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
+});
+
+/// The first worlds didn't keep how far somebody had come.
+const server::Repair furthest(3, [](Player& player) {
+    for (const json::value& stage : player.Rows("user_copy"))
+        if (const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>()); row && stage.at("isPass") == 1)
+            NoteFurthest(player, *row);
 });
 
 /// New levels lead into new stories.

@@ -138,10 +138,7 @@ TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
 TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
-    const int64_t guild = client.game.Find("known").Has("gid");
-    ConnectOther("anna");
-    other.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, int32_t(guild) } });
-    client.game.Find("anna").Record("user")["gid"] = guild;
+    ConnectMate();
     other.Join(home);
     ASSERT_TRUE(AreTogether());
     mine.SetMaster(*mine.Find(2));
@@ -177,7 +174,6 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     other.Join(fight);
     ASSERT_TRUE(AreTogether());
     Connect(third, "ben");
-    third.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, -1 } });
     third.Join(fight);
     ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
     client.Pass(21);
@@ -190,6 +186,40 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     client.Pass(9);
     EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", 0) == GuildFightSearch::ForResidents; }));
+}
+
+/// The opponents come one after the other. Somebody else could begin the battle between them, which would then end for all.
+TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
+{
+    ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
+    const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
+    GuildFightSearch search(city, guild, {}, { { mine.Me()->user, "2" }, UserVO::uid, true });
+    search.isInRoom = true;
+    constexpr std::pair<int32_t, bool> members[] { { 0, false }, { 1, false }, { 2, false }, { 1, true } }; // by their guilds
+    for (int32_t number = 2; const auto& [of, isComplete] : members) {
+        const room::Keys keys { { ConstUtility::NETPLAYERGUILDID, guild + of } };
+        mine.AddLocal(New<room::Player>(room::Player { number, std::to_string(number), "", keys }));
+        EXPECT_EQ(search.IsComplete(mine), isComplete) << number;
+        ++number;
+    }
+}
+
+/// A cheat who waits there for a while, and goes, would leave the next guild no time for its team.
+TEST_F(GuildSearch, WhoWaitedInVainUsesUpNobodyElsesTime)
+{
+    ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
+    const std::string fight = mine.Current()->name;
+    other.Join(fight);
+    ASSERT_TRUE(AreTogether());
+    for (const auto& [account, seconds] : { std::pair("ben", 18), std::pair("clara", 7) }) {
+        Connect(third, account);
+        third.Join(fight);
+        ASSERT_TRUE(Both([&] { return third.IsInRoom(); })) << account;
+        client.Pass(seconds);
+        EXPECT_FALSE(Both([&] { return !third.IsInRoom(); }, 0.5)) << account;
+        third.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Both([&] { return !third.IsInRoom() && mine.Members().size() == 2; }));
+    }
 }
 
 /// Another guild's room may be led by a cheat, who sends one of the team away or calls the battle server before all are there. That ended

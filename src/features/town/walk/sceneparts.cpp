@@ -36,7 +36,7 @@ void RestrictedAreaTip::OnFrame()
 void Walk::AirStay::OnFrame()
 {
     sumtime_ += 2 * world.clock.Delta();
-    transform->position = origin_ + glm::vec3(0, scale * std::sin(sumtime_), 0);
+    transform->position = origin_ + glm::vec3(0, scale * float(std::sin(sumtime_)), 0);
 }
 
 }

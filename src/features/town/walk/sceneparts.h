@@ -38,7 +38,7 @@ private:
     void OnFrame() override;
 
     glm::vec3 origin_ { 0 };
-    float sumtime_ = 0;
+    double sumtime_ = 0;
 };
 
 }

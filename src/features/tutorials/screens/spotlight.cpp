@@ -394,7 +394,7 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     bubble->y = std::clamp(y, box.y + edge, box.y + box.h - size.y - edge) - box.y;
 }
 
-float Spotlight::Beat() const { return 0.5f + 0.5f * std::sin(float(world.clock.RealNow()) * 6); }
+float Spotlight::Beat() const { return 0.5f + 0.5f * float(std::sin(world.clock.RealNow() * 6)); }
 
 void Spotlight::PointAt(glm::vec2 place)
 {

@@ -101,9 +101,9 @@ void TipGoto::UpdateUI()
 void TipGoto::OnFrame()
 {
     if (flower->Shown()) { // swings and pulses
-        const float time = float(world.clock.Now());
-        flower->turn = 18 * std::sin(time * 2.6f);
-        flower->scale = glm::vec2(1 + 0.12f * std::sin(time * 4));
+        const double time = world.clock.Now();
+        flower->turn = 18 * float(std::sin(time * 2.6));
+        flower->scale = glm::vec2(1 + 0.12f * float(std::sin(time * 4)));
     }
     if (data && world.clock.Now() >= until_)
         End();

@@ -130,6 +130,28 @@ TEST_F(BuffKindsTest, OneGivesAnotherAsLongAsAMovePlays)
     EXPECT_EQ(own->buff->atkPhyMul, 0);
 }
 
+TEST_F(BuffKindsTest, HalfASecondIsAsLongAfterWeeks)
+{
+    const float step = world.clock.StepLength(), longest = world.clock.LongestFrame();
+    constexpr float weeks = 4'000'000;
+    world.clock.StepLength(weeks);
+    world.clock.LongestFrame(weeks);
+    world.clock.Advance(weeks);
+    ASSERT_TRUE(world.clock.TakeStep());
+    world.clock.StepLength(step);
+    world.clock.LongestFrame(longest);
+    for (int i = 0; i < 5; ++i) {
+        Give(10019, R"({"atkM":30})", 0.5f);
+        own->ControlsScript()->SetInvincable(0.5f, false, 0);
+        client.Pass(0.42);
+        EXPECT_NEAR(own->buff->atkPhyMul, 0.3f, 0.001f);
+        EXPECT_TRUE(own->ControlsScript()->isInvincable());
+        client.Pass(0.16);
+        EXPECT_EQ(own->buff->atkPhyMul, 0);
+        EXPECT_FALSE(own->ControlsScript()->isInvincable());
+    }
+}
+
 TEST_F(BuffKindsTest, BlowsOfOneFrameDoNotAddUp)
 {
     Give(91326, R"({"hurtM":25})", 9);

@@ -110,7 +110,6 @@ private:
             own.push_back(DataPort::pet->GetUserPetPID(hero));
         own.resize(kind == "1v1_3P" ? std::min<size_t>(own.size(), 3) : 1);
         rooms.SetPlayer(M::Network::PlayerKeys { DataPort::user->data->uid, DataPort::user->data->name, own }.ToKeys());
-        rooms.SetPlayer({ { ConstUtility::NETPLAYERGUILDID, DataPort::user->data->uid } }); // they are against each other
     }
     void OnLobbyJoined() override
     {

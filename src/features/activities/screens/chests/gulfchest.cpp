@@ -23,7 +23,7 @@ void ChestLight::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 at = transform->WorldPosition() + vec3(0, .5f, 0);
     if (openedAt >= 0) {
-        const float age = float(world.clock.Now()) - openedAt;
+        const float age = float(world.clock.Now() - openedAt);
         sparks.Burst(at, 1.6f, color, 26, age, 5);
         sparks.Star(at + vec3(0, .4f, 0), 2.4f * std::max(0.f, 1 - age), color, 8, age * 2);
         sparks.Ring(transform->WorldPosition() + vec3(0, .03f, 0), .4f + 2 * age, .12f, color * std::max(0.f, 1 - age));
@@ -47,7 +47,7 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
     transform->WorldPosition(ground ? *ground : userChestCommon->zone);
     transform->rotation = glm::angleAxis(.6f * std::sin(float(userChestCommon->id) * 1.7f), vec3(0, 1, 0));
     if (wasThere && userChestCommon->status == Opened) {
-        fighting->openedAt = float(world.clock.Now());
+        fighting->openedAt = world.clock.Now();
         return Later(0.9, "Hide");
     }
     CancelLater("Hide");

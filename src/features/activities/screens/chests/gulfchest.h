@@ -12,7 +12,7 @@ public:
 
     glm::vec3 color { 1, .8f, .4f };
     bool isTaken = false;
-    float openedAt = -1; // in seconds of the clock; below 0 it is closed
+    double openedAt = -1; // in seconds of the clock; below 0 it is closed
 };
 
 /// A chest of the hunt, as the server tells it.

@@ -208,16 +208,14 @@ void GuildFightMatching::OnAfterFrame()
 /// away, and friends of theirs could take turns.
 void GuildFightMatching::SendIdlersAway()
 {
-    constexpr double patience = 20, secondPatience = 8;
     std::vector<Ptr<room::Player>> strangers;
     std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
     if (std::ranges::all_of(strangers, &M_Utility::IsRobot) || !search_->IsTogether(rooms)) // they wait for this team
         return;
     search_->idleFor += world.clock.RealDelta();
-    if (search_->idleFor < (search_->idlers == 0 ? patience : secondPatience))
+    if (search_->idleFor < search_->Patience())
         return;
-    search_->idleFor = 0;
-    ++search_->idlers;
+    search_->EndIdling();
     for (const Ptr<room::Player>& player : strangers) {
         if (M_Utility::IsRobot(player)) // residents leave with those who brought them
             continue;
@@ -543,6 +541,8 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
         return;
     if (isOurs)
         return GoHome();
+    if (search_->idleFor > search_->Patience() / 2)
+        search_->EndIdling();
     if (!rooms.IsMaster()
         || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;

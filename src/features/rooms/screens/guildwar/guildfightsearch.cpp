@@ -1,5 +1,6 @@
 #include "features/rooms/screens/guildwar/guildfightsearch.h"
 
+#include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -38,8 +39,13 @@ bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
-    const auto isWelcome = [](const Ptr<room::Player>& player) { return player->user != room::BattleServerUser && !HasLetDown(*player); };
-    return isInRoom && std::ranges::count_if(rooms.Members(), isWelcome) >= 2 * city_->type;
+    std::map<int32_t, int32_t> others; // how many are there of each guild
+    for (const Ptr<room::Player>& player : rooms.Members()) {
+        if (!player->isAway && !IsOfTeam(*player) && player->user != room::BattleServerUser && !HasLetDown(*player))
+            ++others[M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)];
+    }
+    const auto isTeam = [this](const auto& guild) { return guild.first != guild_ && guild.second >= city_->type; };
+    return isInRoom && IsTogether(rooms) && std::ranges::any_of(others, isTeam);
 }
 
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }

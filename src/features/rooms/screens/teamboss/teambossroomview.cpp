@@ -178,7 +178,7 @@ void TeamBossRoomView::OnLobbyJoined()
     IsBattleStart = false;
     txt_info->text = Language::DebugGet(24013);
     if (!ownRoom_.empty()) // the place there is kept for a minute
-        rooms.Join(std::exchange(ownRoom_, ""));
+        rooms.Join(ownRoom_);
     ShowCreate(14027, true);
     dataList.clear();
     RefreshRoomList();
@@ -257,6 +257,7 @@ void TeamBossRoomView::OnRoomJoined()
 
 void TeamBossRoomView::OnJoinFailed(room::Refusal)
 {
+    ownRoom_.clear();
     autoJoinPk::End();
     TipPort::ViewSys(Language::DebugGet(14030));
     ShowCreate(14027, true);
@@ -282,10 +283,8 @@ void TeamBossRoomView::OnRoomLeft()
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
-    if (!isRobotCall) {
-        if (!_RoomInfoView->object->Active()) // whoever leaves on purpose has closed it first
-            ownRoom_.clear();
-        else if (ownRoom_.empty())
+    if (!isRobotCall) { // the own room stays known, as the next connections may fail, too
+        if (_RoomInfoView->object->Active() && ownRoom_.empty())
             TellFailure();
         ShowInside(false);
     } else {
@@ -408,6 +407,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_ })
         routine.Stop();
     isRobotCall = false;
+    ownRoom_.clear();
     ShowInside(false);
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // to where others are
