@@ -145,9 +145,11 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     player.isHere_ = true;
     Result result;
     if (auto own = Perform(player, request, params, result.reply)) {
-        if (!std::exchange(player.isTold_, true)) // a client that was open while the servers broke down doesn't log in again
-            for (auto& [key, value] : json::object(player.All()))
-                own->emplace(key, std::move(value));
+        if (!std::exchange(player.isTold_, true)) { // a client that was open while the servers broke down doesn't log in again
+            player.untold_.clear();
+            for (const auto& [key, value] : json::object(player.All()))
+                player.untold_.push_back({ key, std::nullopt });
+        }
         result.reply = ReplyOf(player, std::move(*own));
     }
     result.reply["serverTime"] = Now();
