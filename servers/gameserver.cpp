@@ -340,6 +340,7 @@ void Game::TellAgain(Player& player) const
             std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
             player.untold_.push_back({ key, std::nullopt });
         }
+    player.toldDay_ = -1; // or it would stay yesterday there
 }
 
 /// Those whose data may have changed since the last answer was accepted.
