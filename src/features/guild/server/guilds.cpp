@@ -10,6 +10,8 @@
 #include "servers/present.h"
 #include "servers/speaking.h"
 
+#include <set>
+
 namespace guilds {
 
 namespace {
@@ -38,6 +40,33 @@ json::object& Store(Player& anybody)
         for (auto& [id, guild] : ResidentsGuilds(anybody.Now()))
             store[std::to_string(id)] = std::move(guild);
     return store;
+}
+
+/// The guilds to which somebody in the world belongs. Looking up the members of all others would bring these back into it.
+std::set<int64_t> WithMembers(Player& anybody)
+{
+    std::set<int64_t> guilds;
+    for (const Player& each : anybody.Everybody())
+        guilds.insert(values::LongIn(each.All().at("user").as_object(), "gid"));
+    return guilds;
+}
+
+/// Strangers may found guilds without end, and every request about guilds looks at all of them. The oldest of those whose members have all
+/// left a crowded world make room for others.
+void MakeRoom(Player& founder)
+{
+    constexpr size_t most = 200, atOnce = 10;
+    if (Store(founder).size() <= most)
+        return;
+    const std::set<int64_t> present = WithMembers(founder);
+    std::vector<std::string> deserted;
+    for (const auto& [id, guild] : Store(founder))
+        if (deserted.size() < atOnce && !present.contains(values::ParseLong(id)))
+            deserted.emplace_back(id);
+    for (const std::string& id : deserted) {
+        Store(founder).stable_erase(Store(founder).find(id));
+        founder.Did("dissolve guild", 1, values::ParseLong(id));
+    }
 }
 
 /// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
@@ -79,9 +108,11 @@ Guild Guild::ById(Player& anybody, int64_t id)
 
 std::vector<Guild> Guild::All(Player& anybody)
 {
+    const std::set<int64_t> present = WithMembers(anybody);
     std::vector<int64_t> ids;
     for (const auto& [id, guild] : Store(anybody))
-        ids.push_back(values::ParseLong(id));
+        if (present.contains(values::ParseLong(id)))
+            ids.push_back(values::ParseLong(id));
     std::vector<Guild> all;
     for (const int64_t id : ids)
         all.push_back(ById(anybody, id));
@@ -90,6 +121,7 @@ std::vector<Guild> Guild::All(Player& anybody)
 
 Guild Guild::Found(Player& leader, json::object record)
 {
+    MakeRoom(leader);
     const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();

@@ -71,6 +71,24 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
 
+/// Strangers may found any number.
+TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
+{
+    Enter("anna");
+    Found("anna", "Owls");
+    game->Leave(game->Find("anna"));
+    for (const char* name : { "bob", "clara", "dora" })
+        Enter(name);
+    const auto isListed
+        = [this] { return json::serialize(Ask("bob", "Guild.open", { { "idstr", "" } })).find("Owls") != std::string::npos; };
+    EXPECT_TRUE(isListed());
+    game->mostPlayers = 3;
+    game->Pass();
+    EXPECT_FALSE(isListed());
+    EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));
+    EXPECT_TRUE(isListed());
+}
+
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
 {
     Enter("anna");
