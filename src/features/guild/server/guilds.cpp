@@ -51,21 +51,26 @@ std::set<int64_t> WithMembers(Player& anybody)
     return guilds;
 }
 
-/// Strangers may found guilds without end, and every request about guilds looks at all of them. The oldest of those whose members have all
-/// left a crowded world make room for others.
+/// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
+/// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
 void MakeRoom(Player& founder)
 {
     constexpr size_t most = 200, atOnce = 10;
     if (Store(founder).size() <= most)
         return;
     const std::set<int64_t> present = WithMembers(founder);
-    std::vector<std::string> deserted;
-    for (const auto& [id, guild] : Store(founder))
-        if (deserted.size() < atOnce && !present.contains(values::ParseLong(id)))
-            deserted.emplace_back(id);
-    for (const std::string& id : deserted) {
-        Store(founder).stable_erase(Store(founder).find(id));
-        founder.Did("dissolve guild", 1, values::ParseLong(id));
+    std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
+    for (const auto& [id, guild] : Store(founder)) {
+        const json::object& record = guild.at("record").as_object();
+        if (!present.contains(values::ParseLong(id)))
+            deserted.emplace_back(
+                values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), values::ParseLong(id));
+    }
+    std::ranges::sort(deserted);
+    deserted.resize(std::min({ deserted.size(), atOnce, Store(founder).size() - most }));
+    for (const auto& [members, level, exp, id] : deserted) {
+        Store(founder).stable_erase(Store(founder).find(std::to_string(id)));
+        founder.Did("dissolve guild", 1, id);
     }
 }
 
