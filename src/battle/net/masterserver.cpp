@@ -57,8 +57,8 @@ void MasterServer::Enter(std::unique_ptr<room::Line> line)
 {
     peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line);
     const auto isStranger = [](const auto& peer) { return peer->user.empty() && peer->spawnerId == 0 && peer->line->IsOpen(); };
-    if (size_t(std::ranges::count_if(peers_, isStranger)) > Budget::MostConnections(Budget::strangers))
-        (*std::ranges::find_if(peers_, isStranger))->line->Close();
+    if (const auto surplus = room::Surplus(peers_, isStranger))
+        surplus->line->Close();
 }
 
 /// Whoever waits for a battle server hears what became of it, also when its host is gone.

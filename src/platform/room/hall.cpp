@@ -38,9 +38,8 @@ void Hall::Enter(std::unique_ptr<Line> line)
     const auto guest = std::make_shared<Guest>();
     guest->line = std::move(line);
     guests_.push_back(guest);
-    const auto isStranger = [](const auto& other) { return other->user.empty() && other->line->IsOpen(); };
-    if (size_t(std::ranges::count_if(guests_, isStranger)) > Budget::MostConnections(Budget::strangers))
-        (*std::ranges::find_if(guests_, isStranger))->HangUp();
+    if (const auto surplus = Surplus(guests_, [](const auto& other) { return other->user.empty() && other->line->IsOpen(); }))
+        surplus->HangUp();
 }
 
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)

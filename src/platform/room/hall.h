@@ -6,6 +6,19 @@ namespace room {
 
 class Filter;
 
+/// Returns who makes room when too many haven't logged in, or null: the oldest who hasn't said a word. Others only wait for an answer.
+template <class Visitor>
+std::shared_ptr<Visitor> Surplus(const std::vector<std::shared_ptr<Visitor>>& visitors, const auto& isStranger)
+{
+    std::vector<std::shared_ptr<Visitor>> strangers;
+    std::ranges::copy_if(visitors, std::back_inserter(strangers), isStranger);
+    if (strangers.size() <= Budget::MostConnections(Budget::strangers))
+        return nullptr;
+    const auto newest = strangers.end() - 1,
+               silent = std::find_if(strangers.begin(), newest, [](const auto& each) { return !each->isGreeted; });
+    return silent == newest ? strangers.front() : *silent;
+}
+
 /// What a room server does, without a socket or a clock: it lets clients in, finds rooms for them, and passes on what the
 /// members of a room tell each other. The same class serves a client that plays offline.
 class Hall {

@@ -1090,6 +1090,28 @@ TEST_F(RoomsTest, ASecondConnectionReplacesTheFirst)
     EXPECT_EQ(other.rooms.Members().size(), 2u);
 }
 
+/// Somebody could connect without end and say nothing. Whoever has greeted only waits for the game server.
+TEST(Hall, WhoWaitsForAnAnswerMakesRoomForNobody)
+{
+    room::Hall::Answer answer;
+    room::Hall hall([&](const auto&, const room::Hall::Answer& later) { answer = later; });
+    std::vector<std::unique_ptr<room::Line>> lines;
+    const auto enter = [&] {
+        auto [own, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        lines.push_back(std::move(own));
+    };
+    enter();
+    lines[0]->Send(room::Pack(room::message::Hello { room::RemoteCall::Checksum(), "1", {} }));
+    hall.Update(0);
+    for (size_t i = 0; i < 2 * Budget::MostConnections(Budget::strangers); ++i)
+        enter();
+    answer({ "1" }, "");
+    EXPECT_TRUE(lines[0]->IsOpen());
+    EXPECT_FALSE(lines[1]->IsOpen());
+    EXPECT_TRUE(lines.back()->IsOpen());
+}
+
 TEST_F(RoomsTest, ASilentServerIsGivenUp)
 {
     Client client;
