@@ -187,6 +187,7 @@ private:
     int64_t toldDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
+    bool isTold_ = false; // all that there is, since the record was loaded
     bool isFaulty_ = false; // left out of Everybody() until a request of the player's own has worked
 };
 

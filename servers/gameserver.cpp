@@ -144,8 +144,14 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
 {
     player.isHere_ = true;
     Result result;
-    if (auto own = Perform(player, request, params, result.reply))
+    if (auto own = Perform(player, request, params, result.reply)) {
+        if (!std::exchange(player.isTold_, true)) { // a client that was open while the servers broke down doesn't log in again
+            player.untold_.clear();
+            for (const auto& [key, value] : json::object(player.All()))
+                player.untold_.push_back({ key, std::nullopt });
+        }
         result.reply = ReplyOf(player, std::move(*own));
+    }
     result.reply["serverTime"] = Now();
     result.messages = std::exchange(messages_, {});
     return result;
@@ -180,10 +186,11 @@ std::optional<json::object> Game::Perform(
             Strike(*errand);
         if (player.HasRole())
             errand ? player.BeginDay() : player.Come(params);
-        if (WasDone(player, params)) {
-            json::object all = AnswerTo("Main.test").answer(player, {});
+        if (auto before = AnswerBefore(player, params)) {
+            for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
+                before->emplace(name, std::move(value));
             Accept();
-            return all;
+            return before;
         }
         const Registry::Described& asked = AnswerTo(request);
         const json::object read = asked.takes.Read(player, params);
@@ -195,8 +202,8 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
         TellWhatWaits(player);
-        if (const json::value* signature = params.if_contains("sig"); signature && !common_.touched.empty())
-            player.Notes("request")["last"] = *signature;
+        if (const json::value* signature = params.if_contains("sig"); signature && HasChanged())
+            Remember(player, *signature, *own);
         Accept();
         player.isFaulty_ = false;
         return own;
@@ -222,12 +229,33 @@ void Game::TellWhatWaits(Player& asking)
     }
 }
 
-/// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets all that the
-/// player has instead.
-bool Game::WasDone(Player& player, const json::object& params)
+bool Game::HasChanged()
 {
-    const json::value *signature = params.if_contains("sig"), *notes = player.notes_.if_contains("request");
-    return signature && notes && notes->at("last") == *signature;
+    return shared_.HasChanges()
+        || std::ranges::any_of(Touched(), [](Player* player) { return player->state_.HasChanges() || player->notes_.HasChanges(); });
+}
+
+/// Several requests of a client may be under way when the servers break down. Only the last answer is kept, and only if it is short.
+void Game::Remember(Player& player, const json::value& signature, const json::object& answer)
+{
+    constexpr size_t most = 20, longest = 8'000;
+    json::object& notes = player.Notes("request");
+    json::array& done = values::AsList(notes["done"]);
+    if (done.size() >= most)
+        done.erase(done.begin());
+    done.push_back(signature);
+    notes["answer"] = json::serialize(answer).size() <= longest ? answer : json::object();
+}
+
+/// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets its answer with
+/// all that the player has.
+std::optional<json::object> Game::AnswerBefore(const Player& player, const json::object& params)
+{
+    const json::value *signature = params.if_contains("sig"), *notes = signature ? player.notes_.if_contains("request") : nullptr;
+    const json::value* done = notes ? notes->as_object().if_contains("done") : nullptr; // earlier versions kept something else
+    if (!done || std::ranges::find(done->as_array(), *signature) == done->as_array().end())
+        return std::nullopt;
+    return done->as_array().back() == *signature ? notes->at("answer").as_object() : json::object();
 }
 
 /// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:
@@ -349,7 +377,8 @@ void Game::Save()
         if (!changes.empty())
             archive_->Write(changes);
     } catch (const store::Fault& fault) {
-        spdlog::error("the players can't be saved: {}", fault.what());
+        if (unsaved_++ % 100 == 0) // passes try it ten times a second
+            spdlog::error("the players can't be saved: {}", fault.what());
         throw NotSaved(WhyNotKept(fault), "err");
     }
 }
@@ -447,7 +476,8 @@ Game::Messages Game::Pass()
     for (const json::value& errand : DueErrands()) {
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
-        if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand))
+        const int64_t unsaved = unsaved_;
+        if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand) && unsaved == unsaved_)
             Strike(errand);
         std::ranges::move(std::exchange(messages_, {}), std::back_inserter(messages));
     }

@@ -83,7 +83,10 @@ private:
     struct NotSaved : Refusal {
         using Refusal::Refusal;
     };
-    static bool WasDone(Player& player, const json::object& params);
+    /// Whether the answer that is being made has changed anything so far.
+    bool HasChanged();
+    static void Remember(Player& player, const json::value& signature, const json::object& answer);
+    static std::optional<json::object> AnswerBefore(const Player& player, const json::object& params);
     void BeginDays();
     void Mend(Player& player) const;
     /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
@@ -132,6 +135,7 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
+    int64_t unsaved_ = 0; // how often changes couldn't be saved
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;
     Ledger shared_ { common_ };

@@ -136,7 +136,7 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     EXPECT_EQ(reply.at("user").at("coin"), 101);
     EXPECT_EQ(reply.at("dayZero"), game->Find("anna").DayZero());
     Restart();
-    EXPECT_FALSE(ask().contains("user"));
+    ask(); // hears everything
     for (const int64_t change : { -86'400, 86'400 }) {
         now += change;
         EXPECT_FALSE(ask().contains("user")) << "only a later day is new, whatever the clock does";
@@ -182,6 +182,28 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     EXPECT_TRUE(game->Ask("anna", "Mail.GetPrize", mail).reply.contains("err1"));
     EXPECT_EQ(game->Ask("anna", "Mail.Delete", mail).reply.at("deleteMails").as_array().size(), 1u);
     EXPECT_EQ(anna.Has("coin"), 105);
+}
+
+/// A client may have several requests under way when the servers break down. It sends them all again, and doesn't log in.
+TEST_F(GameServer, AnswersAgainAfterACrashWithoutDoingAnythingTwice)
+{
+    const int32_t ben = Enter("ben").Uid();
+    Enter("anna");
+    const auto pay
+        = [&](const char* signature) { return Ask("anna", "Test.pay", { { "fid", ben }, { "coin", 10 }, { "sig", signature } }); };
+    const auto buy = [&] { return Ask("anna", "Test.buy", { { "id", 1001 }, { "sig", "t_2" } }); };
+    pay("t_1");
+    buy();
+    Ask("ben", "Test.pay", { { "fid", game->Find("anna").Uid() }, { "coin", 5 } });
+    Restart();
+    EXPECT_EQ(Ask("anna", "Main.socket_hold_link").at("user").at("coin"), 35) << "an open client hears what others have changed";
+    Restart();
+    EXPECT_EQ(pay("t_1").at("user").at("coin"), 35);
+    const json::object bought = buy();
+    EXPECT_EQ(bought.at("addWards"), "i_1001:2") << "the screen shows what it waits for";
+    EXPECT_EQ(bought.at("user").at("coin"), 35);
+    pay("t_3");
+    EXPECT_EQ(game->Find("anna").Has("coin"), 25);
 }
 
 TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)

@@ -146,7 +146,7 @@ void InGameManager::InitBattle()
     Buff::BuffManager::CreateInstance();
     SpawnManager::CreateInstance();
     InGameSoundManager::CreateInstance();
-    M::Common::FixedMirrorManager::CreateInstance();
+    M::Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror(); // a battle that was left in its first frame may have stopped time
     DropManager::CreateInstance()->SetGameDrop(GameInfo::dropMode());
     SetGameTime(GameInfo::battleTime());
     if (OptionBLL* options = DataPort::option.Get())

@@ -138,7 +138,9 @@ void HallRoom::Expect(const std::vector<std::string>& users, const Player& keepe
     const bool isFirst = keepers_.insert(keeper.user).second;
     for (const std::string& user : users) {
         const bool isServer = user == BattleServerUser;
-        if (Expected& place = expected_[user]; place.until <= now_ && (isServer || isFirst))
+        if (!isServer && !isFirst)
+            continue;
+        if (Expected& place = expected_[user]; place.until <= now_)
             place = { isNew ? 0 : keeper.number, isServer ? std::numeric_limits<double>::infinity() : now_ + LongestExpected };
     }
 }

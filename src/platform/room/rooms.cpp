@@ -1,5 +1,6 @@
 #include "platform/room/rooms.h"
 
+#include "platform/guid.h"
 #include "platform/underway.h"
 #include "platform/world.h"
 
@@ -34,6 +35,7 @@ Rooms::~Rooms()
         Leave(Leaving::ForGood);
 }
 
+/// Nothing limits what a player sends to the own machine, such as for robots that seem to load.
 void Rooms::PlayOffline()
 {
     if (IsOffline())
@@ -42,9 +44,9 @@ void Rooms::PlayOffline()
     Lose("offline mode begins");
     auto [mine, halls] = ShortLine();
     hall_ = std::make_unique<Hall>();
-    hall_->Enter(std::move(halls));
+    hall_->Enter(std::move(halls), me_->user.empty() ? NewGuid() : me_->user);
     line_ = std::move(mine);
-    Send(message::Hello { RemoteCall::Checksum(), me_->user, {} });
+    Pump();
 }
 
 void Rooms::Disconnect(Leaving how)

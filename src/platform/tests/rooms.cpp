@@ -223,7 +223,8 @@ TEST_F(RoomsTest, OfflineEverythingHappensWithinTheCall)
     EXPECT_FALSE(rooms.AddLocal(robot)); // the number is taken
     robot->number = 2;
     EXPECT_TRUE(rooms.AddLocal(robot));
-    rooms.SetPlayer(robot, { { "np28", true } });
+    for (int i = 0; i < 3000; ++i) // five robots that seem to load tell it in each frame
+        rooms.SetPlayer(robot, { { "np28", i } });
     EXPECT_EQ(rooms.Members().size(), 2u);
 
     EXPECT_EQ(*client.View().Call(To::All, "Hurt", 30).Value<int32_t>(), 70);

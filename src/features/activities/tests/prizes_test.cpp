@@ -1,6 +1,8 @@
 #include "features/activities/model/activitytypes.h"
 #include "servers/tests/gametest.h"
 
+#include <random>
+
 using server::Player;
 
 namespace {
@@ -96,13 +98,40 @@ TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
     const size_t letters = game->Find("anna").Mails().size();
     Ask("anna", "Plan.getData");
     EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
-    for (const char* account : { "bob", "anna" }) { // whoever has overtaken the other one since the morning
-        game->Find(account).Give("fight:2000000");
-        for (const char* each : { "bob", "anna" })
-            game->Find(each).Mails().clear();
+}
+
+/// Each player's day begins by itself at midnight, but the first one pays them all.
+TEST_F(PrizesTest, MidnightPaysThePlacesThatTheEveningHasShown)
+{
+    constexpr std::array names { "anna", "bob", "clara" };
+    std::mt19937 dice(1);
+    for (const char* name : names)
+        Enter(name, 42);
+    for (int evening = 1; evening <= 4; ++evening) {
+        for (const char* name : names) {
+            game->Find(name).Mails().clear();
+            Ask(name, "Fight.UpdateFight", { { "fight", 500'000 + dice() % 500'000 } });
+            Ask(name, "WorldBoss.accept_self");
+            Ask(name, "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 100'000 + dice() % 100'000 } });
+            Ask(name, "GuildBoss.fightBegin", { { "id", Ask(name, "GuildBoss.config").at("config").at("id") } });
+            Ask(name, "GuildBoss.fightEnd", { { "num", 1'000 + dice() % 10'000 } });
+        }
+        const json::value stars = Ask("anna", "NewRank.init").at("rankList").at(0);
+        std::vector<std::array<std::string, 3>> shown; // whose letter, its title, and the place in it
+        for (const char* name : names) {
+            const auto star
+                = std::ranges::find(stars.as_array(), json::value(name), [](const json::value& each) { return each.at("name"); });
+            const json::value boss = Ask(name, "WorldBoss.init").at("user_worldboss_ranking").at("rank");
+            const json::value inGuild = Ask(name, "GuildBoss.GetRank", { { "type", 0 } }).at("rank1");
+            shown.push_back({ name, "Rising Stars", fmt::format("power has earned you place {} ", star - stars.as_array().begin() + 1) });
+            shown.push_back({ name, "The world boss", fmt::format("place {}.", boss.to_number<int64_t>()) });
+            shown.push_back({ name, "The guild bosses", fmt::format("place {} in the guild", inGuild.as_string().c_str()) });
+        }
         now += day;
-        Ask("bob", "Plan.getData");
-        EXPECT_TRUE(Letters(account, "Rising Stars").starts_with("Your power has earned you place 1 ")) << account;
+        Ask("bob", "Mail.MyMails");
+        for (const auto& [name, title, place] : shown)
+            EXPECT_NE(Letters(name, title).find(place), std::string::npos)
+                << "evening " << evening << ", " << name << ": " << place << " isn't in " << Letters(name, title);
     }
 }
 
