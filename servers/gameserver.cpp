@@ -145,7 +145,7 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     player.isHere_ = true;
     Result result;
     if (auto own = Perform(player, request, params, result.reply)) {
-        if (!std::exchange(player.isTold_, true)) { // a client that was open while the servers broke down doesn't log in again
+        if (!std::exchange(player.isTold_, true)) { // an open client doesn't log in again after a crash
             player.untold_.clear();
             for (const auto& [key, value] : json::object(player.All()))
                 player.untold_.push_back({ key, std::nullopt });
