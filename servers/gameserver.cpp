@@ -224,7 +224,7 @@ void Game::TellWhatWaits(Player& asking)
             continue;
         if (player.get() == &asking && player->Own("day") == player->DayZero())
             asking.Renew();
-        if (player->state_.HasChanges() || player->notes_.HasChanges())
+        if (player->state_.HasChanges() || player->notes_.HasChanges() || HasForgottenNews(*player))
             TellNews(*player);
     }
 }
