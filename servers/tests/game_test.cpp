@@ -155,7 +155,7 @@ TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
         Restart();
         game->Settle(3 * 3600); // on another machine
         EXPECT_EQ(Enter("anna").DayZero(), dayZero);
-        EXPECT_EQ(Ask("anna", "Main.test", { { "name", "anna" }, { "roleId", 1001 } }).at("timezone"), std::to_string(hours));
+        EXPECT_EQ(Ask("anna", "Main.test", { { "name", "anna" }, { "roleId", 1001 } }).at("timezone").as_string(), std::to_string(hours));
     }
 }
 
