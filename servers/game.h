@@ -141,6 +141,8 @@ public:
     int64_t Now() const;
     /// When the server's day began.
     int64_t DayZero() const;
+    /// Where days begin at midnight, in seconds east of Greenwich.
+    int64_t TimeZone() const;
     Random& Chance() { return chance_; }
 
     int32_t Uid() const { return uid_; }

@@ -238,6 +238,14 @@ int64_t Game::LastDay() const
     return last;
 }
 
+void Game::Settle(int64_t timeZone)
+{
+    constexpr int64_t day = 86'400;
+    timeZone_ = timeZone;
+    if (const int64_t last = LastDay(); last > 0)
+        timeZone_ = day / 2 - (last + day / 2) % day;
+}
+
 bool Game::IsThere(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {

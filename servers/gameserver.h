@@ -14,8 +14,6 @@ std::string SayTo(const json::object& params, const Words& words);
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
 class Game {
 public:
-    static constexpr int64_t TimeZone = 8 * 3600; // of its days; the client's own before it hears of another
-
     /// Games with the same `luck` draw the same for the same players.
     explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {}, uint32_t luck = 0);
     ~Game();
@@ -60,6 +58,10 @@ public:
     void KeepCopy();
     /// The latest day that has begun for anybody.
     int64_t LastDay() const;
+    /// Days begin at midnight there, in seconds east of Greenwich.
+    int64_t TimeZone() const { return timeZone_; }
+    /// Makes days begin there, unless some have begun elsewhere already.
+    void Settle(int64_t timeZone);
 
     std::string website; // where the pages for players are
     bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
@@ -119,7 +121,7 @@ private:
 
     // For players.
     int64_t Now() const { return now_(); }
-    int64_t Today() const { return (Now() + TimeZone) / 86'400; }
+    int64_t Today() const { return (Now() + timeZone_) / 86'400; }
     /// What a player will do later; see Player::Later. Each has a list of their own, as only what changes is copied and saved.
     static json::array& Errands(Player& player) { return player.notes_.Array(errandsKey); }
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
@@ -132,6 +134,7 @@ private:
     std::filesystem::path folder_;
     uint32_t luck_;
     std::optional<Archive> archive_;
+    int64_t timeZone_ = 8 * 3600; // the client's own before it hears of another
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others

@@ -309,7 +309,9 @@ std::string Player::Website(std::string_view page) const { return fmt::format("{
 
 int64_t Player::Now() const { return game_.Now(); }
 
-int64_t Player::DayZero() const { return (Now() + Game::TimeZone) / day * day - Game::TimeZone; }
+int64_t Player::TimeZone() const { return game_.TimeZone(); }
+
+int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - TimeZone(); }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 

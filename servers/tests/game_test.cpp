@@ -143,6 +143,22 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     }
 }
 
+/// Supper is served in the evening of whoever began the world, and of the friends who have it now.
+TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
+{
+    for (const int64_t hours : { -11, -5, 0, 8, 12 }) {
+        game->StartAfresh();
+        game->Settle(hours * 3600);
+        const int64_t dayZero = Enter("anna").DayZero();
+        EXPECT_EQ((dayZero + hours * 3600) % 86'400, 0);
+        EXPECT_EQ((now - dayZero) / 86'400, 0);
+        Restart();
+        game->Settle(3 * 3600); // on another machine
+        EXPECT_EQ(Enter("anna").DayZero(), dayZero);
+        EXPECT_EQ(Ask("anna", "Main.test", { { "name", "anna" }, { "roleId", 1001 } }).at("timezone").as_string(), std::to_string(hours));
+    }
+}
+
 /// Anybody can make accounts by the hundred. Once the first request after midnight waited for the days of them all.
 TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
 {

@@ -61,7 +61,7 @@ json::object Everything(Player& player)
     json::object all = player.All();
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
-    all["timezone"] = "8";
+    all["timezone"] = std::to_string(player.TimeZone() / 3600);
     server::Greet(player, all);
     return all;
 }
