@@ -98,6 +98,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     Arrive();
     servers.Poll();
     for (const Attack& attack : attacks) {
+        Raw clara(game); // needs a moment for her login, on a slow device
         servers.asked.clear();
         std::vector<std::unique_ptr<Raw>> lines;
         for (size_t i = 0; i < attack.lines; ++i) {
@@ -110,9 +111,10 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         anna.Send(Request("Test.anna", "anna"));
         Raw ben(game); // comes anew
         ben.Send(Request("Test.ben", "ben"));
+        clara.Send(Request("Test.clara", "clara"));
         Arrive();
         servers.Poll();
-        for (const char* honest : { "Test.anna", "Test.ben" }) {
+        for (const char* honest : { "Test.anna", "Test.ben", "Test.clara" }) {
             const auto place = std::ranges::find(servers.asked, honest) - servers.asked.begin();
             EXPECT_LT(place, std::min<ptrdiff_t>(10, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
         }
