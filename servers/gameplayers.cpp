@@ -43,6 +43,7 @@ Player& Game::Make(const std::string& account, uint32_t luck)
     while (players_.contains(uid) || away_.contains(uid))
         ++uid;
     Player& player = Introduce(Add(uid), account);
+    player.isTold_ = true; // there is nothing yet
     player.Own()["account"] = account;
     player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
     return player;

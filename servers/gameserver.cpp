@@ -153,7 +153,7 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     player.isHere_ = true;
     Result result;
     if (auto own = Perform(player, request, params, result.reply)) {
-        if (!std::exchange(player.isTold_, true)) { // a client that was open while the servers broke down doesn't log in again
+        if (!std::exchange(player.isTold_, true)) { // an open client doesn't log in again after a crash
             player.untold_.clear();
             for (const auto& [key, value] : json::object(player.All()))
                 player.untold_.push_back({ key, std::nullopt });
@@ -323,12 +323,9 @@ json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
     for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key)) {
+        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
             reply[key] = Difference(key, before, now);
-            player.told_[key] = Now();
-        }
     for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
-        player.told_[named.key] = Now();
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));
     }
@@ -339,6 +336,13 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     for (auto& [name, value] : own)
         reply[name] = std::move(value);
     return reply;
+}
+
+void Game::NoteTold(Player& player, const json::object& reply) const
+{
+    for (const auto& [key, value] : reply)
+        if (player.All().contains(key))
+            player.told_[std::string(key)] = Now();
 }
 
 void Game::TellAgain(Player& player) const

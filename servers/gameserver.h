@@ -44,6 +44,8 @@ public:
     Messages Leave(Player& player);
     /// The next reply tells once more what the last ones did, which may have been lost with their connection.
     void TellAgain(Player& player) const;
+    /// This reply goes to the player's client.
+    void NoteTold(Player& player, const json::object& reply) const;
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);

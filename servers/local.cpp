@@ -252,6 +252,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         json::object reply = lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
         if (json::value* time = reply.if_contains("serverTime"))
             *time = player.Now(); // the clock has gone on since an answer that is given again
+        players.NoteTold(player, reply);
         return reply;
     }
     Deliver(players.Tell(player, request.name, request.parameters));

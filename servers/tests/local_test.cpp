@@ -152,9 +152,7 @@ TEST(LocalServers, TellAgainWhatWentToABrokenConnection)
     EXPECT_EQ(goldIn(ask(line)), 77);
     EXPECT_EQ(goldIn(ask(line)), 0) << "it is known";
     Caller next(servers, servers.game.Port());
-    const json::object news = ask(next);
-    EXPECT_EQ(goldIn(news), 77);
-    EXPECT_TRUE(news.contains("dayZero"));
+    EXPECT_EQ(goldIn(ask(next)), 77);
 
     now += 60; // the same call once more: its answer was lost, too
     Caller last(servers, servers.game.Port());

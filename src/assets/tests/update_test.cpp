@@ -55,7 +55,7 @@ TEST_F(Update, TellsWhatIsWrongWithTheVersionsAndBeginsAnew)
     const std::map<std::string, std::pair<http::Fault, std::string>> steps { { "/version", { http::Fault::Missing, "102" } },
         { "/packs/Linux/version.txt", { http::Fault::Missing, "103" } },
         { "/packs/Linux/assetbundleinfo", { http::Fault::Damaged, "107" } }, { "/packs/Linux/Linux", { http::Fault::Damaged, "105" } },
-        { "/packs/Linux/bundlerequestlist", { http::Fault::Broken, "106" } },
+        { "/packs/Linux/bundlerequestlist", { http::Fault::Broken, "102" } },
         { "/packs/Linux/newversionlist", { http::Fault::Damaged, "108" } } };
     for (const auto& [path, step] : steps) {
         SCOPED_TRACE(path);

@@ -10,6 +10,8 @@
 #include "servers/present.h"
 #include "servers/speaking.h"
 
+#include <set>
+
 namespace guilds {
 
 namespace {
@@ -38,6 +40,38 @@ json::object& Store(Player& anybody)
         for (auto& [id, guild] : ResidentsGuilds(anybody.Now()))
             store[std::to_string(id)] = std::move(guild);
     return store;
+}
+
+/// The guilds to which somebody in the world belongs. Looking up the members of all others would bring these back into it.
+std::set<int64_t> WithMembers(Player& anybody)
+{
+    std::set<int64_t> guilds;
+    for (const Player& each : anybody.Everybody())
+        guilds.insert(values::LongIn(each.All().at("user").as_object(), "gid"));
+    return guilds;
+}
+
+/// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
+/// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
+void MakeRoom(Player& founder)
+{
+    constexpr size_t most = 200, atOnce = 10;
+    if (Store(founder).size() <= most)
+        return;
+    const std::set<int64_t> present = WithMembers(founder);
+    std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
+    for (const auto& [id, guild] : Store(founder)) {
+        const json::object& record = guild.at("record").as_object();
+        if (!present.contains(values::ParseLong(id)))
+            deserted.emplace_back(
+                values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), values::ParseLong(id));
+    }
+    std::ranges::sort(deserted);
+    deserted.resize(std::min({ deserted.size(), atOnce, Store(founder).size() - most }));
+    for (const auto& [members, level, exp, id] : deserted) {
+        Store(founder).stable_erase(Store(founder).find(std::to_string(id)));
+        founder.Did("dissolve guild", 1, id);
+    }
 }
 
 /// Returns an id that no guild has ever had: what is kept by a dissolved one's id must not reach another.
@@ -79,9 +113,11 @@ Guild Guild::ById(Player& anybody, int64_t id)
 
 std::vector<Guild> Guild::All(Player& anybody)
 {
+    const std::set<int64_t> present = WithMembers(anybody);
     std::vector<int64_t> ids;
     for (const auto& [id, guild] : Store(anybody))
-        ids.push_back(values::ParseLong(id));
+        if (present.contains(values::ParseLong(id)))
+            ids.push_back(values::ParseLong(id));
     std::vector<Guild> all;
     for (const int64_t id : ids)
         all.push_back(ById(anybody, id));
@@ -90,6 +126,7 @@ std::vector<Guild> Guild::All(Player& anybody)
 
 Guild Guild::Found(Player& leader, json::object record)
 {
+    MakeRoom(leader);
     const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();

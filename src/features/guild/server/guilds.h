@@ -32,6 +32,7 @@ public:
     static Guild Of(Player& player);
     /// Refuses when there is no such guild.
     static Guild ById(Player& anybody, int64_t id);
+    /// Those to which somebody in the world belongs (see Player::Everybody).
     static std::vector<Guild> All(Player& anybody);
     /// Founds a guild, whose leader the player becomes.
     static Guild Found(Player& leader, json::object record);

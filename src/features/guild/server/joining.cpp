@@ -122,6 +122,7 @@ json::object Home(Player& player)
 
 json::object Open(Player& player, const json::object& params)
 {
+    ForgetLostGuild(player);
     if (player.Has("gid") > 0)
         return Home(player);
     const std::vector<int32_t> known = values::Numbers(values::TextForm(params.at("idstr")));

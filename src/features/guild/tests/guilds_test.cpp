@@ -71,6 +71,44 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
 
+/// Strangers may found any number.
+TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
+{
+    Enter("anna");
+    Found("anna", "Owls");
+    game->Leave(game->Find("anna"));
+    for (const char* name : { "bob", "clara", "dora" })
+        Enter(name);
+    const auto isListed
+        = [this] { return json::serialize(Ask("bob", "Guild.open", { { "idstr", "" } })).find("Owls") != std::string::npos; };
+    EXPECT_TRUE(isListed());
+    game->mostPlayers = 3;
+    game->Pass();
+    EXPECT_FALSE(isListed());
+    EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));
+    EXPECT_TRUE(isListed());
+}
+
+TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
+{
+    Player& anna = Enter("anna");
+    Enter("bob");
+    const auto add = [&anna](int64_t id, int64_t members) {
+        json::value guild = anna.Shared("guild").begin()->value();
+        guild.at("record").as_object()["num"] = members;
+        guild.at("members").as_object()["uids"] = json::array();
+        anna.Shared("guild")[std::to_string(id)] = std::move(guild);
+    };
+    add(1'000, 3); // friends who are all away
+    for (int64_t id = 1'001; id < 1'300; ++id)
+        add(id, 1);
+    const size_t before = anna.Shared("guild").size();
+    Found("anna", "Owls");
+    Found("bob", "Newts");
+    EXPECT_EQ(anna.Shared("guild").size(), before - 20 + 2);
+    EXPECT_TRUE(anna.Shared("guild").contains("1000"));
+}
+
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
 {
     Enter("anna");
