@@ -123,6 +123,25 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     }
 }
 
+TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
+{
+    asio::io_context context;
+    asio::ip::tcp::socket anna(context);
+    anna.connect({ asio::ip::address_v4::loopback(), servers.web.Port() });
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 400; ++i)
+        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+    servers.Poll();
+    boost::system::error_code cut;
+    asio::write(anna, asio::buffer(std::string_view("GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")), cut);
+    Arrive();
+    for (int i = 0; i < 10; ++i)
+        servers.Poll();
+    std::string answer(12, ' ');
+    asio::read(anna, asio::buffer(answer), cut);
+    EXPECT_EQ(answer, "HTTP/1.1 200");
+}
+
 /// Somebody may have made them over weeks. While all of them ask without end, whoever asks now and then doesn't wait for each.
 TEST(Turns, GoToWhoeverHasCausedLittle)
 {

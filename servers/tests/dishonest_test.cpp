@@ -178,35 +178,6 @@ TEST_F(Dishonest, ChoosesARoleAlsoAfterWhatWasAskedTooEarly)
     }
 }
 
-TEST_F(Dishonest, ZZScratch)
-{
-    std::map<std::string, std::string> seen;
-    for (int round = 0; round < 4; ++round)
-        for (const std::string& request : Requests()) {
-            if (request == "Main.test")
-                continue;
-            const std::string ghost = fmt::format("ghost{}", round);
-            Player& player = game->Find(ghost);
-            const json::object params = AllAllowed(player, request), clara = game->Find("clara").All(), ben = game->Find("ben").All();
-            const json::object claras = game->Find("clara").Noted("chat") ? game->Find("clara").Noted("chat")->as_object() : json::object();
-            game->Find("clara");
-            const server::Game::Result result = game->Ask(player, request, params);
-            std::string what;
-            for (const auto& message : result.messages)
-                if (message.account != ghost)
-                    what += fmt::format(
-                        " PUSH to {}: {} {}", message.account, message.name, json::serialize(message.content).substr(0, 200));
-            if (json::object(game->Find("clara").All()) != clara || json::object(game->Find("ben").All()) != ben)
-                what += " CHANGES others";
-            if (!IsRefusal(result.reply))
-                what += " answered";
-            if (!what.empty())
-                seen[request] = what;
-        }
-    for (const auto& [request, what] : seen)
-        fmt::print("{}:{}\n", request, what);
-}
-
 TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
 {
     int said = 0;
