@@ -42,14 +42,23 @@ json::object& Store(Player& anybody)
     return store;
 }
 
-/// The guilds to which somebody in the world belongs. Looking up the members of all others would bring these back into it.
-std::set<int64_t> WithMembers(Player& anybody)
-{
-    std::set<int64_t> guilds;
-    for (const Player& each : anybody.Everybody())
-        guilds.insert(values::LongIn(each.All().at("user").as_object(), "gid"));
-    return guilds;
-}
+/// Tells to which guilds somebody in the world belongs. Looking up the members of all others would bring these back into it.
+class InTheWorld {
+public:
+    explicit InTheWorld(Player& anybody)
+    {
+        for (const Player& each : anybody.Everybody())
+            uids_.insert(each.Uid());
+    }
+    bool operator()(const json::value& guild) const
+    {
+        return std::ranges::any_of(
+            guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return uids_.contains(uid.as_int64()); });
+    }
+
+private:
+    std::set<int64_t> uids_;
+};
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
 /// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
@@ -58,11 +67,11 @@ void MakeRoom(Player& founder)
     constexpr size_t most = 200, atOnce = 10;
     if (Store(founder).size() <= most)
         return;
-    const std::set<int64_t> present = WithMembers(founder);
+    const InTheWorld isPresent(founder);
     std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
     for (const auto& [id, guild] : Store(founder)) {
         const json::object& record = guild.at("record").as_object();
-        if (!present.contains(values::ParseLong(id)))
+        if (!isPresent(guild))
             deserted.emplace_back(
                 values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), values::ParseLong(id));
     }
@@ -113,10 +122,10 @@ Guild Guild::ById(Player& anybody, int64_t id)
 
 std::vector<Guild> Guild::All(Player& anybody)
 {
-    const std::set<int64_t> present = WithMembers(anybody);
+    const InTheWorld isPresent(anybody);
     std::vector<int64_t> ids;
     for (const auto& [id, guild] : Store(anybody))
-        if (present.contains(values::ParseLong(id)))
+        if (isPresent(guild))
             ids.push_back(values::ParseLong(id));
     std::vector<Guild> all;
     for (const int64_t id : ids)

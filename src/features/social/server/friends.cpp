@@ -381,6 +381,16 @@ const server::Watch joined("guild changes", [](Player& player, const server::Dee
         TellChange(player);
 });
 
+/// Nobody can join a guild that is no more.
+const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) {
+    for (Player& each : player.Everybody()) {
+        const json::value *notes = each.Noted("social"), *list = notes ? notes->as_object().if_contains("invitations") : nullptr;
+        const auto isThis = [&](const json::value& invitation) { return invitation.at("gid") == deed.id; };
+        if (list && list->is_array() && std::ranges::any_of(list->get_array(), isThis))
+            Forget(each, "invitations", "gid", deed.id);
+    }
+});
+
 // ---- Red dots ----
 
 using RedMessage::RedType;
