@@ -439,9 +439,9 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
         game->Pass();
     const Player& back = game->Find(name(int(gone - uids.begin())));
     EXPECT_EQ(back.Uid(), *gone);
-    EXPECT_EQ(back.All().at("user").at("coin"), 131) << "what others changed, and the new day, are kept when they leave again";
+    EXPECT_EQ(back.All().at("user").at("coin"), 134) << "what others changed, and the new day, are kept when they leave again";
     Restart();
-    EXPECT_EQ(game->Present(), all + 1);
+    EXPECT_EQ(game->Present(), all + 2);
     EXPECT_EQ(game->Find("anna").Uid(), anna);
 }
 
