@@ -233,7 +233,7 @@ void Game::TellWhatWaits(Player& asking)
             continue;
         if (player.get() == &asking && player->Own("day") == player->DayZero())
             asking.Renew();
-        if (player->state_.HasChanges() || player->notes_.HasChanges())
+        if (player->state_.HasChanges() || player->notes_.HasChanges() || HasForgottenNews(*player))
             TellNews(*player);
     }
 }
@@ -323,8 +323,8 @@ json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
     for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
-            reply[key] = Difference(key, before, now);
+        if (const json::value* now = player.All().if_contains(key); now && before != *now && !own.contains(key))
+            reply[key] = Difference(key, before, *now);
     for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));

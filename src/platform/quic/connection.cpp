@@ -659,8 +659,6 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
             == 0;
     const auto isOpening = [](const auto& known) { return !known->isAccepted && !known->connection->IsOver(); };
     const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, isOpening));
-    if (opening >= MostProven)
-        (*std::ranges::find_if(connections_, isOpening))->connection->End(now, send);
     if (!isProven && opening >= MostOpening) {
         const ngtcp2_cid next = NewId();
         uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
@@ -673,6 +671,8 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
             send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
         return;
     }
+    if (opening >= MostProven)
+        (*std::ranges::find_if(connections_, isOpening))->connection->End(now, send);
     if (!isProven)
         first.token = {}; // from an earlier run of the server
     const auto known = connections_.emplace_back(std::make_shared<Known>());
