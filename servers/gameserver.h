@@ -69,8 +69,8 @@ public:
     /// there.
     size_t mostAwake = 20'000'000;
     size_t Awake() const { return common_.awake; }
-    /// So many players are in the world, besides residents: each request of many looks at all of them. Of more, those who came on the
-    /// fewest days have left it while they are away. They come back as soon as somebody asks for them.
+    /// So many players are in the world while they are away: each request of many looks at all of them. Of more, those who have played the
+    /// least have left it. They come back as soon as somebody asks for them.
     size_t mostPlayers = 500;
     size_t Present() const { return players_.size(); }
 
@@ -87,8 +87,8 @@ private:
     };
     /// Whether the answer that is being made has changed anything so far.
     bool HasChanged();
-    static void Remember(Player& player, const json::value& signature, const json::object& answer);
-    static std::optional<json::object> AnswerBefore(const Player& player, const json::object& params);
+    static void Remember(Player& player, const std::string& signature, const json::object& answer);
+    static std::optional<json::object> AnswerBefore(const Player& player, const std::string& signature);
     void BeginDays();
     void Mend(Player& player) const;
     /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
@@ -101,11 +101,20 @@ private:
     void Undo();
     /// Reads a player's values that have left memory; null when nothing is kept in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
+    /// How much somebody has played: by level, days and the last visit.
+    using Played = std::array<int64_t, 3>;
+    /// Somebody who has left the world.
+    struct Away {
+        std::string account, name; // residents have no account
+        bool hasRole = false;
+        Played played {};
+    };
     /// Takes somebody from the file into the world.
     Player& Return(int64_t uid);
     /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
     Player* Look(int64_t uid);
     void LetGo();
+    static Away AwayOf(std::string account, const json::value* user, const json::object& notes);
     static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
@@ -127,6 +136,7 @@ private:
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
     bool IsThere(Player& player) const;
     Players Everybody() const;
+    std::map<int64_t, std::string> Names() const;
 
     static constexpr std::string_view errandsKey = "errands";
 
@@ -144,11 +154,7 @@ private:
     Ledger shared_ { common_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, int64_t> accounts_;
-    struct Away {
-        std::string account; // empty for residents
-        bool hasRole;
-    };
-    std::map<int64_t, Away> away_; // who has left the world
+    std::map<int64_t, Away> away_;
     Messages messages_;
     Budget budget_; // by uid, on the world's clock
 };

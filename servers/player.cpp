@@ -281,6 +281,7 @@ json::object& Player::Shared(std::string_view feature) { return game_.shared_.Ob
 Player& Player::Other(int64_t uid) { return game_.Other(uid); }
 Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
 Players Player::Everybody() { return game_.Everybody(); }
+std::map<int64_t, std::string> Player::Names() { return game_.Names(); }
 
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {

@@ -69,9 +69,15 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
-    return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
-        { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles }, { "channel", { { "sids", "1,4" } } },
-        { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+    return { { "dsessionkey", NewLogin() }, { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
+        { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+}
+
+/// They count up, also after a restart. So the game server knows the device that somebody has left for another one.
+std::string Zones::NewLogin()
+{
+    const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    return std::to_string(lastLogin_ = std::max<int64_t>(lastLogin_ + 1, now));
 }
 
 json::object Zones::Enter(const std::string& player, const std::string& zone)
