@@ -159,7 +159,13 @@ void Guild_Member::OnClickManage()
     listPage->Shown(true);
     type_curr = Members;
     updataUI();
-    if (const auto my = DataPort::guild->GetMyMember()) { // the others may have changed since they were last asked for
+    AskForTheOthers();
+}
+
+/// They may have changed since they were last asked for.
+void Guild_Member::AskForTheOthers()
+{
+    if (const auto my = DataPort::guild->GetMyMember()) {
         Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ForgetTheOthers);
         CountOnline();
     }
@@ -295,7 +301,7 @@ void Guild_Member::Manage(int32_t type)
     Request("Guild.manageGuild", { { "type", type }, { "gid", currSelectVO->userMember->gid }, { "fid", currSelectVO->uid } })
         .Locks(btnLeft)
         .Locks(btnRight)
-        .Send(*this);
+        .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers); // somebody may have left, or have another duty
 }
 
 void Guild_Member::onClickLeft()

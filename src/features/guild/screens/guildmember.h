@@ -71,6 +71,7 @@ private:
     // Members.
     /// Shows how many members are here now.
     void CountOnline();
+    void AskForTheOthers();
     void ForgetTheOthers(const json::object& reply);
     void FillMembers();
     void OnPick(int32_t index);

@@ -346,8 +346,20 @@ Fight TakeFight(Player& player, const Guild& guild)
     return *fight;
 }
 
+/// Whoever was removed from the guild while fighting for it is paid all the same.
+std::optional<json::object> EndWithoutGuild(Player& player, int64_t hurt)
+{
+    const json::value begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, "guild boss") : json::value();
+    if (!begun.is_object())
+        return std::nullopt;
+    return json::object { { "ok", 1 }, { "rank", 0 }, { "hurt", 0 },
+        { "addWards", player.Give(Chain().at(size_t(values::LongIn(begun.get_object(), "place")))->award) } };
+}
+
 json::object EndFight(Player& player, const json::object& params)
 {
+    if (auto reply = EndWithoutGuild(player, values::ParsedLong(params.at("num"))))
+        return *reply;
     Own(player);
     Guild guild = Guild::Of(player);
     const Fight fight = TakeFight(player, guild);

@@ -202,7 +202,9 @@ json::object Ready(Player& player, const json::object& params)
     Player& other = player.Other(params.at("puid"));
     if (!IsOpenFor(player))
         throw server::Refusal("Your level is too low.");
-    if (!IsOffered(player, other))
+    const bool isBegun
+        = fights::Open(player, ofArena) == json::value(int64_t(other.Uid())); // clients ask twice, and places change meanwhile
+    if (!isBegun && !IsOffered(player, other))
         throw server::Refusal("Somebody else stands there now.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
@@ -233,8 +235,10 @@ json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    if (isRaids && (!IsOffered(player, other) || !IsWeak(player, other)))
-        throw server::Refusal("There was no battle.");
+    if (isRaids && !IsOffered(player, other))
+        throw server::Refusal("Somebody else stands there now.");
+    if (isRaids && !IsWeak(player, other))
+        throw server::Refusal(server::Say({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" }));
     if (!isRaids && !player.IsResident())
         fights::Require(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();

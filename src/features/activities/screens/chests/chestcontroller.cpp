@@ -92,7 +92,7 @@ void GulfTreasureChestContorller::HideAllChest()
 
 namespace {
 
-/// A new hunt may have begun on the way, and put the chest elsewhere.
+/// A new hunt may have begun meanwhile, or somebody else has opened the chest: then it lies elsewhere.
 bool IsReached(const GulfTreasureChest& chest)
 {
     constexpr float reach = 2.5f;
@@ -139,6 +139,8 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
         person->SetTopProShowHide(true);
     if (const auto screen = GulfTreasure::instance())
         screen->HideProgress();
+    if (!IsReached(*chest))
+        co_return TipPort::ViewSys(Language::Get(28011));
     Lock(chest);
 }
 

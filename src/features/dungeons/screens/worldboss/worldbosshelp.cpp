@@ -74,9 +74,16 @@ void WorldBossInviteCell::OnClickGoto()
         return TipPort::ViewSys(Language::DebugGet(17017));
     if (GameInfo::isLoadFight())
         return;
-    Request("WorldBoss.accept", { { "fid", Data()->uid } }).Locks(btnGo).Send(*this, [fid = Data()->uid](WorldBossInviteCell&) {
-        StartWorldBoss(fid);
-    });
+    Request("WorldBoss.accept", { { "fid", Data()->uid } })
+        .Locks(btnGo)
+        .Finishes() // a call that comes meanwhile draws the list anew
+        .Send(*this, [fid = Data()->uid](WorldBossInviteCell&) { StartWorldBoss(fid); }, &WorldBossInviteCell::AskAgain);
+}
+
+/// Others have been quicker.
+void WorldBossInviteCell::AskAgain()
+{
+    Request("WorldBoss.init").Quietly().Finishes().Send(*this, [](WorldBossInviteCell&) { DataPort::worldBoss->onValueChanged(); });
 }
 
 void WorldBossHelpRecordCell::UpdateUI()

@@ -32,6 +32,7 @@ public:
 
 private:
     void UpdateUI() override;
+    void AskAgain();
 
     Ref<PlayerRow> player;
     Ref<Label> txtStatus;

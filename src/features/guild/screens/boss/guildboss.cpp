@@ -246,10 +246,15 @@ void GuildBossController::OnClickInspire()
     const auto& guild = DataPort::guild->userGuild;
     if (guild && guild->HasEmbraved(DataPort::user->Uid()))
         return TipPort::ViewSys(Language::DebugGet(23059));
-    Request("Embrave.embrave").Locks(btnInspire).Send(*this, [](GuildBossController& screen, const json::object& reply) {
-        TipPort::ViewSys(Language::DebugGet(23060));
-        screen.UpdateInspire(reply);
-    });
+    Request("Embrave.embrave")
+        .Locks(btnInspire)
+        .Send(
+            *this,
+            [](GuildBossController& screen, const json::object& reply) {
+                TipPort::ViewSys(Language::DebugGet(23060));
+                screen.UpdateInspire(reply);
+            },
+            &GuildBossController::Ask); // others may have cheered meanwhile
 }
 
 // ---- The fight ----

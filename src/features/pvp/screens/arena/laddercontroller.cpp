@@ -264,10 +264,13 @@ void LadderController::ToSweep(const std::string& uid)
     if (!sweeps_.Takes(world))
         return;
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
-        .Send(*this, [](LadderController& screen, const json::object& reply) {
-            TipPort::ShowAwards(reply);
-            screen.Init();
-        });
+        .Send(
+            *this,
+            [](LadderController& screen, const json::object& reply) {
+                TipPort::ShowAwards(reply);
+                screen.Init();
+            },
+            &LadderController::Init); // somebody else may stand there now
 }
 
 void LadderController::OnClickChangeChallenge()
