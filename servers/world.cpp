@@ -90,7 +90,8 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
                               Say(known.name)),
                 "err");
         game_.Find(player).Notes("world")["lastzone"] = zone;
-        return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) } };
+        // whoever has left the cover open for long comes now
+        return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) }, { "dsessionkey", NewLogin() } };
     }
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");
 }

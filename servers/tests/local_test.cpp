@@ -119,6 +119,12 @@ TEST(LocalServers, LetNobodyBeThrownOutByADeviceThatWasLeft)
     EXPECT_FALSE(enters(again, laptop));
     EXPECT_TRUE(enters(second, phone));
     EXPECT_TRUE(enters(again, begin())) << "who has logged in there anew";
+
+    json::object cover = begin(); // is left open, while the phone is used
+    Caller third(servers, servers.game.Port()), last(servers, servers.game.Port());
+    EXPECT_TRUE(enters(third, begin()));
+    cover["dsessionkey"] = Caller(servers, servers.world.Port()).Ask("World.enterZone", cover).at("dsessionkey");
+    EXPECT_TRUE(enters(last, cover));
 }
 
 /// Otherwise everybody whom a client has played would stand in town until the servers end.

@@ -177,6 +177,8 @@ void Cover::ZoneEntered(const json::object& reply)
 {
     GameVO::status = GameVO::GameStatus::OutGame;
     UserVO::uid = values::ParsedInt(reply.at("uid"));
+    if (reply.contains("dsessionkey"))
+        UserVO::dsessionkey = Text(reply, "dsessionkey"); // another device may have come since the servers were listed
     GameVO::IP = Text(curServer, "ip");
     GameVO::Port = values::ParsedInt(curServer.at("port"));
     SendRoomSettings();
