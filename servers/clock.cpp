@@ -1,7 +1,6 @@
 #include "servers/clock.h"
 
 #include "core/log.h"
-#include "servers/gameserver.h"
 #include "servers/kept.h"
 
 #include <ctime>
@@ -17,9 +16,9 @@ struct Reached {
     int64_t time = 0, ahead = 0, usual = 0; // seconds
 };
 
-std::string Text(int64_t time)
+std::string Text(int64_t time, int64_t zone)
 {
-    const std::time_t shown = time + Game::TimeZone;
+    const std::time_t shown = time + zone;
     std::tm parts {};
     gmtime_r(&shown, &parts);
     char text[32];
@@ -27,7 +26,7 @@ std::string Text(int64_t time)
 }
 
 /// Returns the next time after `now` that a clock shows the text, or the one of the date that it names.
-int64_t Read(const std::string& text, int64_t now)
+int64_t Read(const std::string& text, int64_t now, int64_t zone)
 {
     std::tm wanted {};
     const auto isAll = [&](const char* form) {
@@ -35,12 +34,12 @@ int64_t Read(const std::string& text, int64_t now)
         return end && *end == 0;
     };
     if (isAll("%Y-%m-%d %H:%M")) {
-        const int64_t then = timegm(&wanted) - Game::TimeZone;
+        const int64_t then = timegm(&wanted) - zone;
         return then <= latest ? then : throw std::invalid_argument("The game knows no time after 2037.");
     }
     if (!isAll("%H:%M"))
         throw std::invalid_argument(fmt::format("\"{}\" is no time; write 20:05 or \"2026-12-28 20:05\"", text));
-    const int64_t midnight = (now + Game::TimeZone) / day * day - Game::TimeZone;
+    const int64_t midnight = (now + zone) / day * day - zone;
     const int64_t then = midnight + wanted.tm_hour * 3600 + wanted.tm_min * 60;
     return then < now ? then + day : then;
 }
@@ -97,18 +96,19 @@ bool Clock::HasLasted()
     constexpr int64_t patience = 600;
     if (!leapt_) {
         leapt_ = running_();
-        spdlog::error(
-            "this machine's clock has leapt ahead to {}. The world follows in {} minutes if it stays so", Text(machine_()), patience / 60);
+        spdlog::error("this machine's clock has leapt ahead to {}. The world follows in {} minutes if it stays so", Text(machine_(), zone),
+            patience / 60);
     }
     return running_() - *leapt_ >= patience;
 }
 
 void Clock::Forward(const std::string& time)
 {
-    const int64_t now = Now(), then = Read(time, now);
+    const int64_t now = Now(), then = Read(time, now, zone);
     if (then < now)
-        throw std::invalid_argument(fmt::format(
-            "It is {} in this world, and time doesn't go back there. Choose a later one, or another world with --folder.", Text(now)));
+        throw std::invalid_argument(
+            fmt::format("It is {} in this world, and time doesn't go back there. Choose a later one, or another world with --folder.",
+                Text(now, zone)));
     ahead_ += then - now;
 }
 
@@ -134,6 +134,6 @@ int64_t Clock::SinceSwitchedOn()
     return passed.tv_sec;
 }
 
-void Clock::Check(const std::string& time) { Read(time, 0); }
+void Clock::Check(const std::string& time) { Read(time, 0, 0); }
 
 }

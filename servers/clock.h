@@ -34,6 +34,8 @@ public:
     /// Throws std::invalid_argument unless `Forward` can read the text.
     static void Check(const std::string& time);
 
+    int64_t zone = 8 * 3600; // where it hangs, in seconds east of Greenwich
+
 private:
     static int64_t SinceSwitchedOn();
     bool HasLasted();

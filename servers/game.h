@@ -103,9 +103,11 @@ public:
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
     Player& Other(const json::value& uid);
-    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and came on
-    /// the fewest days are left out (see Game::mostPlayers).
+    /// All who have chosen a role, this player too, whether they are here or not. In a world of hundreds, those who are away and have
+    /// played the least are left out (see Game::mostPlayers).
     Players Everybody();
+    /// The names of all who have a role, by id, also of those who are left out there.
+    std::map<int64_t, std::string> Names();
 
     /// What others are shown of this player and fight against, as the client reads it: the member "player" of several
     /// replies. The main hero comes first, or the one that is asked for.
@@ -141,6 +143,8 @@ public:
     int64_t Now() const;
     /// When the server's day began.
     int64_t DayZero() const;
+    /// Where days begin at midnight, in seconds east of Greenwich.
+    int64_t TimeZone() const;
     Random& Chance() { return chance_; }
 
     int32_t Uid() const { return uid_; }

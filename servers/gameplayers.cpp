@@ -131,22 +131,40 @@ bool Game::HasRole(const std::string& account) const
     return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
 }
 
+/// How much somebody has played is what a program can't easily have for hundreds of accounts. One that only asks once a day has as many
+/// days as anybody.
+Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes)
+{
+    static const json::object none;
+    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"),
+        { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") } };
+}
+
 /// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
 void Game::LetGo()
 {
-    const size_t most = Residents().size() + mostPlayers;
-    if (players_.size() <= most + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format || !common_.touched.empty())
-        return;
-    std::vector<Player*> leaving;
+    std::vector<Player*> absent;
     for (const auto& [uid, player] : players_)
         if (!player->IsResident() && !player->isHere_)
-            leaving.push_back(player.get());
-    std::ranges::sort(leaving, {}, [](const Player* player) { return std::pair(player->Own("days"), player->Own("visited")); });
-    leaving.resize(std::min(leaving.size(), players_.size() - most));
-    for (Player* player : leaving) {
-        player->Rest();
-        away_[player->uid_] = { player->account_, player->HasRole() };
-        players_.erase(player->uid_);
+            absent.push_back(player.get());
+    if (absent.size() <= mostPlayers + mostPlayers / 5 || !archive_ || archive_->Written() < Archive::format)
+        return;
+    try {
+        Accept(); // what was changed outside of answers
+    } catch (const NotSaved&) {
+        return;
+    }
+    std::vector<std::pair<int64_t, Away>> leaving;
+    for (const Player* player : absent)
+        leaving.emplace_back(
+            player->uid_, AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object()));
+    std::ranges::sort(leaving, {}, [](const auto& each) { return each.second.played; });
+    leaving.resize(absent.size() - mostPlayers);
+    for (auto& [uid, away] : leaving) {
+        players_.at(uid)->Rest();
+        players_.erase(uid);
+        away_[uid] = std::move(away);
     }
 }
 
@@ -158,7 +176,12 @@ void Game::Load()
         return;
     archive_.emplace(folder_);
     archive_->ReadAll(0, [this](const Archive::Entry& entry) { Take(shared_, entry); });
-    std::vector<std::tuple<bool, int64_t, int64_t, int64_t>> known; // residents, and whoever has come on most days, first
+    std::map<int64_t, json::value> users;
+    archive_->ReadOfAll(Archive::State, "user", [&](const Archive::Entry& entry) {
+        if (!entry.value.empty())
+            users[entry.owner] = ReadAgain(entry.Text());
+    });
+    std::vector<std::tuple<bool, Played, int64_t>> known; // residents, and whoever has played the most, first
     archive_->ReadOfAll(Archive::Notes, "server", [&](const Archive::Entry& entry) {
         const size_t resident = size_t(entry.owner - firstResident);
         const json::value notes = entry.value.empty() ? json::object() : ReadAgain(entry.Text());
@@ -166,17 +189,16 @@ void Game::Load()
         const bool isResident = account.empty() && resident < Residents().size();
         if (entry.owner == 0)
             return;
-        known.emplace_back(
-            !isResident, -values::LongIn(notes.as_object(), "days"), -values::LongIn(notes.as_object(), "visited"), entry.owner);
         const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
-        away_[entry.owner] = { name, notes.as_object().contains("shares") };
+        away_[entry.owner] = AwayOf(name, &users[entry.owner], notes.as_object());
+        known.emplace_back(isResident, away_[entry.owner].played, entry.owner);
         if (!isResident)
             accounts_[name] = entry.owner;
     });
-    std::ranges::sort(known);
+    std::ranges::sort(known, std::greater());
     const bool isOld = archive_->Written() < Archive::format; // all are mended
-    for (const auto& [isPlayer, days, visited, uid] : known)
-        if (isOld || !isPlayer || players_.size() < Residents().size() + mostPlayers)
+    for (const auto& [isResident, played, uid] : known)
+        if (isOld || isResident || players_.size() < Residents().size() + mostPlayers)
             Return(uid);
     if (accounts_.empty())
         TakeOldFiles();
@@ -238,6 +260,14 @@ int64_t Game::LastDay() const
     return last;
 }
 
+void Game::Settle(int64_t timeZone)
+{
+    constexpr int64_t day = 86'400;
+    timeZone_ = timeZone;
+    if (const int64_t last = LastDay(); last > 0)
+        timeZone_ = day / 2 - (last + day / 2) % day;
+}
+
 bool Game::IsThere(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {
@@ -255,6 +285,17 @@ Player& Game::Other(int64_t uid)
     if (!found || !IsThere(*found))
         throw Refusal("There is no such player.");
     return *found;
+}
+
+std::map<int64_t, std::string> Game::Names() const
+{
+    std::map<int64_t, std::string> names;
+    for (const Player& each : Everybody())
+        names[each.Uid()] = values::TextIn(each.All().at("user").as_object(), "name");
+    for (const auto& [uid, away] : away_)
+        if (away.hasRole)
+            names[uid] = away.name;
+    return names;
 }
 
 /// Lists of friends and places still name those whose data are faulty; nobody else has to see them.

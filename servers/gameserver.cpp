@@ -55,6 +55,14 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
+/// What a request is known by; nothing if it has no signature. Battle servers ask in a player's name, and may do so in the same
+/// millisecond.
+std::string SignatureOf(std::string_view request, const json::object& params)
+{
+    const json::value* signature = params.if_contains("sig");
+    return signature ? fmt::format("{} {}", request, json::serialize(*signature)) : "";
+}
+
 const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
@@ -186,7 +194,8 @@ std::optional<json::object> Game::Perform(
             Strike(*errand);
         if (player.HasRole())
             errand ? player.BeginDay() : player.Come(params);
-        if (auto before = AnswerBefore(player, params)) {
+        const std::string signature = SignatureOf(request, params);
+        if (auto before = AnswerBefore(player, signature)) {
             for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
                 before->emplace(name, std::move(value));
             Accept();
@@ -202,8 +211,8 @@ std::optional<json::object> Game::Perform(
         if (player.HasRole())
             player.Tell({ request, 1, 0, &read });
         TellWhatWaits(player);
-        if (const json::value* signature = params.if_contains("sig"); signature && HasChanged())
-            Remember(player, *signature, *own);
+        if (!signature.empty() && HasChanged())
+            Remember(player, signature, *own);
         Accept();
         player.isFaulty_ = false;
         return own;
@@ -224,7 +233,7 @@ void Game::TellWhatWaits(Player& asking)
             continue;
         if (player.get() == &asking && player->Own("day") == player->DayZero())
             asking.Renew();
-        if (player->state_.HasChanges() || player->notes_.HasChanges())
+        if (player->state_.HasChanges() || player->notes_.HasChanges() || HasForgottenNews(*player))
             TellNews(*player);
     }
 }
@@ -236,26 +245,26 @@ bool Game::HasChanged()
 }
 
 /// Several requests of a client may be under way when the servers break down. Only the last answer is kept, and only if it is short.
-void Game::Remember(Player& player, const json::value& signature, const json::object& answer)
+void Game::Remember(Player& player, const std::string& signature, const json::object& answer)
 {
     constexpr size_t most = 20, longest = 8'000;
     json::object& notes = player.Notes("request");
     json::array& done = values::AsList(notes["done"]);
     if (done.size() >= most)
         done.erase(done.begin());
-    done.push_back(signature);
+    done.emplace_back(signature);
     notes["answer"] = json::serialize(answer).size() <= longest ? answer : json::object();
 }
 
 /// A request may have been done before the servers broke down, and not been answered. The client sends it again, and gets its answer with
 /// all that the player has.
-std::optional<json::object> Game::AnswerBefore(const Player& player, const json::object& params)
+std::optional<json::object> Game::AnswerBefore(const Player& player, const std::string& signature)
 {
-    const json::value *signature = params.if_contains("sig"), *notes = signature ? player.notes_.if_contains("request") : nullptr;
+    const json::value* notes = signature.empty() ? nullptr : player.notes_.if_contains("request");
     const json::value* done = notes ? notes->as_object().if_contains("done") : nullptr; // earlier versions kept something else
-    if (!done || std::ranges::find(done->as_array(), *signature) == done->as_array().end())
+    if (!done || std::ranges::find(done->as_array(), json::value(signature)) == done->as_array().end())
         return std::nullopt;
-    return done->as_array().back() == *signature ? notes->at("answer").as_object() : json::object();
+    return done->as_array().back() == json::value(signature) ? notes->at("answer").as_object() : json::object();
 }
 
 /// Each player's day begins by itself. What goes wrong with one is undone for this one alone. At midnight nobody waits for all the others:
@@ -314,8 +323,8 @@ json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
     for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value& now = player.All().at(key); before != now && !own.contains(key))
-            reply[key] = Difference(key, before, now);
+        if (const json::value* now = player.All().if_contains(key); now && before != *now && !own.contains(key))
+            reply[key] = Difference(key, before, *now);
     for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));

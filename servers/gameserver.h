@@ -14,8 +14,6 @@ std::string SayTo(const json::object& params, const Words& words);
 /// played for weeks, all others begin. Everything is kept in a folder, or only in memory.
 class Game {
 public:
-    static constexpr int64_t TimeZone = 8 * 3600; // of its days; the client's own before it hears of another
-
     /// Games with the same `luck` draw the same for the same players.
     explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {}, uint32_t luck = 0);
     ~Game();
@@ -60,6 +58,10 @@ public:
     void KeepCopy();
     /// The latest day that has begun for anybody.
     int64_t LastDay() const;
+    /// Days begin at midnight there, in seconds east of Greenwich.
+    int64_t TimeZone() const { return timeZone_; }
+    /// Makes days begin there, unless some have begun elsewhere already.
+    void Settle(int64_t timeZone);
 
     std::string website; // where the pages for players are
     bool isServing = false; // others wait meanwhile, so midnight takes place in small steps
@@ -67,8 +69,8 @@ public:
     /// there.
     size_t mostAwake = 20'000'000;
     size_t Awake() const { return common_.awake; }
-    /// So many players are in the world, besides residents: each request of many looks at all of them. Of more, those who came on the
-    /// fewest days have left it while they are away. They come back as soon as somebody asks for them.
+    /// So many players are in the world while they are away: each request of many looks at all of them. Of more, those who have played the
+    /// least have left it. They come back as soon as somebody asks for them.
     size_t mostPlayers = 500;
     size_t Present() const { return players_.size(); }
 
@@ -85,8 +87,8 @@ private:
     };
     /// Whether the answer that is being made has changed anything so far.
     bool HasChanged();
-    static void Remember(Player& player, const json::value& signature, const json::object& answer);
-    static std::optional<json::object> AnswerBefore(const Player& player, const json::object& params);
+    static void Remember(Player& player, const std::string& signature, const json::object& answer);
+    static std::optional<json::object> AnswerBefore(const Player& player, const std::string& signature);
     void BeginDays();
     void Mend(Player& player) const;
     /// Tells everybody who is here, and whose data the request has changed, what waits for them now.
@@ -99,11 +101,20 @@ private:
     void Undo();
     /// Reads a player's values that have left memory; null when nothing is kept in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
+    /// How much somebody has played: by level, days and the last visit.
+    using Played = std::array<int64_t, 3>;
+    /// Somebody who has left the world.
+    struct Away {
+        std::string account, name; // residents have no account
+        bool hasRole = false;
+        Played played {};
+    };
     /// Takes somebody from the file into the world.
     Player& Return(int64_t uid);
     /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
     Player* Look(int64_t uid);
     void LetGo();
+    static Away AwayOf(std::string account, const json::value* user, const json::object& notes);
     static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);
     void Rest();
@@ -119,12 +130,13 @@ private:
 
     // For players.
     int64_t Now() const { return now_(); }
-    int64_t Today() const { return (Now() + TimeZone) / 86'400; }
+    int64_t Today() const { return (Now() + timeZone_) / 86'400; }
     /// What a player will do later; see Player::Later. Each has a list of their own, as only what changes is copied and saved.
     static json::array& Errands(Player& player) { return player.notes_.Array(errandsKey); }
     /// Whether this one has a role. Residents get theirs when somebody first asks for them.
     bool IsThere(Player& player) const;
     Players Everybody() const;
+    std::map<int64_t, std::string> Names() const;
 
     static constexpr std::string_view errandsKey = "errands";
 
@@ -132,6 +144,7 @@ private:
     std::filesystem::path folder_;
     uint32_t luck_;
     std::optional<Archive> archive_;
+    int64_t timeZone_ = 8 * 3600; // the client's own before it hears of another
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
@@ -141,11 +154,7 @@ private:
     Ledger shared_ { common_ };
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, int64_t> accounts_;
-    struct Away {
-        std::string account; // empty for residents
-        bool hasRole;
-    };
-    std::map<int64_t, Away> away_; // who has left the world
+    std::map<int64_t, Away> away_;
     Messages messages_;
     Budget budget_; // by uid, on the world's clock
 };

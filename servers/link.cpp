@@ -2,6 +2,7 @@
 
 #include "core/log.h"
 #include "net/codec/frames.h"
+#include "platform/guard.h"
 #include "platform/values/utf8.h"
 
 #include <boost/asio.hpp>
@@ -93,7 +94,7 @@ struct Link::Line : Visitor {
     std::deque<std::string> waiting;
     size_t bytes = 0;
     bool isServed = false;
-    std::atomic<bool> isGone = false;
+    std::atomic<bool> isGone = false, hasSpoken = false;
 };
 
 /// What answers and connections share; it belongs to the thread of the context.
@@ -136,6 +137,7 @@ void Link::Open()
         return tcp::Events {
             .received =
                 [context, room, visitor, frames](std::string_view bytes) {
+                    visitor->hasSpoken = true;
                     frames->Read(bytes, [&](std::string body) {
                         if (visitor->Add(std::move(body)))
                             boost::asio::post(*context, [room, visitor] { Await(room, visitor); });
@@ -194,20 +196,36 @@ void Link::LetGoOfUnread() const
     }
 }
 
-/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest. Of strangers always the oldest
-/// ends: whoever has only just come hasn't asked yet. If there is a login in what it has sent, it is no stranger.
+/// When a payer has too many connections, the oldest of those end that ask for nothing, or else the oldest.
 void Link::MakeRoom(std::string payer) const
 {
+    if (payer == Budget::strangers)
+        return MakeRoomForStrangers();
     const auto isPayers = [&](const auto& visitor) { return visitor->payer == payer; };
-    const bool areStrangers = payer == Budget::strangers;
-    const auto isSilent = [&](const auto& visitor) { return !areStrangers && isPayers(visitor) && !visitor->IsServed(); };
+    const auto isSilent = [&](const auto& visitor) { return isPayers(visitor) && !visitor->IsServed(); };
     for (auto count = size_t(std::ranges::count_if(room_->visitors, isPayers)); count > Budget::MostConnections(payer); --count) {
         const auto silent = std::ranges::find_if(room_->visitors, isSilent);
-        const std::shared_ptr<Line> last = silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent;
-        if (areStrangers)
-            Recognise(last);
-        if (last->payer == payer)
-            Cut(last);
+        Cut(std::shared_ptr(silent == room_->visitors.end() ? *std::ranges::find_if(room_->visitors, isPayers) : *silent));
+    }
+}
+
+/// Of strangers the oldest end. If there is a login in what one has sent, it is no stranger. A client on a slow device needs a moment for
+/// that, while somebody may connect by the thousand: so there is more room for those who haven't said anything yet.
+void Link::MakeRoomForStrangers() const
+{
+    constexpr size_t mostSilent = 1000;
+    size_t silent = 0, others = 0;
+    std::vector<std::shared_ptr<Line>> last;
+    for (size_t i = room_->visitors.size(); i-- > 0;) {
+        const std::shared_ptr<Line>& visitor = room_->visitors[i];
+        if (visitor->payer == Budget::strangers
+            && (visitor->hasSpoken ? ++others > Budget::MostConnections(Budget::strangers) : ++silent > mostSilent))
+            last.push_back(visitor);
+    }
+    for (const auto& visitor : last) {
+        Recognise(visitor);
+        if (visitor->payer == Budget::strangers)
+            Cut(visitor);
     }
 }
 
@@ -218,6 +236,13 @@ bool Link::Become(Visitor& visitor, const std::string& account) const
         return false;
     TellLeft(before);
     return true;
+}
+
+bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const
+{
+    return std::ranges::any_of(room_->visitors, [&](const std::shared_ptr<Line>& other) {
+        return other.get() != &visitor && other->account == account && !other->mustLogIn && other->login > login;
+    });
 }
 
 void Link::Doubt(std::string_view payer) const
@@ -383,7 +408,7 @@ void Link::TellLeft(const std::string& account) const
 {
     const bool isStillHere = std::ranges::any_of(room_->visitors, [&](const auto& visitor) { return visitor->account == account; });
     if (left && !account.empty() && !isStillHere)
-        left(account);
+        ::Guard(nullptr, "leaving", [&] { left(account); }); // such as when the player can't be read or saved
 }
 
 }

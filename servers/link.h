@@ -31,6 +31,7 @@ public:
         std::string payer; // whose budget the requests use up; see Budget
         bool mustLogIn = false; // again, as after a new password
         double since = 0; // when it came, or had to log in
+        int64_t login = 0; // the later one has the larger number
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
     /// Returns whose login a request carries, or nobody's. It must be quick: strangers needn't wait for it.
@@ -46,6 +47,8 @@ public:
     /// Somebody speaks as this account from now on. Whoever was there before on the same connection has left. Returns whether it is another
     /// one.
     bool Become(Visitor& visitor, const std::string& account) const;
+    /// Whether another one is there as this account with a later login.
+    bool IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const;
     /// All connections that a payer has here end unless they log in again soon. Until then they hear nothing.
     void Doubt(std::string_view payer) const;
     /// To everybody who is there as this account.
@@ -73,6 +76,7 @@ private:
     static void Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     static void Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
+    void MakeRoomForStrangers() const;
     void LetGoOfUnread() const;
     bool Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;

@@ -2,6 +2,7 @@
 
 #include "core/constutility.h"
 #include "core/log.h"
+#include "platform/guard.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
@@ -96,9 +97,11 @@ void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
     const std::function<void()> tick = [&] {
-        Deliver(players.Pass());
-        game.Guard();
-        world.Guard();
+        Guard(nullptr, "a pass of the servers", [&] {
+            Deliver(players.Pass());
+            game.Guard();
+            world.Guard();
+        });
         if (!IsNeeded(isNeeded))
             return context_->stop();
         timer.expires_after(std::chrono::milliseconds(100));
@@ -107,7 +110,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
     turns_.Limit();
     players.isServing = true;
     tick();
-    context_->run();
+    while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { } // what goes wrong for one ends nothing for all others
 }
 
 json::object Local::ClientSettings() const
@@ -203,7 +206,7 @@ void Local::EndBattle(const RoomServer::Battle& battle)
                 continue; // itself
             try {
                 Deliver(players.AskFor(players.Other(uid), "PK.fightGone", told).messages);
-            } catch (const Refusal&) { // a player who is no more
+            } catch (const std::exception&) { // a player who is no more, or can't be read
             }
         }
     });
@@ -256,17 +259,22 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
-/// Logs a visitor in. A device that played this account before is told why it is logged out.
+/// Logs a visitor in. A device that played this account before is told why it is logged out. It may have been asleep then, and must not
+/// throw out the one that is played now when it connects again.
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
+    const auto why = [&login] { return SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" }); };
+    const int64_t number = values::LongIn(login, "dsessionkey");
+    if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
+        throw Refusal(why(), "syserr");
+    visitor.login = number;
     visitor.mustLogIn = false;
     if (!game.Become(visitor, account))
         return;
     players.TellAgain(players.Find(account)); // what was told lately went to the connection before, and may have been lost with it
     ForgetNews(players.Find(account));
-    const std::string why = SayTo(login, { "You have logged in on another device.", "你的账号已在其他设备登录。" });
-    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why } });
+    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why() } });
 }
 
 void Local::EndLogins(const std::string& player)

@@ -281,6 +281,7 @@ json::object& Player::Shared(std::string_view feature) { return game_.shared_.Ob
 Player& Player::Other(int64_t uid) { return game_.Other(uid); }
 Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
 Players Player::Everybody() { return game_.Everybody(); }
+std::map<int64_t, std::string> Player::Names() { return game_.Names(); }
 
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
@@ -309,7 +310,9 @@ std::string Player::Website(std::string_view page) const { return fmt::format("{
 
 int64_t Player::Now() const { return game_.Now(); }
 
-int64_t Player::DayZero() const { return (Now() + Game::TimeZone) / day * day - Game::TimeZone; }
+int64_t Player::TimeZone() const { return game_.TimeZone(); }
+
+int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - TimeZone(); }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 

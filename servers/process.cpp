@@ -213,6 +213,16 @@ private:
     double last_ = Now(), nextDrop_ = last_;
 };
 
+/// What happens at noon, or at eight in the evening, does so where the host lives. A world that is begun in summer time stays in it.
+int64_t TimeZone()
+{
+    constexpr int64_t hour = 3600;
+    const std::time_t now = std::time(nullptr);
+    std::tm parts {};
+    localtime_r(&now, &parts);
+    return std::clamp<int64_t>((parts.tm_gmtoff + 12 * hour + hour / 2) / hour - 12, -11, 12) * hour;
+}
+
 /// Each player's connection is an open file, and systems usually begin with few of them.
 void AllowManyFiles()
 {
@@ -341,6 +351,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     }();
     servers.accounts.tellHost = TellHost;
     clock.NotBefore(servers.players.LastDay());
+    servers.players.Settle(TimeZone());
+    clock.zone = servers.players.TimeZone();
     if (!time.empty())
         clock.Forward(time);
     for (const char* player :

@@ -39,6 +39,8 @@ std::string Reds(Player& player)
     return fmt::format("{}", fmt::join(reds, ","));
 }
 
+constexpr std::string_view forgotten = "forgotten"; // beside what was told: nobody knows what has arrived
+
 /// The kinds of news that have come, and those of which nothing is left.
 struct Changes {
     std::vector<int32_t> came, gone;
@@ -47,13 +49,15 @@ struct Changes {
 Changes Look(Player& player)
 {
     Changes changes;
-    json::object& told = values::AsObject(player.Session("news")["told"]);
+    json::object& news = player.Session("news");
+    const bool isForgotten = news.erase(forgotten) > 0;
+    json::object& told = values::AsObject(news["told"]);
     for (const auto& [kind, waiting] : Kinds()) {
         json::value& before = told[std::to_string(kind)];
         const int64_t known = before.is_int64() ? before.get_int64() : 0, now = Ask(waiting, player);
         if (now > known)
             changes.came.push_back(kind);
-        else if (now == 0 && known > 0)
+        else if (now == 0 && (known > 0 || isForgotten))
             changes.gone.push_back(kind);
         before = now;
     }
@@ -100,6 +104,7 @@ void TellNews(Player& player)
     player.Push("sig_boUser", std::move(push));
 }
 
-void ForgetNews(Player& player) { player.Session("news").clear(); }
+void ForgetNews(Player& player) { player.Session("news") = { { forgotten, true } }; }
+bool HasForgottenNews(Player& player) { return player.Session("news").contains(forgotten); }
 
 }

@@ -34,5 +34,7 @@ struct News {
 void TellNews(Player& player);
 /// Has the client told everything again, such as when its connection was broken meanwhile.
 void ForgetNews(Player& player);
+/// Whether that waits for the next request.
+bool HasForgottenNews(Player& player);
 
 }

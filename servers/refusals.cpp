@@ -8,7 +8,7 @@ namespace {
 
 /// What refusals say in Chinese. Those that aren't listed stay in English.
 const std::unordered_map<std::string_view, const char*> chinese {
-    { "A guild's name has 4 to 12 letters.", "公会名称需为4至12个字符" },
+    { "A guild's name has 4 to 12 letters.", "公会名称需为2至6个汉字或4至12个字母" },
     { "All its stars shine already.", "星级已满" },
     { "All stars of this grade shine.", "本阶星级已满" },
     { "An apprenticeship opens this ultimate.", "拜师后开启该奥义" },

@@ -18,10 +18,10 @@ bool server::MayAsk(Player& player, Player& other)
 
 std::string server::Speaker(Player& player)
 {
-    constexpr int64_t zone = 8 * 3600, minute = 60, hour = 3600;
-    const int64_t now = player.Now() + zone;
+    constexpr int64_t minute = 60, hour = 3600;
+    const int64_t now = player.Now() - player.DayZero();
     return ChatSender { .name = json::value_to<std::string>(player.Record("user")["name"]),
-        .time = fmt::format("{:02}:{:02}", now / hour % 24, now / minute % 60),
+        .time = fmt::format("{:02}:{:02}", now / hour, now / minute % 60),
         .lv = int32_t(player.Has("lv")),
         .uid = player.Uid(),
         .vip = int32_t(player.Has("vip")),

@@ -51,7 +51,7 @@ We pass none of it on. Write to help@game.example if you want us to delete it.</
 <h2>A gift for you</h2>
 <p>Open the settings, choose "Gift code" and enter WELCOMETIDES.</p>)" },
         { "最新消息", R"(<h2>灯节开幕</h2>
-<p>今夜，千盏明灯将漂向大海。连续签到七天，点灯人将赠你一纸武将契约。</p>
+<p>今夜，千盏明灯将漂向大海。累计签到七天，点灯人将赠你一纸武将契约。</p>
 <h2>送你一份礼物</h2>
 <p>打开设置，选择“礼包码”，输入WELCOMETIDES。</p>)" } },
     Article { "/community", { "Community", R"(<p>New captains ask, old ones answer:</p>

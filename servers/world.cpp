@@ -28,7 +28,7 @@ json::object News()
                   "on seven days and the lamplighters give you a hero's contract; the stalls around the fountain are open until late.\n\n"
                   "[color=#FFD36E]A gift[/color]\nEnter the gift code WELCOMETIDES in the settings.\n\n"
                   "[color=#FFD36E]Mended[/color]\nThe deer of the Amber Pass no longer walk backwards.",
-                "[size=16px][color=#FFD36E]港口的居民与旅人们！[/color][/size]\n\n今夜，千盏明灯将漂向大海。连续签到七天，点灯人将赠你一纸武将契约；"
+                "[size=16px][color=#FFD36E]港口的居民与旅人们！[/color][/size]\n\n今夜，千盏明灯将漂向大海。累计签到七天，点灯人将赠你一纸武将契约；"
                 "喷泉旁的摊位营业至深夜。\n\n[color=#FFD36E]礼物[/color]\n在设置中输入礼包码WELCOMETIDES即可领取。\n\n[color=#FFD36E]修复[/color]\n琥珀山口的鹿不再倒着走路了。" }) }
     };
 }
@@ -69,9 +69,15 @@ json::object Zones::List(const std::string& player, uint16_t gamePort)
             roles.push_back({ { "zoneid", id }, { "career", user->at("roleId") }, { "lv", user->at("lv") } });
     }
     const json::value& last = game_.Find(player).Notes("world")["lastzone"];
-    return { { "dsessionkey", fmt::format("d{}", std::hash<std::string>()(player)) },
-        { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles }, { "channel", { { "sids", "1,4" } } },
-        { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+    return { { "dsessionkey", NewLogin() }, { "lastzone", last.is_string() ? last : json::value("") }, { "accounts", roles },
+        { "channel", { { "sids", "1,4" } } }, { "servers", servers }, { "notice", { { "baseNotice", News() } } } };
+}
+
+/// They count up, also after a restart. So the game server knows the device that somebody has left for another one.
+std::string Zones::NewLogin()
+{
+    const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    return std::to_string(lastLogin_ = std::max<int64_t>(lastLogin_ + 1, now));
 }
 
 json::object Zones::Enter(const std::string& player, const std::string& zone)

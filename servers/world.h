@@ -35,10 +35,12 @@ private:
     json::object List(const std::string& player, uint16_t gamePort);
     json::object Enter(const std::string& player, const std::string& zone);
     std::string Who(const json::object& params) const;
+    std::string NewLogin();
     static std::string DataOf(const std::string& player, const std::string& zone);
 
     Accounts& accounts_;
     Game& game_;
+    int64_t lastLogin_ = 0;
 };
 
 }

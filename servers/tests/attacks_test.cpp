@@ -98,6 +98,7 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
     Arrive();
     servers.Poll();
     for (const Attack& attack : attacks) {
+        Raw clara(game); // needs a moment for her login, on a slow device
         servers.asked.clear();
         std::vector<std::unique_ptr<Raw>> lines;
         for (size_t i = 0; i < attack.lines; ++i) {
@@ -110,15 +111,35 @@ TEST_F(Attacks, NobodyElseWaitsForThem)
         anna.Send(Request("Test.anna", "anna"));
         Raw ben(game); // comes anew
         ben.Send(Request("Test.ben", "ben"));
+        clara.Send(Request("Test.clara", "clara"));
         Arrive();
         servers.Poll();
-        for (const char* honest : { "Test.anna", "Test.ben" }) {
+        for (const char* honest : { "Test.anna", "Test.ben", "Test.clara" }) {
             const auto place = std::ranges::find(servers.asked, honest) - servers.asked.begin();
             EXPECT_LT(place, std::min<ptrdiff_t>(10, std::ssize(servers.asked))) << honest << ", while somebody " << attack.name;
         }
         if (attack.goesAgain)
             EXPECT_LT(servers.asked.size(), 100u) << "what somebody left behind";
     }
+}
+
+TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
+{
+    asio::io_context context;
+    asio::ip::tcp::socket anna(context);
+    anna.connect({ asio::ip::address_v4::loopback(), servers.web.Port() });
+    std::vector<std::unique_ptr<Raw>> lines;
+    for (int i = 0; i < 400; ++i)
+        lines.push_back(std::make_unique<Raw>(servers.web.Port()));
+    servers.Poll();
+    boost::system::error_code cut;
+    asio::write(anna, asio::buffer(std::string_view("GET /news HTTP/1.1\r\nHost: 127.0.0.1\r\n\r\n")), cut);
+    Arrive();
+    for (int i = 0; i < 10; ++i)
+        servers.Poll();
+    std::string answer(12, ' ');
+    asio::read(anna, asio::buffer(answer), cut);
+    EXPECT_EQ(answer, "HTTP/1.1 200");
 }
 
 /// Somebody may have made them over weeks. While all of them ask without end, whoever asks now and then doesn't wait for each.

@@ -52,6 +52,17 @@ TEST_F(WorldClock, GoesOnFromAnEveningThatWasCalledEarlyUntilTheDayHasCaughtUp)
     EXPECT_EQ(Visit(noon + day + 9 * hour, "20:00"), noon + 2 * day + 8 * hour) << "that evening is over, so it is the next one";
 }
 
+TEST_F(WorldClock, IsPutForwardByTheTimeOfItsZone)
+{
+    machine = noon;
+    server::Clock clock = Start();
+    clock.zone = -5 * hour; // where it is 23:00
+    clock.Forward("20:00");
+    EXPECT_EQ(clock.Now(), noon + 21 * hour);
+    clock.Forward("2024-10-06 07:30");
+    EXPECT_EQ(clock.Now(), 20'002 * day + 12 * hour + hour / 2);
+}
+
 TEST_F(WorldClock, KeepsItsDateAfterWeeksAheadAndLivesOn)
 {
     const int64_t ahead = noon + 23 * day;

@@ -143,6 +143,22 @@ TEST_F(GameServer, GivesAttemptsBackOnceADay)
     }
 }
 
+/// Supper is served in the evening of whoever began the world, and of the friends who have it now.
+TEST_F(GameServer, BeginsDaysAtMidnightWhereItWasBegun)
+{
+    for (const int64_t hours : { -11, -5, 0, 8, 12 }) {
+        game->StartAfresh();
+        game->Settle(hours * 3600);
+        const int64_t dayZero = Enter("anna").DayZero();
+        EXPECT_EQ((dayZero + hours * 3600) % 86'400, 0);
+        EXPECT_EQ((now - dayZero) / 86'400, 0);
+        Restart();
+        game->Settle(3 * 3600); // on another machine
+        EXPECT_EQ(Enter("anna").DayZero(), dayZero);
+        EXPECT_EQ(Ask("anna", "Main.test", { { "name", "anna" }, { "roleId", 1001 } }).at("timezone").as_string(), std::to_string(hours));
+    }
+}
+
 /// Anybody can make accounts by the hundred. Once the first request after midnight waited for the days of them all.
 TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
 {
@@ -404,11 +420,13 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
 {
     const auto name = [](int i) { return fmt::format("visitor{}", i); };
     const int64_t anna = Enter("anna").Uid();
-    for (int day = 0; day < 3; ++day, now += 86'400)
-        Ask("anna", "Main.socket_hold_link");
+    game->Find("anna").Record("user")["lv"] = 12;
     std::vector<int64_t> uids;
     for (int i = 0; i < 12; ++i)
         uids.push_back(Enter(name(i)).Uid());
+    for (int day = 0; day < 3; ++day, now += 86'400)
+        for (int i = 0; i < 12; ++i) // a program does that for hundreds of accounts
+            Ask(name(i), "Main.socket_hold_link");
     for (const char* account : { "anna", "visitor0", "visitor1" })
         game->Leave(game->Find(account));
     for (int i = 2; i < 12; ++i)
@@ -420,11 +438,15 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
     const auto isSeen = [&](int64_t uid) {
         return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
     };
-    EXPECT_TRUE(isSeen(anna)) << "has come on more days";
+    EXPECT_TRUE(isSeen(anna)) << "has played more";
     const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
     EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
     const auto gone = std::ranges::find_if(uids, isGone);
-    EXPECT_TRUE(game->HasRole(name(int(gone - uids.begin()))));
+    const std::string absent = name(int(gone - uids.begin()));
+    EXPECT_TRUE(game->HasRole(absent));
+    const json::object liar = game->Ask("liar", "Main.test", { { "name", absent }, { "roleId", 1001 } }).reply;
+    EXPECT_NE(liar.at("user").at("name"), json::value(absent)) << "nobody takes the name of somebody who is away";
+    EXPECT_EQ(Ask("clara", "Social.Search", { { "keys", absent } }).at("socialRandUsers").at(0).at("uid"), *gone);
 
     now += 86'400;
     EXPECT_FALSE(Ask("clara", "Test.pay", { { "fid", *gone }, { "coin", 30 } }).contains("err1"));
@@ -433,9 +455,9 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
         game->Pass();
     const Player& back = game->Find(name(int(gone - uids.begin())));
     EXPECT_EQ(back.Uid(), *gone);
-    EXPECT_EQ(back.All().at("user").at("coin"), 131) << "what others changed, and the new day, are kept when they leave again";
+    EXPECT_EQ(back.All().at("user").at("coin"), 134) << "what others changed, and the new day, are kept when they leave again";
     Restart();
-    EXPECT_EQ(game->Present(), all + 1);
+    EXPECT_EQ(game->Present(), all + 2);
     EXPECT_EQ(game->Find("anna").Uid(), anna);
 }
 

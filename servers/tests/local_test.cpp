@@ -7,9 +7,12 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 #include <set>
 #include <thread>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -95,6 +98,27 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
     EXPECT_TRUE(other.Ask("Test.third", identity).contains("syserr"));
+}
+
+/// A laptop that wakes up connects again by itself.
+TEST(LocalServers, LetNobodyBeThrownOutByADeviceThatWasLeft)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    const auto begin = [&] {
+        json::object identity { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" } };
+        identity["dsessionkey"] = Caller(servers, servers.world.Port()).Ask("World.servers", identity).at("dsessionkey");
+        return identity;
+    };
+    const auto enters = [&](Caller& line, const json::object& identity) { return !line.Ask("Main.test", identity).contains("syserr"); };
+    const json::object laptop = begin(), phone = begin();
+    Caller first(servers, servers.game.Port()), second(servers, servers.game.Port()), again(servers, servers.game.Port());
+    EXPECT_TRUE(enters(first, laptop));
+    EXPECT_TRUE(enters(second, phone));
+    EXPECT_FALSE(enters(again, laptop));
+    EXPECT_TRUE(enters(second, phone));
+    EXPECT_TRUE(enters(again, begin())) << "who has logged in there anew";
 }
 
 /// Otherwise everybody whom a client has played would stand in town until the servers end.
@@ -345,6 +369,33 @@ TEST(LocalServers, LookAtFewCookies)
     for (int i = 0; i < 500; ++i)
         EXPECT_EQ(accounts.PayerOf(query), Budget::strangers);
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+}
+
+/// The end of the connection once ended the servers for everybody.
+TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("full-{}", getpid());
+    {
+        server::Local servers([] { return 1'000; }, { .players = folder });
+        const json::object login = servers.accounts.LogIn("anna", "secret");
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit usual {};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit full { 1, usual.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+        {
+            Caller cheat(servers, servers.game.Port());
+            const json::object wish { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "2" } };
+            EXPECT_TRUE(cheat.Ask("Main.test", wish).contains("err"));
+        }
+        for (int i = 0; i < 100; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            EXPECT_NO_THROW(servers.Poll());
+        }
+        setrlimit(RLIMIT_FSIZE, &usual);
+    }
+    std::filesystem::remove_all(folder);
 }
 
 TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)

@@ -63,7 +63,7 @@ json::object Everything(Player& player)
     json::object all = player.All();
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
-    all["timezone"] = "8";
+    all["timezone"] = std::to_string(player.TimeZone() / 3600);
     for (auto& [key, value] : greeting)
         all[key] = std::move(value);
     return all;
@@ -94,8 +94,8 @@ std::string FreeName(Player& player, const std::string& wished)
     constexpr size_t longest = 20; // beside a number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));
     std::set<std::string> taken;
-    for (const Player& each : player.Everybody())
-        taken.insert(values::TextForm(each.All().at("user").at("name")));
+    for (const auto& [uid, each] : player.Names())
+        taken.insert(each);
     std::string free = name;
     for (int32_t number = 2; taken.contains(free); ++number)
         free = fmt::format("{} {}", values::Utf16Prefix(name, longest), number);

@@ -91,8 +91,9 @@ void SocketServer::SendAgain()
 /// sent again, or the player is asked.
 bool SocketServer::IsLost(const Pending& call) const
 {
+    constexpr double longest = 30; // seconds; a screen that was given up stays empty, even if the answer comes
     const bool isSentAgain = call.isSent && !connected() && !IsSentOnce(call.name);
-    return (!call.showsCurtain || curIP_.empty()) && !isSentAgain && Now() >= call.since + LimitTime;
+    return (!call.showsCurtain || curIP_.empty()) && !isSentAgain && Now() >= call.since + longest;
 }
 
 void SocketServer::ConnectAgain()

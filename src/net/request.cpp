@@ -53,6 +53,6 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
                 refused(error);
         },
         curtain_);
-    if (curtain_ == Curtain::Hide && !locked_.empty())
+    if (curtain_ == Curtain::Hide && (!locked_.empty() || finishes_))
         SocketServer::ShowIfLate(name_); // or it would end without a word, and whoever presses again might pay twice
 }

@@ -259,6 +259,8 @@ void SocketServer::CmdDispatcher(json::object message)
     }
     case MsgCmd::CMD_NET_ERROR:
         awaitedLink_ = nullptr;
+        for (auto& [sig, call] : calls_) // those that were made while it was being tried
+            call.awaited = nullptr;
         if (!std::exchange(isReplacing_, false))
             SendNotConnectHandler();
         EndWait();

@@ -15,7 +15,7 @@
 /// A call is held until a link stands, then sent, and ends once: with its reply, or as refused. The caller's login is
 /// added when it is sent. When the link fails, two tries are made to set it up, and then the player is asked. Calls
 /// without a reply are sent again with the same signature; the server answers them from memory if it has done them
-/// already. Those that no player waits for end after twelve seconds. Another server, another account and a log-out
+/// already. Those that no player waits for end after thirty seconds. Another server, another account and a log-out
 /// end all calls that were made before.
 class SocketServer {
 public:

@@ -7,6 +7,7 @@
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/masterserver.h"
+#include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
@@ -248,7 +249,6 @@ Routine InGameServer::CheckGuilds()
 {
     co_await AwaitGameServer();
     std::vector<int32_t> removed;
-    guilds_.clear();
     for (const Ptr<room::Player>& player : Humans()) {
         const auto guild = New<int32_t>(-1); // the real one
         const auto isOver = New<bool>(false);
@@ -262,8 +262,7 @@ Routine InGameServer::CheckGuilds()
             [isOver](const json::object&, const std::string&) { *isOver = true; });
         const double due = world.clock.RealNow() + heroLimit;
         co_await Until([&] { return *isOver || world.clock.RealNow() > due; });
-        guilds_[player->number] = *guild;
-        if (*guild < 1 || *guild != M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)) {
+        if (*guild < 1 || *guild != RoomTeam::GuildOf(*player)) {
             rooms_.Remove(*player);
             removed.push_back(player->number);
         }
@@ -330,29 +329,26 @@ void InGameServer::ProcessRoomInfo_1V1()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// The guild of whoever came first fights the one of which most came. The players' keys may tell of another guild by now.
+/// The team of whoever came first fights the largest one of another guild. Anybody else has only slipped in.
 void InGameServer::ProcessRoomInfo_3V3()
 {
-    using Side = std::pair<int32_t, std::vector<Ptr<room::Player>>>;
     const room::Room& room = *rooms_.Current();
-    std::vector<Side> sides;
-    for (const auto& player : Humans()) {
-        const int32_t guild = guilds_[player->number];
-        const auto known = std::ranges::find(sides, guild, &Side::first);
-        (known == sides.end() ? sides.emplace_back(guild, std::vector<Ptr<room::Player>>()) : *known).second.push_back(player);
+    const auto humans = Humans();
+    std::array<std::vector<Ptr<room::Player>>, 2> sides;
+    for (const Ptr<room::Player>& player : humans) {
+        const auto team = RoomTeam::Of(*player, humans);
+        auto& side = sides[RoomTeam::GuildOf(*player) != RoomTeam::GuildOf(*humans.front())];
+        if (side.empty() || (&side == &sides[1] && team.size() > side.size()))
+            side = team;
     }
-    if (sides.size() > 2)
-        std::stable_sort(
-            sides.begin() + 1, sides.end(), [](const Side& one, const Side& two) { return one.second.size() > two.second.size(); });
-    const auto most = int32_t(room.options.places - 1) / 2;
-    for (int32_t camp = 0; camp < std::ssize(sides); ++camp) {
-        int32_t position = 0;
-        for (const Ptr<room::Player>& player : sides[size_t(camp)].second) {
-            if (camp < 2 && position < most)
-                Place(player, camp, ++position);
-            else
-                rooms_.Remove(*player);
-        }
+    const size_t most = size_t(room.options.places - 1) / 2;
+    for (const Ptr<room::Player>& player : humans) {
+        const auto side = std::ranges::find_if(sides, [&](const auto& team) { return std::ranges::find(team, player) != team.end(); });
+        const auto place = side == sides.end() ? most : size_t(std::ranges::find(*side, player) - side->begin());
+        if (place < most)
+            Place(player, int32_t(side - sides.begin()), int32_t(place) + 1);
+        else
+            rooms_.Remove(*player);
     }
     if (room.keys.Find("C2")) {
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));

@@ -43,7 +43,7 @@ private:
 
     // The room before its battle.
     void ForgetEarlierBattles();
-    /// In a battle of guilds, removes whoever claims to belong to one that isn't theirs: they would stand beside their opponents.
+    /// In a battle of guilds, removes whoever doesn't belong to theirs any more.
     Routine CheckGuilds();
     void ProcessRoomInfo();
     void ProcessRoomInfo_PVE();
@@ -60,7 +60,6 @@ private:
 
     Rooms& rooms_;
     const M::Battle::RoomBattleKind* kind_ = nullptr; // of battle; null until this process leads the room
-    std::map<int32_t, int32_t> guilds_; // of the players, by their numbers, as the game server knows them
     bool hasBegun_ = false; // the battle is loaded; sides stay as they are
     double enterDue_ = 0; // when it gives up entering the room
     double joinPause_ = 1, nextJoin_ = -1;

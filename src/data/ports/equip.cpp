@@ -57,8 +57,10 @@ void EquipPort::AddUserChip(const json::object& row)
         queueChip.Remove(queueChip.IdOf(row));
         return;
     }
-    // What can be composed is worth telling each time that its number changes.
-    if (const auto chip = queueChip.Load(row).record; chip->num >= equip->need)
+    const auto known = queueChip.Find(queueChip.IdOf(row));
+    const int32_t before = known ? known->num : 0;
+    // What can be composed is worth telling each time that its number changes. After a broken connection the server tells much again.
+    if (const auto chip = queueChip.Load(row).record; chip->num != before && chip->num >= equip->need)
         newChips.Add(chip);
 }
 

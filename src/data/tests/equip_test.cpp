@@ -44,6 +44,17 @@ TEST_F(EquipTest, NewThingsAreShownOnceTheMainScreenIsThere)
     EXPECT_EQ(shown, std::vector<int32_t> { 2 });
 }
 
+/// After a broken connection the server tells again what may have been lost with it.
+TEST_F(EquipTest, ChipsThatAreToldAgainAreNoNews)
+{
+    int shown = 0;
+    port.newChips.ListenTo(port, [&](const std::vector<Ptr<User_equip_chip>>& chips, TipType) { shown += int(chips.size()); });
+    DataPort::isFirstLogin = true;
+    for (int i = 0; i < 3; ++i)
+        Load(R"({ "user_equip_chip": { "id": 1, "uid": 7, "eid": 30101, "num": 500 } })");
+    EXPECT_EQ(shown, 1);
+}
+
 TEST_F(EquipTest, PiecesAreFoundByWearerAndStrength)
 {
     Load(fmt::format(R"({{ "user_equip": [{},{},{}] }})", Piece(1, 30101, 5, 1001), Piece(2, 30104, 1), Piece(3, 30102, 9)));

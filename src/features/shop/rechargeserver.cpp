@@ -27,12 +27,12 @@ struct Offer {
     int32_t spar, first, always; // pearls, and those on top of the first and of each purchase
 };
 const std::array<Offer, 9> offers {
-    Offer { Pearls, { "A handful of pearls", "一把珍珠" }, {}, { 0.99, 6 }, 60, 60, 0 },
-    Offer { Pearls, { "A pouch of pearls", "一袋珍珠" }, {}, { 4.99, 30 }, 300, 300, 30 },
-    Offer { Pearls, { "A basket of pearls", "一篮珍珠" }, {}, { 9.99, 68 }, 680, 680, 80 },
-    Offer { Pearls, { "A chest of pearls", "一箱珍珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
+    Offer { Pearls, { "A handful of pearls", "一把明珠" }, {}, { 0.99, 6 }, 60, 60, 0 },
+    Offer { Pearls, { "A pouch of pearls", "一袋明珠" }, {}, { 4.99, 30 }, 300, 300, 30 },
+    Offer { Pearls, { "A basket of pearls", "一篮明珠" }, {}, { 9.99, 68 }, 680, 680, 80 },
+    Offer { Pearls, { "A chest of pearls", "一箱明珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
     Offer { Pearls, { "A captain's chest", "船长宝箱" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
-    Offer { Pearls, { "A ship's hold", "满舱珍珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
+    Offer { Pearls, { "A ship's hold", "满舱明珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
     Offer { MonthCard, { "Monthly card", "月卡" }, { "For 30 days, each day brings something.", "30天内每天都有收获。" }, { 4.99, 30 },
         monthFirst, 0, 0 },
     Offer { ExtremeCard, { "Permanent card", "永久卡" }, { "Each day brings something, for good.", "永久有效，每天都有收获。" },

@@ -18,8 +18,8 @@ const server::Answers answers {
                 return { { "ResetNameErr", 1 } };
             json::object& naming = player.Notes("naming");
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
-            for (Player& other : player.Everybody())
-                if (other.All().at("user").at("name") == json::value(name) && !(isInit && &other == &player))
+            for (const auto& [uid, taken] : player.Names())
+                if (taken == name && !(isInit && uid == player.Uid()))
                     return { { "ResetNameErr", 2 } };
             if (!isFree)
                 player.Take("i_1044:1");

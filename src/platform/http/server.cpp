@@ -302,15 +302,16 @@ void Server::WaitForRoom()
 }
 
 /// Clients have a few connections for a moment each. Whoever holds hundreds would take all that the process may open, and loses the oldest.
+/// Those who haven't asked yet don't push out anybody who waits for an answer.
 void Server::MakeRoom(const std::string& who) const
 {
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
-    const bool isStranger = Budget::AreStrangers(who);
+    constexpr size_t mostSilent = 1000;
+    const size_t most = who.empty() ? mostSilent : Budget::MostConnections(who);
     size_t count = 0;
     for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
         const auto line = gate_->lines[i].lock();
-        const bool isSame = line && (isStranger ? Budget::AreStrangers(line->payer) : line->payer == who);
-        if (!isSame || ++count <= Budget::MostConnections(who))
+        if (!line || line->payer != who || ++count <= most)
             continue;
         line->Cut();
         gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));

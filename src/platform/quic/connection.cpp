@@ -606,6 +606,16 @@ std::unique_ptr<Connection> ConnectTo(const Path& path, const std::string& certi
     return std::make_unique<QuicConnection>(path, certificateDigest, now);
 }
 
+namespace {
+
+/// Without the port. Whoever has one address of the newer kind has many that begin alike.
+std::string HostOf(const Address& address)
+{
+    return address.size > sizeof(ngtcp2_sockaddr_in) ? std::string(&address.bytes[8], 8) : std::string(&address.bytes[4], 4);
+}
+
+}
+
 Server::Server(const Identity& identity)
     : identity_(identity)
 {
@@ -646,6 +656,17 @@ void Server::OpenSome(Time now, const SendPacket& send)
     }
 }
 
+/// Otherwise somebody who begins many would end those of others, whose answers take longer.
+Connection& Server::OldestOfMost()
+{
+    std::map<std::string_view, std::vector<Connection*>> byHost;
+    for (const auto& known : connections_) {
+        if (IsOpening(known))
+            byHost[known->host].push_back(known->connection.get());
+    }
+    return *std::ranges::max_element(byHost, {}, [](const auto& host) { return host.second.size(); })->second.front();
+}
+
 void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     ngtcp2_pkt_hd first;
@@ -657,10 +678,7 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
         && ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret_.data(), secret_.size(), first.version,
                remote, path.remote.size, &first.dcid, 10 * Second, now)
             == 0;
-    const auto isOpening = [](const auto& known) { return !known->isAccepted && !known->connection->IsOver(); };
-    const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, isOpening));
-    if (opening >= MostProven)
-        (*std::ranges::find_if(connections_, isOpening))->connection->End(now, send);
+    const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsOpening));
     if (!isProven && opening >= MostOpening) {
         const ngtcp2_cid next = NewId();
         uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
@@ -673,9 +691,12 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
             send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
         return;
     }
+    if (opening >= MostProven)
+        OldestOfMost().End(now, send);
     if (!isProven)
         first.token = {}; // from an earlier run of the server
     const auto known = connections_.emplace_back(std::make_shared<Known>());
+    known->host = HostOf(path.remote);
     known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);

@@ -83,7 +83,7 @@ class Server {
 public:
     /// From so many connections on that are still being made, who wants one must first prove the address.
     static constexpr size_t MostOpening = 64;
-    /// Of those who have proven it, the oldest makes room for another: somebody could begin connections without end.
+    /// From so many on, the oldest of whoever makes most of them ends for another one: somebody could begin connections without end.
     static constexpr size_t MostProven = 256;
     /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
     /// notices nothing of a flood.
@@ -106,8 +106,10 @@ private:
     struct Known {
         std::shared_ptr<Connection> connection;
         std::vector<std::string> ids;
+        std::string host; // where it comes from
         bool isAccepted = false;
     };
+    static bool IsOpening(const std::shared_ptr<Known>& known) { return !known->isAccepted && !known->connection->IsOver(); }
 
     struct IdHash : std::hash<std::string_view> {
         using is_transparent = void;
@@ -119,6 +121,7 @@ private:
     };
 
     Known* Find(std::string_view packet);
+    Connection& OldestOfMost();
     void OpenSome(Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);

@@ -240,14 +240,34 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
                 return;
             if (error)
                 return self->WaitForRoom();
-            constexpr int unread = 128 << 10; // otherwise the system keeps megabytes for each who doesn't read
-            Error ignored;
-            socket.set_option(asio::socket_base::send_buffer_size(unread), ignored);
-            SetPatience(socket, std::chrono::minutes(1));
-            const auto stream = std::make_shared<Stream>(std::move(socket));
-            stream->Begin(self->accept(stream));
+            self->Take(std::move(socket));
+            self->TakeOthers();
             self->Wait();
         });
+    }
+
+    void Take(tcp::socket socket) const
+    {
+        constexpr int unread = 128 << 10; // otherwise the system keeps megabytes for each who doesn't read
+        Error ignored;
+        socket.set_option(asio::socket_base::send_buffer_size(unread), ignored);
+        SetPatience(socket, std::chrono::minutes(1));
+        const auto stream = std::make_shared<Stream>(std::move(socket));
+        stream->Begin(accept(stream));
+    }
+
+    /// All who wait are taken at once. Otherwise somebody who comes in a crowd would wait until much was read of what the others send.
+    void TakeOthers()
+    {
+        constexpr int most = 100;
+        for (int i = 0; i < most; ++i) {
+            Error isNobody;
+            tcp::socket socket(Network::Queue());
+            acceptor.accept(socket, isNobody);
+            if (isNobody)
+                return;
+            Take(std::move(socket));
+        }
     }
 
     /// The process may have too many files open. They won't be fewer at once.
@@ -271,6 +291,7 @@ Listener::Listener(uint16_t port, Accept accept)
 {
     try {
         door_->acceptor = tcp::acceptor(Network::Queue(), { asio::ip::address_v4::loopback(), port });
+        door_->acceptor.non_blocking(true);
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("port {} cannot be used: {}", port, error.code().message()));
     }

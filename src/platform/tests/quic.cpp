@@ -124,7 +124,7 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
     EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
 }
 
-/// Each of them takes 100 KB. Whoever means it gets in all the same.
+/// Each of them takes 100 KB. Whoever means it gets in all the same, also when the answers take longer.
 TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
 {
     std::string answer;
@@ -133,6 +133,8 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
     there.local.size = there.remote.size = 16;
     there.local.bytes[0] = there.remote.bytes[0] = 2;
     const quic::SendPacket send = [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); };
+    net.Connect();
+    net.Pass(50 * Millisecond);
     for (size_t i = 0; i < quic::Server::MostProven + 20; ++i) {
         const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
         client->Turn(net.now, send);
@@ -145,7 +147,7 @@ TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
     }
     EXPECT_LE(net.server.Count(), quic::Server::MostProven);
     Connect();
-    EXPECT_EQ(accepted.size(), 1u);
+    EXPECT_EQ(accepted.size(), 2u);
 }
 
 TEST_F(Quic, EndsWithALastWordOrInSilence)

@@ -46,7 +46,7 @@ class RoomProgressUI : public LoadProgressUI {
 public:
     void SetCurrentProgress(float progress) override
     {
-        if (!world.Get<Rooms>().IsInRoom() || (progress < 1 && std::abs(progress - told_) < 0.01f))
+        if (!world.Get<Rooms>().IsInRoom() || progress == told_ || (progress < 1 && std::abs(progress - told_) < 0.01f))
             return;
         told_ = progress;
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERLOADPROGRESS, progress } });

@@ -136,7 +136,8 @@ int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
 
 int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
 {
-    const auto most = std::ranges::max_element(side, {}, [](const auto& info) { return info->killTimes; });
+    const auto most
+        = std::ranges::max_element(side, {}, [](const auto& info) { return std::tuple(info->killTimes, info->hurt, -info->actorNumber); });
     return most == side.end() ? -1 : (*most)->actorNumber;
 }
 
@@ -216,6 +217,7 @@ Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
         co_return;
     boss->ControlsScript()->introPlayed = true;
     boss->RumqRPC_SetNetControl(true);
+    AskMissed(); // the master's boss may walk already, and this one would slide
 }
 
 }

@@ -1,4 +1,5 @@
 #include "battle/net/connectiontomaster.h"
+#include "battle/net/roomteam.h"
 #include "battle/net/spawnercontroller.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -153,6 +154,33 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
         rooms.Leave(Leaving::ForGood);
         ASSERT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
     }
+}
+
+/// One of the own guild could take the place of a mate who comes a moment later, and so end each search.
+TEST_F(ForgedMatch, LeavesTeamsTogether)
+{
+    rooms.Create("", { { .places = 6, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "GuildMatching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    const std::string name = rooms.Current()->name;
+    const auto join = [&](const std::string& account, int64_t guild, const std::vector<std::string>& accounts) {
+        std::vector<std::string> team;
+        for (const std::string& each : accounts)
+            team.push_back(std::to_string(client.game.Find(each).Uid()));
+        Rooms& of = account == "known" ? rooms : Other(account, guild);
+        of.SetPlayer({ { RoomTeam::Key, team } });
+        of.Join(name);
+        ASSERT_TRUE(Await([&] { return of.IsInRoom(); })) << account;
+    };
+    join("known", 5, { "known", "anna" });
+    join("cheat", 5, { "known", "cheat" });
+    join("anna", 5, { "known", "anna" });
+    join("rival", 6, { "rival", "other" });
+    join("other", 6, { "rival", "other" });
+    EXPECT_EQ(CallBattleServer(), "");
+    EXPECT_TRUE(Await([&] { return IsLed() && !others["cheat"]->rooms.IsInRoom(); }));
+    EXPECT_TRUE(Await([&] { return rooms.Members().size() == 5; }));
+    for (const char* honest : { "anna", "rival", "other" })
+        EXPECT_TRUE(others[honest]->rooms.IsInRoom()) << honest;
 }
 
 /// For a hero that a player doesn't have, the game server tells another one: so the strongest could fight three times.

@@ -155,6 +155,10 @@ protected:
             expect(seen.healsOwn, "blows don't heal");
         else if (row->info.find("heal") != std::string::npos || row->info.find("Heals") != std::string::npos)
             expect(seen.healsComrade, "the comrade isn't healed");
+        for (const auto& [damage, blow] : skill.DamageDic())
+            for (const int32_t id : blow->BuffIds())
+                expect(std::ranges::any_of(skill.UserSkillBuffs(), [id](const auto& buff) { return buff->bid == id; }),
+                    fmt::format("its blows can't give buff {}, which it doesn't have", id));
         for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
             if (buff->Trigger() == 0)
                 continue; // always at work

@@ -4,9 +4,9 @@
 
 namespace server {
 
-constexpr int64_t day = 86'400, hour = 3'600;
+constexpr int64_t day = 86'400;
 
-DateTime Date(const Player& player) { return DateTime::FromSeconds(player.Now() + 8 * hour); }
+DateTime Date(const Player& player) { return DateTime::FromSeconds(player.Now() + player.TimeZone()); }
 
 int32_t DateNumber(const Player& player)
 {

@@ -31,10 +31,9 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 // ---- What runs ----
 
 /// Writes a time as the tables do, on the server's wall.
-std::string WallText(int64_t stamp)
+std::string WallText(const Player& player, int64_t stamp)
 {
-    constexpr int64_t zone = 8 * 3'600;
-    const DateTime at = DateTime::FromSeconds(stamp + zone);
+    const DateTime at = DateTime::FromSeconds(stamp + player.TimeZone());
     return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second);
 }
 
@@ -60,7 +59,7 @@ void Renew(Player& player)
     for (const auto& row : DBH().SelectDB<Base_activity>("base_activity", "", "id"))
         rows.push_back(json::object { { "id", row->id }, { "sort", row->sort }, { "group", row->group }, { "name", row->name },
             { "openType", true }, { "days", server::LastDayOf(player) }, { "property", row->property },
-            { "time_s", WallText(end - server::seasonDays * day) }, { "time_e", WallText(end) } });
+            { "time_s", WallText(player, end - server::seasonDays * day) }, { "time_e", WallText(player, end) } });
     if (player.Rows("base_activity") != rows)
         player.Rows("base_activity") = std::move(rows);
     if (!server::HasSeasonBegun(player, "hall"))

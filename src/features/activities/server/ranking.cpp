@@ -1,6 +1,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
+#include "servers/present.h"
 #include "servers/speaking.h"
 
 // Who buys the most pearls in a week, and who spends the most. The prizes come with a letter.
@@ -99,7 +100,11 @@ void BeginWeek(Player& player)
 }
 
 const server::Share first("weeklyPearls", BeginWeek);
-const server::Daily weeks("weeklyPearls", BeginWeek);
+const server::Daily weeks("weeklyPearls", [](Player& player) {
+    BeginWeek(player);
+    if (server::LastVisit(player) < WeekStart(player)) // who had left a crowded world then
+        player.Notes("weeklyPearls").clear();
+});
 
 void Count(Player& player, const char* kind, int64_t pearls)
 {

@@ -82,7 +82,7 @@ TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
     const auto isListed
         = [this] { return json::serialize(Ask("bob", "Guild.open", { { "idstr", "" } })).find("Owls") != std::string::npos; };
     EXPECT_TRUE(isListed());
-    game->mostPlayers = 3;
+    game->mostPlayers = 0; // of those who are away
     game->Pass();
     EXPECT_FALSE(isListed());
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("user_guild"));

@@ -44,8 +44,10 @@ void RidePort::LoadOneChip(const json::object& row)
     const auto base = SelectFirstBase(values::Int(row.at("rfid")));
     if (!base)
         return;
+    const auto known = queueChip.Find(queueChip.IdOf(row));
+    const int32_t before = known ? known->num : 0;
     const auto pieces = queueChip.Load(row).record;
-    if (CanMake(*pieces))
+    if (pieces->num != before && CanMake(*pieces))
         newChips.Add(pieces);
 }
 

@@ -53,8 +53,9 @@ TEST_F(RidePortTest, PiecesAreReportedWhenTheyMakeAMountThatThePlayerLacks)
     DataPort::ride->LoadChip(json::parse(R"([{"id":1,"uid":1,"rfid":31,"num":80}])"));
     EXPECT_TRUE(ready.empty()) << "nothing is new in the first load";
     DataPort::ride->LoadChip(json::parse(
-        R"([{"id":1,"rfid":31,"num":80},{"id":2,"uid":1,"rfid":41,"num":79},{"id":3,"uid":1,"rfid":21,"num":60},{"id":9,"rfid":11,"remove":1}])"));
-    EXPECT_EQ(ready, std::vector { 31 });
+        R"([{"id":1,"rfid":31,"num":81},{"id":2,"uid":1,"rfid":41,"num":79},{"id":3,"uid":1,"rfid":21,"num":60},{"id":9,"rfid":11,"remove":1}])"));
+    DataPort::ride->LoadChip(json::parse(R"([{"id":1,"rfid":31,"num":81}])"));
+    EXPECT_EQ(ready, std::vector { 31 }) << "what is told again is no news";
     EXPECT_EQ(DataPort::ride->GetChipNum(41), 79);
     EXPECT_EQ(DataPort::ride->GetAllUserChip().size(), 3u) << "what isn't there can't be removed";
 }

@@ -1,3 +1,4 @@
+#include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
@@ -195,11 +196,17 @@ TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
     const int32_t guild = int32_t(client.game.Find("known").Has("gid"));
     GuildFightSearch search(city, guild, {}, { { mine.Me()->user, "2" }, UserVO::uid, true });
     search.isInRoom = true;
-    constexpr std::pair<int32_t, bool> members[] { { 0, false }, { 1, false }, { 2, false }, { 1, true } }; // by their guilds
-    for (int32_t number = 2; const auto& [of, isComplete] : members) {
-        const room::Keys keys { { ConstUtility::NETPLAYERGUILDID, guild + of } };
+    struct Member {
+        int32_t guild;
+        std::vector<std::string> team;
+        bool isComplete;
+    };
+    const std::vector<std::string> rivals { "5", "6" };
+    for (int32_t number = 2; const Member& member :
+        { Member { 0, {}, false }, { 1, { "3", "5" }, false }, { 2, {}, false }, { 1, rivals, false }, { 1, rivals, true } }) {
+        const room::Keys keys { { ConstUtility::NETPLAYERGUILDID, guild + member.guild }, { RoomTeam::Key, member.team } };
         mine.AddLocal(New<room::Player>(room::Player { number, std::to_string(number), "", keys }));
-        EXPECT_EQ(search.IsComplete(mine), isComplete) << number;
+        EXPECT_EQ(search.IsComplete(mine), member.isComplete) << number;
         ++number;
     }
 }
@@ -211,7 +218,7 @@ TEST_F(GuildSearch, WhoWaitedInVainUsesUpNobodyElsesTime)
     const std::string fight = mine.Current()->name;
     other.Join(fight);
     ASSERT_TRUE(AreTogether());
-    for (const auto& [account, seconds] : { std::pair("ben", 18), std::pair("clara", 7) }) {
+    for (const auto& [account, seconds] : { std::pair("ben", 18), std::pair("ben", 5), std::pair("clara", 7) }) {
         Connect(third, account);
         third.Join(fight);
         ASSERT_TRUE(Both([&] { return third.IsInRoom(); })) << account;

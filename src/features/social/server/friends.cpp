@@ -147,17 +147,15 @@ json::object Everything(Player& player, const json::object&)
 json::object Search(Player& player, const json::object& params)
 {
     const std::string key(values::Trimmed(Text(params, "keys")));
-    Player* alike = nullptr;
-    for (Player& other : player.Everybody()) {
-        if (&other == &player)
-            continue;
-        const std::string name = values::TextForm(other.All().at("user").at("name"));
-        if (std::to_string(other.Uid()) == key || name == key)
-            return { { "socialRandUsers", json::array { social::Brief(other) } } };
-        if (!alike && boost::algorithm::iequals(name, key))
-            alike = &other;
+    std::array<int32_t, 3> found {}; // the better ones first
+    for (const auto& [uid, name] : player.Names()) {
+        const bool fits[] { std::to_string(uid) == key, name == key, boost::algorithm::iequals(name, key) };
+        const auto first = std::ranges::find(fits, true);
+        if (uid != player.Uid() && first != std::end(fits))
+            found.at(size_t(first - fits)) = int32_t(uid);
     }
-    return alike ? json::object { { "socialRandUsers", json::array { social::Brief(*alike) } } } : json::object();
+    const auto best = std::ranges::find_if(found, std::identity(), [](int32_t uid) { return uid != 0; });
+    return best == found.end() ? json::object() : json::object { { "socialRandUsers", social::Briefs(player, { *best }) } };
 }
 
 // ---- Friendship ----

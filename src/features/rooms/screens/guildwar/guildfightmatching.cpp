@@ -1,6 +1,7 @@
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -215,7 +216,7 @@ void GuildFightMatching::SendIdlersAway()
     search_->idleFor += world.clock.RealDelta();
     if (search_->idleFor < search_->Patience())
         return;
-    search_->EndIdling();
+    search_->EndIdling(**std::ranges::find_if_not(strangers, &M_Utility::IsRobot));
     for (const Ptr<room::Player>& player : strangers) {
         if (M_Utility::IsRobot(player)) // residents leave with those who brought them
             continue;
@@ -361,6 +362,7 @@ void GuildFightMatching::SetOut()
     GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
     for (const Ptr<room::Player>& player : rooms.Members())
         team.users.push_back(player->user);
+    M_Utility::SetNetPlayerProperties({ { RoomTeam::Key, team.users } });
     const double rest = team.isOwn ? 0 : restsUntil_ - world.clock.RealNow();
     search_ = std::make_unique<GuildFightSearch>(vo->dataBase, GuildId(), typedLobby(), std::move(team));
     CancelLater("BeginSearch");
@@ -542,7 +544,7 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
     if (isOurs)
         return GoHome();
     if (search_->idleFor > search_->Patience() / 2)
-        search_->EndIdling();
+        search_->EndIdling(*player);
     if (!rooms.IsMaster()
         || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;

@@ -1,6 +1,6 @@
 #include "features/rooms/screens/guildwar/guildfightsearch.h"
 
-#include "battle/net/utility.h"
+#include "battle/net/roomteam.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -39,13 +39,12 @@ bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
-    std::map<int32_t, int32_t> others; // how many are there of each guild
-    for (const Ptr<room::Player>& player : rooms.Members()) {
-        if (!player->isAway && !IsOfTeam(*player) && player->user != room::BattleServerUser && !HasLetDown(*player))
-            ++others[M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0)];
-    }
-    const auto isTeam = [this](const auto& guild) { return guild.first != guild_ && guild.second >= city_->type; };
-    return isInRoom && IsTogether(rooms) && std::ranges::any_of(others, isTeam);
+    const auto fights = [](const Ptr<room::Player>& player) { return !player->isAway && !HasLetDown(*player); };
+    const auto isOfOpponents = [&](const Ptr<room::Player>& player) {
+        const int32_t guild = RoomTeam::GuildOf(*player);
+        return guild > 0 && guild != guild_ && std::ranges::count_if(RoomTeam::Of(*player, rooms.Members()), fights) >= city_->type;
+    };
+    return isInRoom && IsTogether(rooms) && std::ranges::any_of(rooms.Members(), isOfOpponents);
 }
 
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }

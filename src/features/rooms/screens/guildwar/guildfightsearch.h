@@ -23,8 +23,8 @@ public:
     bool HasCompany(const Rooms& rooms) const;
     /// Returns whether the whole team is in the room.
     bool IsTogether(const Rooms& rooms) const;
-    /// Returns whether the whole team is in the room, and as many of one other guild, apart from those who have let the team down. Somebody
-    /// else who slips in must not begin the battle before an opponent's team is complete.
+    /// Returns whether the whole team is in the room, and another guild's, apart from those who have let the team down. Somebody else who
+    /// slips in must not begin the battle before the opponents are complete.
     bool IsComplete(const Rooms& rooms) const;
     /// Returns whether this is a false room: anybody may open one under the name of the team's owner, who isn't here then.
     bool IsMisled(const Rooms& rooms) const;
@@ -41,14 +41,14 @@ public:
     static bool HasLetDown(const room::Player& player);
     static void LetDown(const room::Player& player, bool byServer);
     /// Returns whether others have only kept the place so often that called residents get it.
-    bool WantsResidents() const { return idlers > 1; }
+    bool WantsResidents() const { return idlers.size() > 1; }
     /// Seconds for which players of another guild may wait for the rest of their team.
-    double Patience() const { return idlers == 0 ? 20 : 8; }
-    /// Such players have waited long enough, or have gone. The next ones have time of their own.
-    void EndIdling()
+    double Patience() const { return idlers.empty() ? 20 : 8; }
+    /// Such a player has waited long enough, or has gone. The next ones have time of their own.
+    void EndIdling(const room::Player& player)
     {
         idleFor = 0;
-        ++idlers;
+        idlers.insert(player.user);
     }
     static constexpr int32_t ForResidents = -1; // in the room's key that else names the other team
 
@@ -58,7 +58,7 @@ public:
     double joinedAt = 0;
     int32_t waited = 0; // seconds for a battle server
     double idleFor = 0; // seconds for which players of another guild have waited for the rest of their team
-    int32_t idlers = 0; // how often such players have kept the place for nothing
+    std::set<std::string> idlers; // users who have kept the place for nothing
     bool isCalledOff = false; // the player wants to stop; the others hear it as soon as they are in the room
 
 private:

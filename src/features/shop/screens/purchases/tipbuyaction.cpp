@@ -157,6 +157,7 @@ void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
 void TipBuyActionController::Collect(int32_t index, const char* request)
 {
     Request(request, { { "id", index } })
+        .Locks(cells.at(size_t(index)))
         .Quietly()
         .Send(*this, [award = userAction.at(size_t(index))->award](TipBuyActionController& screen) {
             TipPort::ViewAwardList(award);
