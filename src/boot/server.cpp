@@ -58,11 +58,14 @@ json::object Everything(Player& player)
 {
     player.TakeShares();
     player.Record("user")["timeLogin"] = player.Now() - (player.IsHere() ? 0 : 20'000);
+    json::object greeting;
+    server::Greet(player, greeting); // first, as it looks at what waits, and that brings the player's data up to date
     json::object all = player.All();
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
     all["timezone"] = std::to_string(player.TimeZone() / 3600);
-    server::Greet(player, all);
+    for (auto& [key, value] : greeting)
+        all[key] = std::move(value);
     return all;
 }
 

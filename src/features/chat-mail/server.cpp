@@ -12,13 +12,15 @@ const server::Share news("chat-mail.news", [](Player& player) {
 });
 
 /// The headline speaks the language of each login. It stands in the chat, too, where it must not drive out what players say.
-const server::Greeting headline([](Player&, json::object& reply) {
-    for (json::value& note : reply["user_note"].as_array()) {
+const server::Greeting headline([](Player& player, json::object& reply) {
+    json::array notes = player.Rows("user_note");
+    for (json::value& note : notes) {
         note.as_object()["breakTime"] = 1800;
         note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
         note.as_object()["content"]
             = server::Say({ "the guilds fight for a city each evening at eight.", "每晚八点，各公会争夺一座城池。" });
     }
+    reply["user_note"] = std::move(notes);
 });
 
 const server::Share horns("social.horns", [](Player& player) {

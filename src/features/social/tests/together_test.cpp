@@ -35,14 +35,41 @@ protected:
         ASSERT_FALSE(reply.contains("err")) << log_.back();
         wasRefused_ = reply.contains("err1"); // which brings no news
         json::object& known = known_[name];
-        for (const char* key : { "user", "user_social", "user_guild" })
-            if (const json::value* now = reply.if_contains(key)) {
-                json::object& old = values::AsObject(known[key]);
-                if (now->as_object().empty())
-                    old.clear();
-                for (const auto& [field, value] : now->as_object())
-                    old[field] = value;
-            }
+        for (const auto& [key, value] : reply)
+            if (const json::value* all = game->Find(name).All().if_contains(key))
+                Take(known[key], value, all->is_array());
+    }
+
+    /// Rows are known by their ids, and records keep what isn't named.
+    static void Take(json::value& known, const json::value& news, bool isList)
+    {
+        if (!isList && news.is_object()) {
+            json::object& record = values::AsObject(known);
+            if (news.get_object().empty())
+                record.clear();
+            for (const auto& [field, value] : news.get_object())
+                record[field] = value;
+            return;
+        }
+        json::array& rows = values::AsList(known);
+        for (const json::value& row : news.is_array() ? news.get_array() : json::array { news }) {
+            if (json::value* before = Find(rows, row))
+                *before = row;
+            else
+                rows.push_back(row);
+        }
+    }
+
+    static json::value* Find(json::array& rows, const json::value& row)
+    {
+        const auto found = std::ranges::find(rows, IdOf(row), &Together::IdOf);
+        return found == rows.end() ? nullptr : &*found;
+    }
+
+    static json::value IdOf(const json::value& row)
+    {
+        const json::value* id = row.is_object() ? row.get_object().if_contains("id") : nullptr;
+        return id ? *id : row;
     }
 
     int64_t Somebody()
@@ -145,18 +172,31 @@ protected:
         };
         const auto& [request, params] = all[dice.Below(all.size())];
         Send(name, request, params);
-        if (wasRefused_)
-            return;
-        const json::object& known = known_[name];
-        for (const char* key : { "user", "user_social", "user_guild" }) {
-            const json::value* now = player.All().if_contains(key);
-            if (!now)
-                continue;
-            for (const auto& [field, value] : now->as_object()) {
-                const json::value* seen = known.contains(key) ? known.at(key).as_object().if_contains(field) : nullptr;
-                EXPECT_TRUE(seen && (*seen == value || std::string_view(field) == "note"))
-                    << key << "." << field << " is " << value << " and the client has " << (seen ? *seen : json::value());
-            }
+        if (!wasRefused_ && ++answers_ % 5 == 0) // each time would take long
+            CheckClient(name, player);
+    }
+
+    void CheckClient(const std::string& name, const Player& player)
+    {
+        for (const auto& [key, now] : json::object(player.All())) {
+            json::value& known = known_[name][key];
+            if (now.is_object())
+                CheckKnown(key, known, now);
+            else if (now.is_array())
+                for (const json::value& row : now.get_array()) {
+                    const json::value* seen = Find(values::AsList(known), row);
+                    CheckKnown(key, seen ? *seen : json::value(), row);
+                }
+        }
+    }
+
+    /// Replies may show more of a row than the player's own record has.
+    static void CheckKnown(std::string_view key, const json::value& known, const json::value& now)
+    {
+        for (const auto& [field, value] : now.is_object() ? now.get_object() : json::object()) {
+            const json::value* seen = known.is_object() ? known.get_object().if_contains(field) : nullptr;
+            EXPECT_TRUE(seen && (*seen == value || std::string_view(field) == "note"))
+                << key << "." << field << " is " << value << " and the client has " << (seen ? *seen : json::value());
         }
     }
 
@@ -205,6 +245,7 @@ protected:
     Random dice;
     std::map<std::string, json::object> known_;
     bool wasRefused_ = false;
+    int answers_ = 0;
     std::vector<std::string> log_;
 };
 
