@@ -257,3 +257,14 @@ TEST_F(GameServerTest, AnArenaFightThatGoesOnOverMidnightIsOneOfYesterday)
     fight(0);
     EXPECT_EQ(left(), fresh - 1);
 }
+
+TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)
+{
+    server::Player& anna = Enter("anna", 42);
+    const json::value opponent = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid");
+    const auto isReady = [&] { return !IsRefused("anna", "Ladder.ReadyFight", { { "puid", opponent } }); };
+    EXPECT_TRUE(isReady());
+    json::array& places = anna.Shared("arena")["places"].as_array();
+    std::swap(*std::ranges::find(places, json::value(anna.Other(opponent).Uid())), places.back());
+    EXPECT_TRUE(isReady()) << "clients ask twice";
+}
