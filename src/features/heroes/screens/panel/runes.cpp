@@ -202,6 +202,8 @@ void HeroRunePage::ShowHeroUpSucceed()
 {
     heroPetRuneAni->Shown(false);
     TipPort::ViewUnblock(*this);
+    if (!object->ActiveInScene()) // something has led the player elsewhere
+        return;
     TipPowerUpV2::wait();
     const bool isNew = !hadUltimate_ && HasUltimate(*data);
     MainController::OpenUI(
@@ -209,14 +211,11 @@ void HeroRunePage::ShowHeroUpSucceed()
     Teach::StepNext("BtnRiseRune");
 }
 
+/// The page may only be shown anew, as news of the hero have come. What has begun goes on then.
 void HeroRunePage::OnDisable()
 {
     TipItem::Needs("");
-    if (!heroPetRuneAni->Shown())
-        return;
     heroPetRuneAni->Shown(false);
-    CancelLater("ShowHeroUpSucceed");
-    TipPort::ViewUnblock(*this);
 }
 
 void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); }
