@@ -358,19 +358,26 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         });
 }
 
-/// A round has begun: the flags at which all wait are made ready for the next one.
+/// A round has begun: the flags at which all wait are made ready for the next one. If that has begun already, they stay: whoever sets its
+/// flag then would be waited for in vain.
 Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
 {
+    const int32_t round = battleRound;
     co_await Seconds(0.5);
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, true, false, 30);
-    M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });
-    co_await Seconds(2);
-    if (!M_Utility::IsServer())
-        co_return;
-    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
-        M_Utility::SetNetPlayerProperties(
-            player, { { ConstUtility::NETPLAYERISEXITCOUNTDOWN, false }, { ConstUtility::NETPLAYERISPLAYERENDMOVE, false } });
+    const bool isOver = battleRound != round;
+    if (!isOver)
+        M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });
+    const auto resetAll = [this](const char* flag) {
+        for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
+            M_Utility::SetNetPlayerProperties(player, { { flag, false } });
+    };
+    if (M_Utility::IsServer() && !isOver)
+        resetAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
+    co_await Seconds(2); // until all have seen this one
+    if (M_Utility::IsServer())
+        resetAll(ConstUtility::NETPLAYERISEXITCOUNTDOWN);
 }
 
 }
