@@ -366,11 +366,7 @@ json::object Feed(Player& player, const json::object& params)
         const auto row = DBH().GetBaseData<Base_item>(items[i]);
         gained += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
     }
-    const auto id = hero["id"].to_number<int64_t>();
-    const json::object before = hero;
-    Train(player, id, gained);
-    if (player.Row("user_pet", id) == before)
-        throw server::Refusal(server::Say({ "This hero can't learn any more yet.", "该武将目前无法再提升。" })); // and keeps its potions
+    Train(player, hero["id"].to_number<int64_t>(), gained);
     return {};
 }
 
