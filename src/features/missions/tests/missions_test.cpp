@@ -165,7 +165,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "What Do They Call You?", [&] { return Ask("Main.ResetName", { { "rename", "Nell" }, { "isInit", 1 } }); } },
         { "A Weapon of Your Own", [&] { return Ask("Copy.getaward", { { "id", 2 } }); } },
         { "Well Dressed", [&] { return Ask("Equip.equip", { { "eids", json::serialize(equipment(boots)) }, { "pid", role } }); } },
-        { "A Sip of Insight", [&] { return feed("10"); } },
+        { "A Sip of Insight", [&] { return feed("1"); } },
         { "New Tricks", [&] { return Ask("Skill.UpdateSkillLv", { { "pid", 1002 }, { "skillid", 100200 } }); } },
         { "Who Comes?", [&] { return Ask("Box.pump", { { "type", 11 }, { "num", 10 } }); } },
         { "Armed by Chance", [&] { return Ask("Box.pump", { { "type", 1 }, { "num", 1 } }); } },
