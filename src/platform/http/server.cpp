@@ -9,6 +9,9 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+
 #include <deque>
 #include <fstream>
 
@@ -65,10 +68,13 @@ public:
     }
 
     std::string payer; // known when the request has come
+    bool isAnswered = false;
 
+    /// The system drops what the client hasn't read.
     void Cut()
     {
         boost::system::error_code ignored;
+        socket_.set_option(asio::socket_base::linger(true, 0), ignored);
         socket_.close(ignored);
     }
 
@@ -105,11 +111,7 @@ private:
     void Send(Fault fault);
     void SendFile();
     void SendSlowly(size_t from);
-    void Close()
-    {
-        boost::system::error_code ignored;
-        socket_.shutdown(tcp::socket::shutdown_send, ignored);
-    }
+    void Close();
 
     tcp::socket socket_;
     asio::steady_timer timer_;
@@ -260,6 +262,21 @@ void Server::Line::SendFile()
     });
 }
 
+/// Whoever doesn't read an answer would leave it to the system, for thousands of them. So the connection stays until the client has it.
+void Server::Line::Close()
+{
+    isAnswered = true;
+    boost::system::error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_send, ignored);
+    CutAfter(std::chrono::minutes(2));
+    socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
+        int unread = 0;
+        if (!self->socket_.is_open()
+            || (ioctl(self->socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1)) // the end counts, too
+            self->timer_.cancel();
+    });
+}
+
 void Server::Line::SendSlowly(size_t from)
 {
     const size_t size = std::min(reply_.size() - from, reply_.size() / 10 + 1);
@@ -355,12 +372,14 @@ void Server::MakeRoom(const std::string& who) const
     constexpr size_t mostSilent = 1000;
     const size_t most = who.empty() ? mostSilent : Budget::MostConnections(who);
     size_t count = 0;
-    for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
-        const auto line = gate_->lines[i].lock();
-        if (!line || line->payer != who || ++count <= most)
-            continue;
-        line->Cut();
-        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+    for (const bool isAnswered : { false, true }) { // those who have their answer go first
+        for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
+            const auto line = gate_->lines[i].lock();
+            if (!line || line->payer != who || line->isAnswered != isAnswered || ++count <= most)
+                continue;
+            line->Cut();
+            gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+        }
     }
 }
 
