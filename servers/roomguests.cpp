@@ -15,11 +15,7 @@ namespace {
 
 constexpr uint8_t filtered = 2; // the type of lobbies whose rooms are found by filters
 
-bool IsPlayer(const std::string& user)
-{
-    const int64_t uid = values::ParseLong(user);
-    return user != room::BattleServerUser && (uid < firstResident || uid >= firstResident + std::ssize(Residents()));
-}
+bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
 room::Value ValueOf(const json::value& value)
 {

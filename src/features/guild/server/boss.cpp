@@ -115,8 +115,24 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
 
-/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up. Most residents fight early.
-void BeginDay(Player& anybody)
+constexpr auto ofBosses = "bosses"; // what guilds keep of them
+
+/// All bosses of a guild stand up. Most residents fight early.
+void StandUp(Player& anybody, Guild& guild)
+{
+    guild.Notes(ofBosses)["day"] = anybody.DayZero();
+    guild.Record()["bosshp"] = "";
+    guild.Record()["bossblood"] = "";
+    for (Player& member : guild.Members()) {
+        const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
+        if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
+            Strike(guild, member, *fight, lv * lv * (8 + mood));
+    }
+    guild.Tell();
+}
+
+/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up.
+void BeginDayOfAll(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
     if (values::LongIn(shared, "day") == anybody.DayZero())
@@ -126,18 +142,24 @@ void BeginDay(Player& anybody)
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody))
-        guild.Keep("bosses", lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
+        guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
     PayPrizes(anybody, last, lastDay);
-    for (Guild& guild : Guild::All(anybody)) {
-        guild.Record()["bosshp"] = "";
-        guild.Record()["bossblood"] = "";
-        for (Player& member : guild.Members()) {
-            const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
-            if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
-                Strike(guild, member, *fight, lv * lv * (8 + mood));
-        }
-        guild.Tell();
-    }
+    for (Guild& guild : Guild::All(anybody))
+        StandUp(anybody, guild);
+}
+
+/// All members of a guild may have left a crowded world before midnight. Then its day begins with the first who comes back.
+void BeginDay(Player& member)
+{
+    BeginDayOfAll(member);
+    if (member.Has("gid") < 1)
+        return;
+    Guild guild = Guild::Of(member);
+    const json::value today = member.DayZero(), last = std::exchange(guild.Notes(ofBosses)["day"], today);
+    if (!last.is_int64() || last == today)
+        return;
+    guild.Keep(ofBosses, last.get_int64(), guild.Record()["bosshp"]);
+    StandUp(member, guild);
 }
 
 // ---- Rankings ----
@@ -158,11 +180,11 @@ Ranking OfMembers(Guild& guild, const json::object& hurts)
     return Sorted(std::move(ranking));
 }
 
-int64_t TotalOf(Guild& guild, const json::object& hurts)
+int64_t TotalOf(const Guild& guild, const json::object& hurts)
 {
     int64_t total = 0;
-    for (Player& member : guild.Members())
-        total += Total(hurts, member.Uid());
+    for (const int32_t member : guild.MemberIds())
+        total += Total(hurts, member);
     return total;
 }
 
@@ -215,9 +237,15 @@ json::array GuildRows(Player& player, const Ranking& ranking)
     json::array rows;
     for (const auto& [count, id] : ranking) {
         Guild guild = Guild::ById(player, id);
-        for (Player& member : guild.Members())
-            if (guilds::DutyOf(member) == guilds::Leader && count > 0)
-                rows.push_back(Row(member, guild, count, PlaceOf(ranking, id)));
+        const std::vector<int32_t> members = count > 0 ? guild.MemberIds() : std::vector<int32_t>();
+        const auto add = [&](int32_t uid) {
+            const server::Players leader = server::Present(player, { uid });
+            if (leader.empty() || guilds::DutyOf(leader.front()) != guilds::Leader)
+                return false;
+            rows.push_back(Row(leader.front(), guild, count, PlaceOf(ranking, id)));
+            return true;
+        };
+        std::ranges::any_of(members, add); // mostly the first
     }
     return rows;
 }
@@ -533,7 +561,7 @@ void SendBoxes(Player& player)
 {
     json::object& notes = player.Notes("guildboss");
     Guild guild = Guild::Of(player);
-    const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept("bosses", values::LongIn(notes, "day")) : nullptr;
+    const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept(ofBosses, values::LongIn(notes, "day")) : nullptr;
     if (!end || !guilds::IsPaidFor(player, values::LongIn(notes, "day")))
         return;
     notes["day"] = 0;

@@ -301,7 +301,8 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
 
 // ---- Members ----
 
-server::Players Guild::Members() { return server::Present(*world_, json::value_to<std::vector<int32_t>>(json::value(Uids()))); }
+std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(Part("members").at("uids")); }
+server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
 
 json::object Guild::RowOf(Player& member)
 {

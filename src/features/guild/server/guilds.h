@@ -54,6 +54,8 @@ public:
     void Tell();
 
     server::Players Members();
+    /// The uids of all members. Looking these players up would bring those back who have left a crowded world.
+    std::vector<int32_t> MemberIds() const;
     /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
     /// answer that names it returns all.
     json::array Rows();

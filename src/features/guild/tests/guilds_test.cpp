@@ -89,6 +89,29 @@ TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
     EXPECT_TRUE(isListed());
 }
 
+TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    Enter("bob");
+    Found("bob", "Newts");
+    Ask("anna", "GuildBoss.config");
+    json::object& record = anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object();
+    record["bosshp"] = "0,0,0,0,0";
+    record["bossblood"] = "0,0,0,0,0";
+    const auto isRisingStar = [this] { return json::serialize(Ask("bob", "NewRank.init")).find("Owls") != std::string::npos; };
+    EXPECT_TRUE(isRisingStar());
+    game->Leave(anna);
+    game->mostPlayers = 0;
+    game->Pass();
+    EXPECT_FALSE(isRisingStar()) << "nobody keeps a place for ever by leaving";
+    now += 86'400;
+    Ask("bob", "GuildBoss.config");
+    EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
+    const std::string letters = json::serialize(game->Find("anna").Mails());
+    EXPECT_NE(letters.find("Boxes of the guild bosses"), std::string::npos) << "what had been earned";
+}
+
 TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
 {
     Player& anna = Enter("anna");
