@@ -416,12 +416,15 @@ json::object Best(Player& player, const json::object& params)
         if (const int64_t hurt = values::LongIn(own.as_object(), boss); hurt > 0)
             ranking.emplace_back(hurt, values::ParseLong(uid));
     json::array rows;
-    for (const auto& [hurt, uid] : Sorted(std::move(ranking)))
+    for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
+        if (rows.size() == 3)
+            break;
         for (Player& member : server::Present(player, { int32_t(uid) }))
-            if (rows.size() < 3 && member.Has("gid") > 0) { // some have left their guild since
+            if (member.Has("gid") > 0) { // some have left their guild since
                 Guild guild = Guild::Of(member);
                 rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
             }
+    }
     return { { "ranklist", std::move(rows) } };
 }
 

@@ -78,7 +78,11 @@ void MakeRoom(Player& founder)
     std::ranges::sort(deserted);
     deserted.resize(std::min({ deserted.size(), atOnce, Store(founder).size() - most }));
     for (const auto& [members, level, exp, id] : deserted) {
-        Store(founder).stable_erase(Store(founder).find(std::to_string(id)));
+        const auto guild = Store(founder).find(std::to_string(id));
+        const auto uids = json::value_to<std::vector<int32_t>>(guild->value().at("members").at("uids"));
+        Store(founder).stable_erase(guild);
+        for (Player& member : server::Present(founder, uids))
+            ForgetLostGuild(member);
         founder.Did("dissolve guild", 1, id);
     }
 }

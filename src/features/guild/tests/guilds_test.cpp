@@ -116,6 +116,11 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
 {
     Player& anna = Enter("anna");
     Enter("bob");
+    Enter("clara");
+    Found("clara", "Crabs");
+    game->Leave(game->Find("clara"));
+    game->mostPlayers = 0;
+    game->Pass();
     const auto add = [&anna](int64_t id, int64_t members) {
         json::value guild = anna.Shared("guild").begin()->value();
         guild.at("record").as_object()["num"] = members;
@@ -130,6 +135,7 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
     Found("bob", "Newts");
     EXPECT_EQ(anna.Shared("guild").size(), before - 20 + 2);
     EXPECT_TRUE(anna.Shared("guild").contains("1000"));
+    EXPECT_EQ(game->Find("clara").Has("gid"), 0) << "whoever was its only member is free";
 }
 
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)
