@@ -237,15 +237,14 @@ json::array GuildRows(Player& player, const Ranking& ranking)
     json::array rows;
     for (const auto& [count, id] : ranking) {
         Guild guild = Guild::ById(player, id);
-        const std::vector<int32_t> members = count > 0 ? guild.MemberIds() : std::vector<int32_t>();
-        const auto add = [&](int32_t uid) {
-            const server::Players leader = server::Present(player, { uid });
-            if (leader.empty() || guilds::DutyOf(leader.front()) != guilds::Leader)
-                return false;
-            rows.push_back(Row(leader.front(), guild, count, PlaceOf(ranking, id)));
-            return true;
+        const auto isLeader = [&](int32_t uid) {
+            const server::Players member = server::Present(player, { uid });
+            return !member.empty() && guilds::DutyOf(member.front()) == guilds::Leader;
         };
-        std::ranges::any_of(members, add); // mostly the first
+        const std::vector<int32_t> members = guild.MemberIds();
+        const auto leader = count > 0 ? std::ranges::find_if(members, isLeader) : members.end(); // mostly the first
+        if (leader != members.end())
+            rows.push_back(Row(player.Other(*leader), guild, count, PlaceOf(ranking, id)));
     }
     return rows;
 }
