@@ -380,6 +380,8 @@ TEST_F(Dishonest, IsPaidOnceForEachFight)
     const auto owned = [&anna] {
         auto all = Owned(anna);
         all["exp"] = anna.Has("lv") * 1'000'000 + anna.Has("exp");
+        for (const json::value& each : anna.Rows("user_pet"))
+            all["fuel"] += each.at("wh").to_number<int64_t>();
         all["points"] = values::LongIn(anna.Record("highladder"), "highCount") + values::LongIn(anna.Notes("ranked"), "showScore");
         return all;
     };
