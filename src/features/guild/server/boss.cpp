@@ -123,7 +123,7 @@ void StandUp(Player& anybody, Guild& guild)
     guild.Notes(ofBosses)["day"] = anybody.DayZero();
     guild.Record()["bosshp"] = "";
     guild.Record()["bossblood"] = "";
-    for (Player& member : guild.Members()) {
+    for (Player& member : guild.MembersInTheWorld()) {
         const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
         if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
             Strike(guild, member, *fight, lv * lv * (8 + mood));
@@ -172,11 +172,11 @@ Ranking Sorted(Ranking ranking)
     return ranking;
 }
 
-Ranking OfMembers(Guild& guild, const json::object& hurts)
+Ranking OfMembers(const Guild& guild, const json::object& hurts)
 {
     Ranking ranking;
-    for (Player& member : guild.Members())
-        ranking.emplace_back(Total(hurts, member.Uid()), member.Uid());
+    for (const int32_t member : guild.MemberIds())
+        ranking.emplace_back(Total(hurts, member), member);
     return Sorted(std::move(ranking));
 }
 
@@ -222,12 +222,12 @@ json::array MemberRows(Player& player, const Ranking& ranking)
 {
     Guild guild = Guild::Of(player);
     json::array rows;
-    for (const auto& [count, uid] : ranking) {
-        Player& member = player.Other(uid);
-        rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
-        if (count == 0)
-            rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
-    }
+    for (const auto& [count, uid] : ranking)
+        for (Player& member : server::Present(player, { int32_t(uid) })) {
+            rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
+            if (count == 0)
+                rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
+        }
     return rows;
 }
 
@@ -552,7 +552,7 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     const Ranking ranking = OfGuilds(anybody, hurts);
     for (Guild& guild : Guild::All(anybody)) {
         const Ranking members = OfMembers(guild, hurts);
-        for (Player& member : guild.Members())
+        for (Player& member : guild.MembersInTheWorld())
             if (guilds::IsPaidFor(member, day))
                 PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
     }
