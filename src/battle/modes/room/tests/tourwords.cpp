@@ -242,17 +242,21 @@ const tour::Words words {
             NetInGameManager& battle = *NetInGameManager::I();
             battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
         } },
-    { "undying", "the player's client asks without end that fallen heroes of the player live again",
+    { "undying", "the player's client asks that fallen heroes of the player live again; the tour fails if one does",
         [](Run&, const Args&) {
             NetInGameManager& battle = *NetInGameManager::I();
             battle.object->Start([](NetInGameManager& battle) -> Routine {
                 constexpr uint8_t free = 1;
-                for (;; co_await Seconds(0.2)) {
-                    for (const Ref<Player>& hero : battle.players) {
-                        if (hero && hero->IsDied())
-                            battle.View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", 0, DataPort::user->data->uid,
-                                NetInGameManager::MyNumber(), hero->View()->Id(), free);
-                    }
+                for (;; co_await NextFrame()) {
+                    const auto fallen = std::ranges::find_if(battle.players, [](const Ref<Player>& hero) { return hero->IsDied(); });
+                    if (fallen == battle.players.end())
+                        continue;
+                    const Ref<Player> hero = *fallen;
+                    battle.View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", 0, DataPort::user->data->uid,
+                        NetInGameManager::MyNumber(), hero->View()->Id(), free);
+                    co_await Seconds(0.5);
+                    if (hero && !hero->IsDied())
+                        throw std::runtime_error("a fallen hero lives again");
                 }
             }(battle));
         } },
