@@ -269,6 +269,7 @@ json::object EndFight(Player& player, const json::object& params)
 /// Whoever left a fight without its end has lost it.
 json::object Enter(Player& player, const json::object&)
 {
+    fights::ForgetUnseen(player, ofArena);
     const json::value open = fights::Open(player, ofArena);
     if (!open.is_null() && Standing(player)["count"].to_number<int64_t>() > 0)
         EndFight(player, { { "puid", open }, { "isWin", 0 } });
