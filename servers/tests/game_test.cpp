@@ -441,12 +441,14 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
 {
     const auto name = [](int i) { return fmt::format("visitor{}", i); };
     const int64_t anna = Enter("anna").Uid();
-    game->Find("anna").Record("user")["lv"] = 12;
+    now += 86'400;
     std::vector<int64_t> uids;
-    for (int i = 0; i < 12; ++i)
+    for (int i = 0; i < 12; ++i) {
         uids.push_back(Enter(name(i)).Uid());
+        game->Find(name(i)).Record("user")["lv"] = 60; // a program does that within minutes, for hundreds of accounts
+    }
     for (int day = 0; day < 3; ++day, now += 86'400)
-        for (int i = 0; i < 12; ++i) // a program does that for hundreds of accounts
+        for (int i = 0; i < 12; ++i)
             Ask(name(i), "Main.socket_hold_link");
     for (const char* account : { "anna", "visitor0", "visitor1" })
         game->Leave(game->Find(account));
@@ -459,7 +461,7 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
     const auto isSeen = [&](int64_t uid) {
         return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
     };
-    EXPECT_TRUE(isSeen(anna)) << "has played more";
+    EXPECT_TRUE(isSeen(anna)) << "few have come on the same day";
     const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
     EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
     const auto gone = std::ranges::find_if(uids, isGone);

@@ -98,8 +98,8 @@ bool SocketServer::IsLost(const Pending& call) const
 
 void SocketServer::ConnectAgain()
 {
-    if (connecting())
-        return;
+    if (connecting()) // by itself, perhaps, while the player was asked
+        return IsAwaited() ? BeginWait() : void();
     Invoke("local_reconnect", { { "state", false } });
     OpenLink();
 }

@@ -17,6 +17,7 @@ CharacterBattleData::CharacterBattleData(const FightRoleVo* fighter)
 void CharacterBattleData::SetHurt(bool hasDied, const FightRoleVo* attacker)
 {
     ++countHurt;
+    lastAttackerId = attacker ? attacker->eid : lastAttackerId;
     if (!hasDied || isDied)
         return;
     isDied = true;

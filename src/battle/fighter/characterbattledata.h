@@ -28,6 +28,7 @@ struct CharacterBattleData {
     void Clear();
 
     int32_t Id = 0, KillerId = 0;
+    int32_t lastAttackerId = 0; // is credited with a death by fire or poison
     double TimeBorn = 0, TimeDied = 0;
     int32_t countHurt = 0, countDown = 0;
     bool isDied = false;

@@ -31,7 +31,7 @@ void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
         return;
     data->TimeDied = died.world.clock.Now();
     const Ptr<FightRoleVo> by = killer ? killer->fightRoleVo() : nullptr;
-    data->KillerId = by ? by->eid : 0;
+    data->KillerId = by ? by->eid : data->lastAttackerId;
 }
 
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }

@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/fights.h"
 #include "servers/speaker.h"
 
 #include <glm/trigonometric.hpp>
@@ -189,6 +190,7 @@ const server::Answers answers {
     { "W.B", "d text 300", Move },
     { "W.L", "",
         [](Player& player, const json::object&) -> json::object {
+            fights::See(player);
             Leave(player);
             return {};
         } },
@@ -214,6 +216,10 @@ const server::Answers answers {
             return {};
         } },
 };
-const server::Farewell farewell(Leave);
+const server::Farewell farewell([](Player& player) {
+    if (RoomOf(player) != 0)
+        fights::LeaveUnseen(player);
+    Leave(player);
+});
 
 }

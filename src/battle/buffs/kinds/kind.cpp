@@ -264,7 +264,8 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
     std::vector<Ref<BaseBuff::Object>> side;
     BaseBuff::Object& owner = *buff.owner();
     const auto add = [&side, areDead](BaseBuff::Object* member) {
-        if (member && member->buff && member->IsDied() == areDead)
+        const bool isFitting = member && member->buff && member->IsDied() == areDead;
+        if (isFitting && std::ranges::find(side, Ref<BaseBuff::Object>(*member)) == side.end())
             side.emplace_back(*member);
     };
     const int32_t camp = whom == Friends::Team && Battle::InGameManager::IsValid() ? CampOf(owner) : -1;
@@ -274,10 +275,15 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
             if (member && CampOf(*member) == camp)
                 add(member.Get());
         }
-    } else if (team) {
+        return side;
+    }
+    if (team) {
         for (const Ref<Battle::Character>& member : *team)
             add(member.Get());
-    } else if (BaseClass::TagManager::IsValid()) {
+    }
+    // Beside a player's team fight its companion and whoever it has to protect.
+    const bool isPlayers = owner.Tag() != BaseClass::StageObjectTag::Opponent;
+    if ((!team || isPlayers) && BaseClass::TagManager::IsValid()) {
         using BaseClass::GetTargetType;
         for (const auto& mark :
             BaseClass::TagManager::I()->GetTargets(owner.m_targetController->tags(), GetTargetType::Friend | GetTargetType::Self))

@@ -46,7 +46,7 @@ void HealZone(NumberedBuff& buff)
     const Transform& zone = buff.currentUpdateEffect ? *buff.currentUpdateEffect->transform : *buff.owner()->transform;
     const float most = buff.owner()->LifePoints();
     const float gain = buff.GetValue<float>("hp") + most * buff.Amount("hpM");
-    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
+    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, false, Friends::OnField)) {
         const float far = glm::distance(friendly->transform->WorldPosition(), zone.WorldPosition());
         const float life = friendly->CurrentLifePoints();
         if (far <= radius && friendly->isLocalControl())

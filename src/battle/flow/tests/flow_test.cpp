@@ -66,6 +66,36 @@ TEST(Battle, WhatAFallenHeroLeavesComesOnce)
     }
 }
 
+/// What heals or guards all friends reaches the companion, too, and whoever has to be protected.
+TEST(Battle, AllFriendsAreThoseWhoFightBesideTheHero)
+{
+    using M::Battle::InGameManager;
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "player", "raised", "42" });
+    run.Do({ "battle", "stage", "107" });
+    InGameManager& battle = *InGameManager::I();
+    battle.SetEnemyAI(false);
+    ASSERT_TRUE(battle.CallLieutenant());
+    run.TheClient().Pass(0.2);
+    constexpr int32_t spring = 704162, ringOfCandles = 704520;
+    for (const int32_t id : { spring, ringOfCandles }) {
+        std::vector<std::pair<Ref<M::Battle::Character>, float>> friends;
+        for (const Ref<M::Battle::Character>& fighter : battle.allList) {
+            if (fighter->Tag() != M::BaseClass::StageObjectTag::Friend)
+                continue;
+            fighter->PhysicsScript()->actorController->SetPosition(battle.player->transform->WorldPosition() + glm::vec3(1, 0, 0));
+            fighter->CurrentLifePoints(fighter->LifePoints() / 2);
+            friends.emplace_back(fighter, fighter->CurrentLifePoints());
+        }
+        EXPECT_EQ(friends.size(), 2);
+        battle.player->buff->AddBuff(M::Buff::SourceType::Skill, User_skill_buff(1, id));
+        run.TheClient().Pass(1.5);
+        for (const auto& [fighter, before] : friends)
+            EXPECT_GT(fighter->CurrentLifePoints(), before) << id << " " << fighter->LogName();
+    }
+}
+
 /// The place of somebody who has only lost the line is kept for a while, and the hero stands there.
 TEST_F(GameTest, WhoeverClosesABattleLeavesItsRoomForGood)
 {

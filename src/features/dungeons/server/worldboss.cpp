@@ -222,6 +222,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
                     place),
                 band->award);
     }
+    fights::ForgetUnseen(player, "worldboss"); // a new day gives all of them back
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // who helps fights on over midnight
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + today < player.Now(); };
     coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
@@ -298,9 +299,17 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
+/// A fight that the player never saw is given back.
+void GiveBackUnseen(Player& player)
+{
+    if (fights::ForgetUnseen(player, "worldboss"))
+        player.Notes("worldboss")["times"] = values::LongIn(player.Notes("worldboss"), "times") - 1;
+}
+
 /// A fight against the player's own boss is used up when it begins, so that nobody repeats a bad one by closing the program.
 json::object BeginOwn(Player& player, const json::object&)
 {
+    GiveBackUnseen(player);
     json::object& notes = player.Notes("worldboss");
     if (values::LongIn(notes, "times") >= fightsOfADay)
         throw server::Refusal("No fights left today.");
@@ -347,6 +356,7 @@ const server::Red helped(RedMessage::RedType::WorldBossAccept, [](Player& player
 const server::Answers answers {
     { "WorldBoss.init", "",
         [](Player& player, const json::object& params) {
+            GiveBackUnseen(player);
             player.Notes("worldboss")["seen"] = player.Now();
             return Enter(player, params);
         } },

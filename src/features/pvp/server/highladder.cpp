@@ -172,7 +172,7 @@ void Describe(json::object& enemy, const Player& other)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (fights::Open(player, matches::rounds).is_null())
+    if (fights::ForgetUnseen(player, matches::rounds) || fights::Open(player, matches::rounds).is_null())
         return;
     const matches::End end = matches::Of(player, matches::rounds);
     const bool isWon = end == matches::End::Won;

@@ -239,7 +239,7 @@ int64_t Count(Player& player, bool isWon)
 /// Whoever left a match without its end has lost it, unless its battle server says otherwise.
 void EndOpenMatch(Player& player)
 {
-    if (fights::Open(player, matches::duel).is_null())
+    if (fights::ForgetUnseen(player, matches::duel) || fights::Open(player, matches::duel).is_null())
         return;
     const matches::End end = matches::Of(player, matches::duel);
     if (end == matches::End::Gone) {

@@ -85,6 +85,35 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     EXPECT_EQ(arena().at("count"), 4) << "it counts once";
 }
 
+/// As after a press whose answer came so late that the player closed the game. Clients leave the town for each fight.
+TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
+{
+    server::Player& anna = Enter("anna", 42);
+    struct Kind {
+        const char *begins, *opens, *record, *count;
+    };
+    for (const auto& [begins, opens, record, count] : { Kind { "Ladder.ReadyFight", "Ladder.InitLadder", "user_ladder", "count" },
+             { "LadderHigh.battleBegin", "LadderHigh.open", "highladder", "challengesNumber" },
+             { "Matching.beginFight", "Matching.open", "Match", "numL" },
+             { "WorldBoss.accept_self", "WorldBoss.init", "user_worldboss_ranking", "times" } }) {
+        const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
+        const auto closeGame = [&](bool isInTown) {
+            const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
+            game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
+            Ask("anna", begins, { { "puid", arena.at("players").at(0).at("uid") } });
+            if (!isInTown)
+                game->Tell(anna, "W.L", {});
+            game->Leave(anna);
+            Enter("anna", 42);
+        };
+        const int64_t before = fights();
+        closeGame(true);
+        EXPECT_EQ(fights(), before) << begins;
+        closeGame(false);
+        EXPECT_NE(fights(), before) << begins;
+    }
+}
+
 TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
 {
     Enter("anna");
@@ -267,4 +296,19 @@ TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)
     json::array& places = anna.Shared("arena")["places"].as_array();
     std::swap(*std::ranges::find(places, json::value(anna.Other(opponent).Uid())), places.back());
     EXPECT_TRUE(isReady()) << "clients ask twice";
+}
+
+/// Strangers may have made hundreds of accounts, whose places stay when they have left the world.
+TEST_F(GameServerTest, WhoeverComesLastToACrowdedWorldFindsOpponentsInTheArena)
+{
+    for (int i = 0; i < 12; ++i) {
+        const std::string name = fmt::format("visitor{}", i);
+        Enter(name);
+        game->Leave(game->Find(name));
+    }
+    Enter("anna");
+    game->mostPlayers = 0;
+    game->Pass();
+    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
+    EXPECT_EQ(arena.at("players").as_array().size(), 4u);
 }

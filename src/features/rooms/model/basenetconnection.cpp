@@ -135,6 +135,12 @@ void BaseNetConnection::OnPlayerProperties(const Ptr<room::Player>&, const room:
     hasNewHeroes_ |= changed.Has(ConstUtility::NETPLAYERHEROID);
 }
 
+std::function<bool()> BaseNetConnection::StaysInRoom() const
+{
+    const auto name = [&rooms = rooms] { return rooms.IsInRoom() ? rooms.Current()->name : std::string(); };
+    return [name, before = name()] { return name() == before; };
+}
+
 /// Another hero changes what everybody's page shows. Only the master may say so to the room.
 bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::string& shownTime)
 {
@@ -291,8 +297,8 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
             const auto isThere = New<bool>(false), isRefused = New<bool>(false);
             OtherHeroes::GetFighertUserPets(
                 uid, heroes[i],
-                [self = Ref<BaseNetConnection>(*this), player, i, isThere](const Ptr<User_pet>& hero) {
-                    if (!self || *isThere)
+                [self = Ref<BaseNetConnection>(*this), player, i, isThere, stays = StaysInRoom()](const Ptr<User_pet>& hero) {
+                    if (!self || *isThere || !stays())
                         return;
                     hero->setUserName(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME));
                     GameInfo::SetNetUserPet(player->number, int32_t(i), hero);

@@ -57,6 +57,8 @@ protected:
     bool IsBeginning() const;
     /// Robots of an earlier room go.
     void DropOthers();
+    /// Returns a test for answers that come late: whether the player is still in the room of this moment, and not in a later one.
+    std::function<bool()> StaysInRoom() const;
 
     /// Returns whether a page has to show its room's members anew, and notes what it shows then: how many are there, and when somebody has
     /// changed the hero. Twice a second at most, however often members do so: the master tells the others each time, and would be cut off

@@ -1,6 +1,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/playerkeys.h"
+#include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -122,6 +123,11 @@ private:
     void OnAfterFrame() override
     {
         BaseNetConnection::OnAfterFrame();
+        if (rooms.Members().size() == players && !rooms.Me()->keys.Has(RoomTeam::Key)) { // those of a guild fight together
+            std::vector<std::string> all;
+            std::ranges::transform(rooms.Members(), std::back_inserter(all), &room::Player::user);
+            rooms.SetPlayer({ { RoomTeam::Key, all } });
+        }
         if (rooms.IsInRoom() && rooms.IsMaster() && !starting_.Running() && rooms.Members().size() == players)
             CallBattleServer(false);
     }
@@ -235,6 +241,24 @@ const tour::Words words {
         [](Run&, const Args&) {
             NetInGameManager& battle = *NetInGameManager::I();
             battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
+        } },
+    { "undying", "the player's client asks that fallen heroes of the player live again; the tour fails if one does",
+        [](Run&, const Args&) {
+            NetInGameManager& battle = *NetInGameManager::I();
+            battle.object->Start([](NetInGameManager& battle) -> Routine {
+                constexpr uint8_t free = 1;
+                for (;; co_await NextFrame()) {
+                    const auto fallen = std::ranges::find_if(battle.players, [](const Ref<Player>& hero) { return hero->IsDied(); });
+                    if (fallen == battle.players.end())
+                        continue;
+                    const Ref<Player> hero = *fallen;
+                    battle.View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", 0, DataPort::user->data->uid,
+                        NetInGameManager::MyNumber(), hero->View()->Id(), free);
+                    co_await Seconds(0.5);
+                    if (hero && !hero->IsDied())
+                        throw std::runtime_error("a fallen hero lives again");
+                }
+            }(battle));
         } },
     { "silent SECONDS", "nothing comes or goes on the way to the room server, though all sockets stay open; where the way can do that",
         [](Run& run, const Args& args) {

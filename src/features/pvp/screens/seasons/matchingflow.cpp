@@ -268,7 +268,8 @@ void MatchingFlow::CallResidents()
     Request("Matching.callResidents", { { "room_id", rooms.Current()->name }, { "num", missing } }).Quietly().Send(*this, ignore, ignore);
 }
 
-/// Asks for one robot. This is repeated until both teams are complete.
+/// Asks for one robot. This is repeated until both teams are complete. What is answered to an earlier search doesn't count, or there would
+/// be one opponent too many.
 void MatchingFlow::AskForRobot()
 {
     json::object parameters;
@@ -280,7 +281,9 @@ void MatchingFlow::AskForRobot()
         .Quietly()
         .Send(
             *this,
-            [](MatchingFlow& panel, const json::object& reply) {
+            [stays = StaysInRoom()](MatchingFlow& panel, const json::object& reply) {
+                if (!stays())
+                    return;
                 const json::value* player = reply.if_contains("player");
                 FightPlayerVO robot;
                 if (player)
@@ -295,7 +298,10 @@ void MatchingFlow::AskForRobot()
                 robot.listUserPets.resize(std::min(robot.listUserPets.size(), panel.TeamSize()));
                 panel.AddRobot(robot.listUserPets, leader->UserName(), leader->uid);
             },
-            &MatchingFlow::Fail);
+            [stays = StaysInRoom()](MatchingFlow& panel) {
+                if (stays())
+                    panel.Fail();
+            });
 }
 
 /// The player's own team is filled first.

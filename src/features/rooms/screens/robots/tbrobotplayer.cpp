@@ -138,7 +138,10 @@ void TBRobotPlayer::AskForRobots()
                     return panel.End(false); // too few for a team
                 panel.Gather(std::move(heroes));
             },
-            [](TBRobotPlayer& panel) { panel.End(false); });
+            [number = asked_](TBRobotPlayer& panel) {
+                if (panel.asked_ == number)
+                    panel.End(false);
+            });
 }
 
 /// The player stands anywhere among them.

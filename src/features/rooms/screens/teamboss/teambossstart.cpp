@@ -148,16 +148,17 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
 
 void TeamBossRoomView::AddRobots()
 {
-    Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
+    const auto join = [stays = StaysInRoom()](TeamBossRoomView& page, const json::object& reply) {
         const json::value* players = reply.if_contains("players");
-        if (!players || !players->is_array() || !page.rooms.IsOffline() || !page.rooms.IsInRoom() || page.doBattleStart)
+        if (!players || !players->is_array() || !page.rooms.IsOffline() || !stays() || page.doBattleStart)
             return; // the fight has begun without them
         std::vector<json::object> robots;
         for (const json::value& robot : players->get_array())
             robots.push_back(robot.as_object());
         page.addingRobots_.Stop();
         page.addingRobots_ = page.Start(page.AddOfflineModePlayer(std::move(robots)));
-    });
+    };
+    Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, join);
 }
 
 void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots)
