@@ -131,14 +131,24 @@ bool Game::HasRole(const std::string& account) const
     return away == away_.end() ? players_.at(known->second)->HasRole() : away->second.hasRole;
 }
 
-/// How much somebody has played is what a program can't easily have for hundreds of accounts. One that only asks once a day has as many
-/// days as anybody.
 Game::Away Game::AwayOf(std::string account, const json::value* user, const json::object& notes)
 {
     static const json::object none;
     const json::object& known = user && user->is_object() ? user->get_object() : none;
-    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"),
+    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime") / 86'400,
         { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") } };
+}
+
+/// A program can have hundreds of accounts that reach any level within minutes and come each day. But there are only so many new ones a
+/// day. So each day on which somebody came for the first time has as many places as any other, and whoever has played the most gets them:
+/// friends who came on other days than such accounts keep theirs.
+void Game::Rank(Absent& absent)
+{
+    std::ranges::sort(absent, std::greater(), [](const auto& each) { return each.second.played; });
+    std::map<int64_t, size_t> arrived;
+    for (auto& [uid, away] : absent)
+        away.place = arrived[away.day]++;
+    std::ranges::stable_sort(absent, {}, [](const auto& each) { return each.second.place; });
 }
 
 /// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.
@@ -155,13 +165,12 @@ void Game::LetGo()
     } catch (const NotSaved&) {
         return;
     }
-    std::vector<std::pair<int64_t, Away>> leaving;
+    Absent ranked;
     for (const Player* player : absent)
-        leaving.emplace_back(
+        ranked.emplace_back(
             player->uid_, AwayOf(player->account_, player->All().if_contains("user"), player->Noted("server")->as_object()));
-    std::ranges::sort(leaving, {}, [](const auto& each) { return each.second.played; });
-    leaving.resize(absent.size() - mostPlayers);
-    for (auto& [uid, away] : leaving) {
+    Rank(ranked);
+    for (auto& [uid, away] : std::span(ranked).subspan(mostPlayers)) {
         players_.at(uid)->Rest();
         players_.erase(uid);
         away_[uid] = std::move(away);
@@ -181,25 +190,26 @@ void Game::Load()
         if (!entry.value.empty())
             users[entry.owner] = ReadAgain(entry.Text());
     });
-    std::vector<std::tuple<bool, Played, int64_t>> known; // residents, and whoever has played the most, first
+    std::vector<int64_t> residents;
+    Absent players;
     archive_->ReadOfAll(Archive::Notes, "server", [&](const Archive::Entry& entry) {
-        const size_t resident = size_t(entry.owner - firstResident);
         const json::value notes = entry.value.empty() ? json::object() : ReadAgain(entry.Text());
         const std::string account = values::TextIn(notes.as_object(), "account");
-        const bool isResident = account.empty() && resident < Residents().size();
+        const bool isResident = account.empty() && IsResident(entry.owner);
         if (entry.owner == 0)
             return;
         const std::string name = account.empty() && !isResident ? fmt::format("@{}", entry.owner) : account; // lost with a part of the file
         away_[entry.owner] = AwayOf(name, &users[entry.owner], notes.as_object());
-        known.emplace_back(isResident, away_[entry.owner].played, entry.owner);
-        if (!isResident)
-            accounts_[name] = entry.owner;
+        if (isResident)
+            return residents.push_back(entry.owner);
+        players.emplace_back(entry.owner, away_[entry.owner]);
+        accounts_[name] = entry.owner;
     });
-    std::ranges::sort(known, std::greater());
-    const bool isOld = archive_->Written() < Archive::format; // all are mended
-    for (const auto& [isResident, played, uid] : known)
-        if (isOld || isResident || players_.size() < Residents().size() + mostPlayers)
-            Return(uid);
+    std::ranges::for_each(residents, [this](int64_t uid) { Return(uid); });
+    Rank(players);
+    const size_t most = archive_->Written() < Archive::format ? players.size() : mostPlayers; // all are mended
+    for (const auto& [uid, away] : std::span(players).first(std::min(most, players.size())))
+        Return(uid);
     if (accounts_.empty())
         TakeOldFiles();
     TakeOldErrands();

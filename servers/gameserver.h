@@ -69,8 +69,8 @@ public:
     /// there.
     size_t mostAwake = 20'000'000;
     size_t Awake() const { return common_.awake; }
-    /// So many players are in the world while they are away: each request of many looks at all of them. Of more, those who have played the
-    /// least have left it. They come back as soon as somebody asks for them.
+    /// So many players are in the world while they are away: each request of many looks at all of them. All others have left it (see Rank).
+    /// They come back as soon as somebody asks for them.
     size_t mostPlayers = 500;
     size_t Present() const { return players_.size(); }
 
@@ -107,13 +107,18 @@ private:
     struct Away {
         std::string account, name; // residents have no account
         bool hasRole = false;
+        int64_t day = 0; // on which they came for the first time
         Played played {};
+        size_t place = 0; // among all who came on the same day
     };
+    using Absent = std::vector<std::pair<int64_t, Away>>;
     /// Takes somebody from the file into the world.
     Player& Return(int64_t uid);
     /// Returns somebody who is in the world, or comes back for this; null if there is no such player.
     Player* Look(int64_t uid);
     void LetGo();
+    /// Puts those first who may stay in a crowded world.
+    static void Rank(Absent& absent);
     static Away AwayOf(std::string account, const json::value* user, const json::object& notes);
     static void Take(Ledger& ledger, const Archive::Entry& entry);
     static bool MayRest(const Archive::Entry& entry);

@@ -12,4 +12,6 @@ std::span<const Resident> Residents()
     return all;
 }
 
+bool IsResident(int64_t uid) { return uid >= firstResident && uid < firstResident + std::ssize(Residents()); }
+
 }

@@ -13,6 +13,7 @@ struct Resident {
 std::span<const Resident> Residents();
 
 constexpr int32_t firstResident = 200'001;
+bool IsResident(int64_t uid);
 
 /// The factors of a hero whom nobody plays in a team against a boss: it holds out, and leaves the boss to the players.
 constexpr auto teamMateFactors = "0.35,0.35,1,1,1";

@@ -1,5 +1,6 @@
 #include "servers/roomguests.h"
 
+#include "battle/net/roomteam.h"
 #include "core/globaldata.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
@@ -7,7 +8,7 @@
 #include "platform/values/convert.h"
 #include "servers/residents.h"
 
-DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience)
+DESCRIBE(server::RoomStop, room, filter, lobby, host, places, hesitation, patience, team)
 
 namespace server {
 
@@ -15,11 +16,7 @@ namespace {
 
 constexpr uint8_t filtered = 2; // the type of lobbies whose rooms are found by filters
 
-bool IsPlayer(const std::string& user)
-{
-    const int64_t uid = values::ParseLong(user);
-    return user != room::BattleServerUser && (uid < firstResident || uid >= firstResident + std::ssize(Residents()));
-}
+bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
 room::Value ValueOf(const json::value& value)
 {
@@ -105,14 +102,11 @@ void RoomGuests::Send(const json::object& errand)
     if (known == guests_.end())
         return guests_.push_back(std::move(guest));
     Guest& earlier = **known;
-    const room::HallRoom* named = hall_.Find(room);
-    const bool isThere = !named || named->Users().contains(guest->caller);
-    const bool isOfTeam = earlier.caller == guest->caller || (earlier.met.empty() && isThere) || earlier.met.contains(guest->caller);
-    if (!isOfTeam) // others of the guild know the room, too, and would lead the resident away from the team
+    const bool isSameWay = earlier.stops.front().room == room;
+    if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
         return;
-    const bool isSameWay = earlier.stops.front().room == guest->stops.front().room;
     // Whoever sent this may have left the room before it arrived: the resident is about to move on, or has done so.
-    const bool isOnTheWay = !guest->stops.front().room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
+    const bool isOnTheWay = !room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
     if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
         earlier.stops = std::move(guest->stops);
         earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
@@ -120,6 +114,19 @@ void RoomGuests::Send(const json::object& errand)
     } else if (earlier.company.empty()) {
         *known = std::move(guest);
     }
+}
+
+/// Others of the guild know the room, too, and would lead the resident away from the team, also if they have been in it before. Whoever
+/// begins a search has just left it.
+bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
+{
+    constexpr double justNow = 10;
+    if (guest.company.empty() && guest.caller == caller)
+        return true;
+    if (const auto seen = guest.met.find(caller); !guest.met.empty())
+        return seen != guest.met.end() && now_ - seen->second < justNow;
+    const room::HallRoom* named = hall_.Find(guest.stops.front().room);
+    return !named || named->Users().contains(caller);
 }
 
 void RoomGuests::Update(double now)
@@ -135,6 +142,8 @@ bool RoomGuests::Update(Guest& guest)
         guest.since = now_;
     if (guest.line)
         Hear(guest);
+    for (const auto& [number, user] : guest.company)
+        guest.met[user] = now_;
     if (guest.isRemoved) // whoever leads the room wants the place for others
         return false;
     if (!guest.isInRoom)
@@ -164,6 +173,8 @@ room::message::Join RoomGuests::Wish(const Guest& guest)
     join.room.lobby = { stop.lobby, filtered };
     join.room.options.places = static_cast<uint8_t>(stop.places);
     join.me = guest.me;
+    if (!stop.team.empty())
+        join.me.keys[RoomTeam::Key] = stop.team;
     join.filter = stop.filter;
     join.names = room::sharedNames.Checksum();
     return join;
@@ -209,7 +220,7 @@ void RoomGuests::Hear(Guest& guest)
     bool isMisled = false;
     const auto greet = [&](const room::Player& member) {
         if (IsPlayer(member.user) && !member.isAway)
-            guest.company[member.number] = *guest.met.insert(member.user).first;
+            guest.company[member.number] = member.user, guest.met[member.user] = now_;
         else
             guest.company.erase(member.number);
         if (IsPlayer(member.user) && member.isAway)

@@ -14,6 +14,7 @@ struct RoomStop {
     int32_t places = 0;
     int32_t hesitation = 0; // seconds for which such a room must have been there, so that players may come first
     int32_t patience = 30; // seconds after which the resident gives up
+    std::vector<std::string> team; // the user ids of whom the resident fights with; see RoomTeam
 };
 
 /// Where the teams of a guild gather for the war.
@@ -21,9 +22,9 @@ std::string LobbyOfGuild(int64_t guild);
 
 /// Sends a resident into a room, as if a client of theirs looked for it. Once no player is left there, the resident moves on to the next
 /// stop, and after the last one back to the first. Whoever already sits with players in a room that the same caller has named stays there,
-/// and only takes over stops that begin with the same room, from players who have been in a room with the resident. Residents come to each
-/// caller, even while they sit in another one's room: nobody can keep them from others. Players go by themselves: for them this does
-/// nothing.
+/// and only takes over stops that begin with the same room, from players who are in a room with the resident or have just left it.
+/// Residents come to each caller, even while they sit in another one's room: nobody can keep them from others. Players go by themselves:
+/// for them this does nothing.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// The residents in the rooms of a hall. They do nothing there: battle servers steer their heroes.
@@ -48,7 +49,7 @@ private:
         size_t stop = 0;
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
-        std::set<std::string> met; // all players who have been in a room with the resident
+        std::map<std::string, double> met; // all players who have been in a room with the resident, and when they were last seen there
         bool isInRoom = false, isMaster = false;
         bool isFighting = false; // a battle server has come
         bool isRemoved = false; // from the room
@@ -56,6 +57,7 @@ private:
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
+    bool IsOfTeam(const Guest& guest, const std::string& caller) const;
     bool Update(Guest& guest);
     void Hear(Guest& guest);
     /// False when the resident gives up.

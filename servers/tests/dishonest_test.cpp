@@ -339,3 +339,68 @@ TEST_F(Dishonest, TakesNothingFromOthersAndGetsNothingForEver)
         }
     }
 }
+
+/// The client reports how fights ended. Each kind pays once for each fight that was begun, and nothing without one.
+TEST_F(Dishonest, IsPaidOnceForEachFight)
+{
+    Player& anna = game->Find("anna");
+    const auto first = [&anna](const char* rows, const char* column) { return anna.Rows(rows).at(0).at(column); };
+    const json::value stage = first("user_copy", "copyID"), trial = first("user_copyActivity", "copyID"),
+                      tale = first("user_copyactivity_outcast", "cid"), campaign = first("user_copyactivity_campaign", "cid"),
+                      rival = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid"),
+                      mask = json::value(values::Split(anna.Record("user_flourish")["fight"].as_string()).at(0));
+    const json::object famous = Ask("anna", "CopyActivityCombat.init");
+    const json::array& calendar = famous.at("user_copyactivity_famous_show").as_array();
+    const json::value hero = calendar.at(calendar.at(0).at("nowday").to_number<size_t>() - 1).at("cid");
+    struct Fight {
+        const char* begin;
+        json::object what;
+        const char* end;
+        json::object result;
+    };
+    const Fight fights[] {
+        { "Copy.goFight", { { "cid", stage } }, "Copy.endFight", { { "cid", stage }, { "win", 1 }, { "star", "1,1,1" } } },
+        { "CopyActivity.goFight", { { "cid", trial } }, "CopyActivity.endFight", { { "cid", trial }, { "win", 1 }, { "star", "1,1,1" } } },
+        { "CopyActivityCombat.start", { { "cid", tale }, { "type", 0 } }, "CopyActivityCombat.end",
+            { { "cid", tale }, { "type", 0 }, { "win", 1 }, { "star", "1,1,1" } } },
+        { "CopyActivityCombat.start", { { "cid", hero }, { "type", 1 } }, "CopyActivityCombat.end",
+            { { "cid", hero }, { "type", 1 }, { "win", 1 } } },
+        { "CopyActivityCombat.start", { { "cid", campaign }, { "type", 2 } }, "CopyActivityCombat.end",
+            { { "cid", campaign }, { "type", 2 }, { "win", 1 }, { "star", "1,1,1" }, { "awards", 100 } } },
+        { "Tower.StartFight", {}, "Tower.EndFight", { { "isWin", true } } },
+        { "RewardOrder.startFight", {}, "RewardOrder.endFight", { { "isWin", "1,1" }, { "formation", "0,0" } } },
+        { "Flourish.startFight", { { "fid", mask } }, "Flourish.endFight", { { "isWin", 1 }, { "idx", 0 } } },
+        { "Ladder.ReadyFight", { { "puid", rival } }, "Ladder.fightEnd", { { "puid", rival }, { "isWin", 1 } } },
+        { "LadderHigh.battleBegin", {}, "LadderHigh.endBattle", { { "win", 1 } } },
+        { "Matching.beginFight", {}, "Matching.endFight", { { "win", 1 } } },
+        { "PK.startPVE", { { "cid", 11 } }, "PK.endPVE", { { "cid", 11 }, { "win", 1 } } },
+        { "GuildBoss.fightBegin", { { "id", 1 } }, "GuildBoss.fightEnd", { { "num", 1000 } } },
+        { "WorldBoss.accept_self", {}, "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1000 } } },
+    };
+    const auto owned = [&anna] {
+        auto all = Owned(anna);
+        all["exp"] = anna.Has("lv") * 1'000'000 + anna.Has("exp");
+        for (const json::value& each : anna.Rows("user_pet"))
+            all["fuel"] += each.at("wh").to_number<int64_t>();
+        all["points"] = values::LongIn(anna.Record("highladder"), "highCount") + values::LongIn(anna.Notes("ranked"), "showScore");
+        return all;
+    };
+    std::set<std::string> known { "GuildFight.endFight", "PK.fightOver" }; // only battle servers say how these ended
+    for (const Fight& fight : fights) {
+        const auto pays = [&] {
+            const auto before = owned();
+            Ask("anna", fight.end, fight.result);
+            return IsGift(before, owned());
+        };
+        EXPECT_FALSE(pays()) << fight.end << " without a fight";
+        const json::object begun = Ask("anna", fight.begin, fight.what);
+        EXPECT_FALSE(IsRefusal(begun)) << fight.begin << json::serialize(begun);
+        EXPECT_TRUE(pays()) << fight.end;
+        EXPECT_FALSE(pays()) << fight.end << " once more";
+        known.insert(fight.end);
+    }
+    for (const std::string& request : Requests())
+        for (const Argument& argument : ArgumentsOf(request))
+            if (argument.name == "win" || argument.name == "isWin")
+                EXPECT_TRUE(known.contains(request)) << request << " isn't in the table";
+}

@@ -36,6 +36,16 @@ const server::Answers shop {
             return { { "addWards", bought } };
         } },
     { "Test.pay", "fid player, coin 1-1000", Pay },
+    { "Test.count", "",
+        [](Player& player, const json::object&) -> json::object {
+            for (const int64_t id : { 1, 2 }) {
+                if (!player.HasRow("test_counts", id))
+                    player.Add("test_counts", { { "id", id }, { "num", 0 } });
+                json::value& num = player.Row("test_counts", id)["num"];
+                num = num.as_int64() + 1;
+            }
+            return { { "test_counts", player.Row("test_counts", 1) } };
+        } },
     { "Test.payLater", "fid player, coin 1-1000",
         [](Player& player, const json::object& params) -> json::object {
             player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "coin", params.at("coin") } });
@@ -78,6 +88,17 @@ TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
     EXPECT_EQ(game->Find("anna").Notes("test")["spent"], 60);
     game->StartAfresh();
     EXPECT_EQ(game->Find("anna").Has("i_1001"), 0);
+}
+
+/// Such as the event that the player looks at, while others count the same pearls.
+TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
+{
+    Enter("anna");
+    EXPECT_EQ(game->Ask("anna", "Test.count", {}).reply.at("test_counts").at("id"), 1);
+    const json::object next = game->Ask("anna", "Main.socket_hold_link", {}).reply;
+    ASSERT_TRUE(next.contains("test_counts"));
+    EXPECT_EQ(next.at("test_counts").as_array().back().at("id"), 2);
+    EXPECT_FALSE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("test_counts"));
 }
 
 TEST_F(GameServer, ChangesSeveralPlayersTogetherOrNoneOfThem)
@@ -420,12 +441,14 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
 {
     const auto name = [](int i) { return fmt::format("visitor{}", i); };
     const int64_t anna = Enter("anna").Uid();
-    game->Find("anna").Record("user")["lv"] = 12;
+    now += 86'400;
     std::vector<int64_t> uids;
-    for (int i = 0; i < 12; ++i)
+    for (int i = 0; i < 12; ++i) {
         uids.push_back(Enter(name(i)).Uid());
+        game->Find(name(i)).Record("user")["lv"] = 60; // a program does that within minutes, for hundreds of accounts
+    }
     for (int day = 0; day < 3; ++day, now += 86'400)
-        for (int i = 0; i < 12; ++i) // a program does that for hundreds of accounts
+        for (int i = 0; i < 12; ++i)
             Ask(name(i), "Main.socket_hold_link");
     for (const char* account : { "anna", "visitor0", "visitor1" })
         game->Leave(game->Find(account));
@@ -438,7 +461,7 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
     const auto isSeen = [&](int64_t uid) {
         return std::ranges::any_of(Enter("clara").Everybody(), [uid](const Player& each) { return each.Uid() == uid; });
     };
-    EXPECT_TRUE(isSeen(anna)) << "has played more";
+    EXPECT_TRUE(isSeen(anna)) << "few have come on the same day";
     const auto isGone = [&](int64_t uid) { return !isSeen(uid); };
     EXPECT_EQ(std::ranges::count_if(uids, isGone), 8);
     const auto gone = std::ranges::find_if(uids, isGone);

@@ -1,3 +1,4 @@
+#include "battle/net/roomteam.h"
 #include "platform/room/rooms.h"
 #include "platform/world.h"
 #include "servers/roomguests.h"
@@ -171,6 +172,49 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     meeting.rooms.JoinOrCreate("fight", meeting.fight);
     meeting.Pass(8);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// One who was in the team for a moment could lead its residents away before each search.
+TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
+{
+    Meeting meeting;
+    const auto callAs = [&](const std::string& caller) {
+        const std::string fight = R"({ "filter": "C0 = )" + caller + R"(", "lobby": "fights", "places": 6, "patience": 60 })";
+        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
+    };
+    meeting.rooms.JoinOrCreate("team", { { .places = 3 } });
+    callAs("7");
+    meeting.Enter(meeting.others, "8");
+    meeting.others.Join("team");
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 3u);
+    meeting.others.Leave(Leaving::ForGood);
+    meeting.Pass(15);
+
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    callAs("8");
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// Else somebody of the guild who slips into the fight's room could take the place of one of the team.
+TEST(RoomGuests, NameTheirTeam)
+{
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
+    meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "places": 6, "team": ["7", "200001"] }])");
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 2u);
+    meeting.rooms.SetPlayer({ { RoomTeam::Key, std::vector<std::string> { "7", "200001" } } });
+    meeting.Enter(meeting.others, "8");
+    meeting.others.SetPlayer({ { RoomTeam::Key, std::vector<std::string> { "7", "200001", "8" } } });
+    meeting.others.Join("fight");
+    meeting.Pass(2);
+    ASSERT_EQ(meeting.rooms.Members().size(), 3u);
+    const auto& members = meeting.rooms.Members();
+    EXPECT_EQ(RoomTeam::Of(*members[1], members).size(), 2u);
 }
 
 /// A cheat may open a room for a team, in which no battle ever begins, and stay there.

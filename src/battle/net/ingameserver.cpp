@@ -329,24 +329,27 @@ void InGameServer::ProcessRoomInfo_1V1()
     M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" } });
 }
 
-/// The team of whoever came first fights the largest one of another guild. Anybody else has only slipped in.
+/// The largest team fights the largest one of another guild; of equal ones, that of whoever came first. Anybody else has only slipped in,
+/// or has opened the room to keep others from each other.
 void InGameServer::ProcessRoomInfo_3V3()
 {
     const room::Room& room = *rooms_.Current();
+    const size_t most = size_t(std::max(1, (room.options.places - 1) / 2));
     const auto humans = Humans();
     std::array<std::vector<Ptr<room::Player>>, 2> sides;
-    for (const Ptr<room::Player>& player : humans) {
-        const auto team = RoomTeam::Of(*player, humans);
-        auto& side = sides[RoomTeam::GuildOf(*player) != RoomTeam::GuildOf(*humans.front())];
-        if (side.empty() || (&side == &sides[1] && team.size() > side.size()))
-            side = team;
+    for (auto& side : sides) {
+        for (const Ptr<room::Player>& player : humans) {
+            const bool isOther = &side == &sides[0] || RoomTeam::GuildOf(*player) != RoomTeam::GuildOf(*sides[0].front());
+            auto team = RoomTeam::Of(*player, humans);
+            team.resize(std::min(team.size(), most));
+            if (isOther && team.size() > side.size())
+                side = std::move(team);
+        }
     }
-    const size_t most = size_t(room.options.places - 1) / 2;
     for (const Ptr<room::Player>& player : humans) {
         const auto side = std::ranges::find_if(sides, [&](const auto& team) { return std::ranges::find(team, player) != team.end(); });
-        const auto place = side == sides.end() ? most : size_t(std::ranges::find(*side, player) - side->begin());
-        if (place < most)
-            Place(player, int32_t(side - sides.begin()), int32_t(place) + 1);
+        if (side != sides.end())
+            Place(player, int32_t(side - sides.begin()), int32_t(std::ranges::find(*side, player) - side->begin()) + 1);
         else
             rooms_.Remove(*player);
     }

@@ -9,10 +9,8 @@ namespace {
 bool Names(const room::Player& player, const room::Player& other)
 {
     const room::Value* team = player.keys.Find(RoomTeam::Key);
-    if (!team || player.number == other.number)
-        return true;
-    const auto users = team->As(std::vector<std::string>());
-    return std::ranges::find(users, other.user) != users.end();
+    const auto users = team ? team->As(std::vector<std::string>()) : std::vector<std::string>();
+    return player.number == other.number || std::ranges::find(users, other.user) != users.end();
 }
 
 }

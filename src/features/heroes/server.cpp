@@ -352,21 +352,38 @@ const server::Goods practice(
         Train(player, player.Row("user_pet", pid, "pid").at("id").to_number<int64_t>(), change);
     });
 
+/// The experience that a hero can still take without outgrowing the player.
+int64_t RoomFor(Player& player, const json::object& hero)
+{
+    int64_t room = -1 - hero.at("exp").to_number<int64_t>();
+    for (const auto& level :
+        DBH().SelectDB<Base_exp>("base_exp", "lv > ? and lv <= ?", {}, { hero.at("lv").to_number<int64_t>(), player.Has("lv") + 1 }))
+        room += level->pexp;
+    return std::max<int64_t>(0, room);
+}
+
+/// Potions that can't teach the hero anything any more stay in the bag. Missions may ask for feeding in any case.
 json::object Feed(Player& player, const json::object& params)
 {
-    json::object& hero = player.Row("user_pet", params.at("id").to_number<int64_t>());
+    const auto id = params.at("id").to_number<int64_t>();
     const std::vector<int32_t> items = values::Numbers(params.at("iid").as_string()),
                                counts = values::Numbers(params.at("num").as_string());
-    if (hero["lv"] == 0 || items.empty() || items.size() != counts.size()
+    if (player.Row("user_pet", id)["lv"] == 0 || items.empty() || items.size() != counts.size()
         || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
         throw server::Refusal("Nothing was fed.");
-    int64_t gained = 0;
     for (size_t i = 0; i < items.size(); ++i) {
-        player.Take(fmt::format("i_{}:{}", items[i], counts[i]));
         const auto row = DBH().GetBaseData<Base_item>(items[i]);
-        gained += ReadWhole(row->propertyData().at("pexp"), 0, INT32_MAX) * counts[i];
+        const json::value* taught = row ? row->propertyData().if_contains("pexp") : nullptr;
+        const int64_t each = taught ? ReadWhole(*taught, 0, INT32_MAX) : 0;
+        if (each < 1)
+            throw server::Refusal("Nothing was fed.");
+        int64_t left = counts[i];
+        while (const int64_t drunk = std::min(left, (RoomFor(player, player.Row("user_pet", id)) + each - 1) / each)) {
+            player.Take(fmt::format("i_{}:{}", items[i], drunk));
+            Train(player, id, drunk * each); // the player may rise with the hero, who can go on then
+            left -= drunk;
+        }
     }
-    Train(player, hero["id"].to_number<int64_t>(), gained);
     return {};
 }
 

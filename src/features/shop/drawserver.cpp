@@ -135,7 +135,10 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
                            : fmt::format("si_{}:1", ByQuality<Base_pet_star_item>(player, "base_pet_star_item", "1 = 1"));
         },
         count);
-    player.Give(awards);
+    if (player.Give(awards) != awards) // a full bag gets the price of things
+        throw server::Refusal(isEquip
+                ? server::Say({ "Your bag is full. Sell or melt some equipment first.", "背包已满，请先出售或熔炼部分装备。" })
+                : server::Say({ "You have too many star parts. Break some down first.", "将星过多，请先分解一部分。" }));
     const json::object& extra = player.Record("base_box");
     player.Give(extra.at(fmt::format("{}{}_get", count == 1 ? "one" : "ten", isEquip ? "equip" : "petstar")).as_string());
     json::object& record = player.Record("user_box");

@@ -127,7 +127,8 @@ Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, co
     return result;
 }
 
-/// One for an object or a handler that isn't here is dropped, and so is all that comes from a room that was left while it was entered.
+/// One for an object or a handler that isn't here is dropped, and so is all that comes from a room that was left while it was entered. Who
+/// has left since sending it is a player without a name: handlers trust calls without any caller, which come from this machine.
 void Rooms::Take(const message::Call& message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);
@@ -139,7 +140,8 @@ void Rooms::Take(const message::Call& message)
     for (const Kind kind : call->parameters)
         arguments.push_back(from.Take(kind));
     from.ExpectEnd();
-    events_.push_back([=, this, caller = Find(message.member)] {
+    const Ptr<Player> member = Find(message.member);
+    events_.push_back([=, this, caller = member ? member : New<Player>(Player { message.member })] {
         if (view)
             Run(*view, *call, arguments, caller);
     });

@@ -525,6 +525,20 @@ TEST_F(RoomsTest, CallsRunWhereTheyShould)
     EXPECT_EQ(failures, "");
 }
 
+/// Handlers trust calls that nobody has sent, since those come from the own machine. Who leaves behind a call is somebody all the same.
+TEST_F(RoomsTest, WhoHasLeftIsStillTheCaller)
+{
+    Client master, player, late;
+    Join(master, { .options = { .forgetsLeavers = false } });
+    Join(player);
+    player.View().Call(To(To::Others).Buffered(), "Wave");
+    Pass();
+    player.rooms.Leave(Leaving::ForGood);
+    Join(late);
+    EXPECT_EQ(late.fighter->Log(), "wave2 ");
+    EXPECT_EQ(failures, "");
+}
+
 TEST_F(RoomsTest, TheHallDropsWhatIsForbidden)
 {
     Client master, cheat;

@@ -257,6 +257,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
     if (states.CurrentStateNo() == State::GAME_OVER || !hero || !hero->IsDied())
         return;
+    if (const Rooms& rooms = world.Get<Rooms>(); rooms.IsInRoom() && !rooms.Find(playerId))
+        return; // the player has left, which the master didn't know yet
     if (const Ref<Transform> start = Kind().IsTogether() ? nullptr : GetPlayerInitTr(playerId)) {
         hero->transform->position = start->WorldPosition();
         hero->PhysicsScript()->actorController->SetPosition(start->WorldPosition());
@@ -312,13 +314,14 @@ void NetInGameManager::Answer(int32_t viewId, int32_t playerId, uint8_t result, 
         panel->Call(player, "RumqRPC_ResurrectionPlayer", result, text);
 }
 
-/// Served only for the sender's own dead hero, and one at a time. Whoever can't come back is told so: the panel waits for an answer.
+/// Served only against a boss, for the sender's own dead hero, and one at a time. Whoever can't come back is told so: the panel waits for
+/// an answer. In matches nobody has that panel, and a forged request would make a lost one go on.
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type)
 {
     constexpr uint8_t free = 1, paid = 2;
     const Ptr<room::Player> from = world.Get<Rooms>().Caller();
     const bool isOwn = from && from->number == playerId && (world.Get<Rooms>().IsOffline() || from->user == std::to_string(uid));
-    if (!M_Utility::IsServer() || !isOwn || (type != free && type != paid))
+    if (!M_Utility::IsServer() || !Kind().IsTogether() || !isOwn || (type != free && type != paid))
         return;
     const Info info = GetNetPlayerInfo(playerId);
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;

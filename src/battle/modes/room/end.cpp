@@ -124,7 +124,7 @@ Routine NetInGameManager::NetSendFightEnd()
 void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (!from || from->number != id)
+    if (!from || from->number != id || !M_Utility::IsServer())
         return;
     if (!isDoFightEnd_ && !from->isMe) { // whoever has ended it already gives up
         TellCounters(from);

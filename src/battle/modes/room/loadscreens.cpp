@@ -23,7 +23,8 @@ using Members = std::vector<Ptr<room::Player>>;
 
 float Loaded(const Ptr<room::Player>& player)
 {
-    return std::clamp(M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERLOADPROGRESS, 0.f), 0.f, 1.f);
+    const float told = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERLOADPROGRESS, 0.f);
+    return told > 0 ? std::min(told, 1.f) : 0; // also if it is no number
 }
 
 std::string Percent(float share) { return fmt::format("{:.0f}%", share * 100); }
@@ -151,7 +152,7 @@ public:
         const std::string face = known(ConstUtility::NETPLAYERICON), level = known(ConstUtility::NETPLAYERLV);
         Icon->src = "icon/head/" + (face.empty() && hero ? hero->CurDressIcon() : face);
         PlayerName->text = NameOf(player);
-        PlayerLv->text = M::Language::DebugGet(44) + (hero ? std::to_string(hero->lv) : level);
+        PlayerLv->text = M::Language::DebugGet(44) + (hero ? std::to_string(hero->lv) : Escaped(level));
     }
 
     void ShowProgress(const Ptr<room::Player>& player)
@@ -199,7 +200,8 @@ public:
         if (const Ptr<User_pet> hero = LeaderOf(player))
             _heroModel->Data(hero);
         PlayerName->text = NameOf(player);
-        PlayerLv->text = M::Language::DebugGet(44) + M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERLV);
+        PlayerLv->text
+            = M::Language::DebugGet(44) + Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERLV));
     }
 
     void ShowProgress(const Ptr<room::Player>& player)

@@ -194,6 +194,8 @@ NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager
             const Ptr<Base_pet> row = hero ? hero->BasePet() : nullptr;
             info.heroName.push_back(row ? row->name : "");
             info.heroURL.push_back(row ? row->urlSwf : "");
+            if (hero && info.playerName.empty()) // who has left has no keys any more
+                info.playerName = hero->UserName();
         }
     }
     for (const Ref<Player>& hero : heroes) {

@@ -161,11 +161,18 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
     return found == Panels().end() ? nullptr : *found;
 }
 
+/// Whoever names no heroes, or those of somebody else, would hide from the others how the own ones are. The roster knows better.
 void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
-    if (!player || (from && from != player && from != world.Get<Rooms>().Master()))
+    const bool isMasters = !from || from == world.Get<Rooms>().Master();
+    if (!player || (!isMasters && from != player))
         return;
+    const Ref<NetInGameManager> battle = NetInGameManager::I();
+    if (const auto known = !isMasters && battle ? battle->netRoomPlayers.GetPlayerInfo(player->number) : nullptr) {
+        playerViewID.clear();
+        std::ranges::transform(known->players, std::back_inserter(playerViewID), [](const auto& hero) { return hero->viewId; });
+    }
     if (const Ref<NetRoleInfo> panel = PanelOf(player))
         panel->Bind(player->number, playerViewID);
     PlaceOpponents();

@@ -139,6 +139,11 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
             Other(fmt::format("{}{}", match.lobby, i), match.guilds[i]).Join(name);
             ASSERT_TRUE(Await([&] { return rooms.Members().size() == i + 2; }));
         }
+        std::vector<std::string> all;
+        std::ranges::transform(rooms.Members(), std::back_inserter(all), &room::Player::user);
+        rooms.SetPlayer({ { RoomTeam::Key, all } });
+        for (const auto& [account, player] : others)
+            player->rooms.SetPlayer({ { RoomTeam::Key, all } });
         EXPECT_EQ(CallBattleServer(), "");
         ASSERT_TRUE(Await([&] { return IsLed(); }));
         others[friendly]->rooms.Join(name);
@@ -181,6 +186,28 @@ TEST_F(ForgedMatch, LeavesTeamsTogether)
     EXPECT_TRUE(Await([&] { return rooms.Members().size() == 5; }));
     for (const char* honest : { "anna", "rival", "other" })
         EXPECT_TRUE(others[honest]->rooms.IsInRoom()) << honest;
+}
+
+/// Whoever opens a room in which two teams meet could have one of them sent away, and fight the other one alone.
+TEST_F(ForgedMatch, KeepsNoTeamsFromEachOther)
+{
+    rooms.Create("", { { .places = 6, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "GuildMatching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    const std::string name = rooms.Current()->name;
+    for (const auto& [account, mate, guild] :
+        { std::tuple("anna", "clara", 6), { "clara", "anna", 6 }, { "rival", "other", 7 }, { "other", "rival", 7 } }) {
+        Rooms& of = Other(account, guild);
+        std::vector<std::string> team;
+        for (const char* each : { account, mate })
+            team.push_back(std::to_string(client.game.Find(each).Uid()));
+        of.SetPlayer({ { RoomTeam::Key, team } });
+        of.Join(name);
+        ASSERT_TRUE(Await([&] { return of.IsInRoom(); })) << account;
+    }
+    EXPECT_EQ(CallBattleServer(), "");
+    EXPECT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
+    for (const auto& [account, player] : others)
+        EXPECT_TRUE(player->rooms.IsInRoom()) << account;
 }
 
 /// For a hero that a player doesn't have, the game server tells another one: so the strongest could fight three times.

@@ -8,6 +8,7 @@
 #include "servers/speaking.h"
 #include "servers/power.h"
 #include "servers/present.h"
+#include "servers/residents.h"
 
 // The rankings of those who rise: by power, by what guilds have done to their bosses, and by flowers. Each midnight pays the first
 // places. Besides, every player may cheer each ranking once a season.
@@ -61,13 +62,12 @@ json::array People(Player& player, Ranking ranking)
 
 /// How much of the guild bosses' life a guild has taken, in hundredths of a boss. The residents' guilds fight as their level lets
 /// them.
-int64_t Harm(Player& player, const json::object& guild)
+int64_t Harm(const json::object& guild)
 {
     int64_t harm = 0;
     for (const std::string& left : values::Split(guild.at("bossblood").as_string()))
         harm += 100 - values::ParseInt(left);
-    const server::Players founder = server::Present(player, { guild.at("createuid").to_number<int32_t>() }); // nobody if it was lost
-    const bool isPlayed = !founder.empty() && founder.front().get().IsResident();
+    const bool isPlayed = server::IsResident(guild.at("createuid").to_number<int64_t>());
     return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
 }
 
@@ -76,15 +76,16 @@ struct Fighters {
     json::object guild;
 };
 
-/// The guilds are copied first: whoever is looked up may begin a new day, and then the bosses stand up again.
+/// Those whose members have all left a crowded world don't fight any more, and would keep their places for ever.
 std::vector<Fighters> RankedGuilds(Player& player)
 {
+    std::set<int64_t> present;
+    for (Player& each : player.Everybody())
+        present.insert(each.Has("gid"));
     std::vector<Fighters> all;
     for (const auto& [id, guild] : player.Shared("guild"))
-        all.push_back({ 0, guild.at("record").as_object() });
-    for (Fighters& each : all)
-        each.harm = Harm(player, each.guild);
-    std::erase_if(all, [](const Fighters& each) { return each.harm == 0; });
+        if (const json::object& record = guild.at("record").as_object(); present.contains(values::ParseLong(id)) && Harm(record) > 0)
+            all.push_back({ Harm(record), record });
     std::ranges::stable_sort(all, std::greater(), &Fighters::harm);
     return all;
 }

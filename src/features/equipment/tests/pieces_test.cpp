@@ -107,6 +107,9 @@ TEST_F(PiecesTest, WhoeverHasThousandsGetsThePriceOfFurtherOnes)
     EXPECT_EQ(anna.Give("e_30105:2"), "gold:8000,i_1401:10");
     EXPECT_EQ(anna.Rows("user_equip").size(), pieces);
     EXPECT_EQ(anna.Has("gold"), gold + 8000);
+    anna.Give("i_1218:1");
+    EXPECT_TRUE(IsRefused("anna", "Box.pump", { { "type", 1 }, { "num", 1 } })) << "a draw would show a piece";
+    EXPECT_EQ(anna.Has("i_1218"), 1);
 }
 
 TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)

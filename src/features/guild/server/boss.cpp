@@ -115,8 +115,24 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
 
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
 
-/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up. Most residents fight early.
-void BeginDay(Player& anybody)
+constexpr auto ofBosses = "bosses"; // what guilds keep of them
+
+/// All bosses of a guild stand up. Most residents fight early.
+void StandUp(Player& anybody, Guild& guild)
+{
+    guild.Notes(ofBosses)["day"] = anybody.DayZero();
+    guild.Record()["bosshp"] = "";
+    guild.Record()["bossblood"] = "";
+    for (Player& member : guild.MembersInTheWorld()) {
+        const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
+        if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
+            Strike(guild, member, *fight, lv * lv * (8 + mood));
+    }
+    guild.Tell();
+}
+
+/// At the beginning of a day the last one is paid, also to those who are away, and all bosses stand up.
+void BeginDayOfAll(Player& anybody)
 {
     json::object& shared = anybody.Shared("guildboss");
     if (values::LongIn(shared, "day") == anybody.DayZero())
@@ -126,18 +142,24 @@ void BeginDay(Player& anybody)
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
     for (Guild& guild : Guild::All(anybody))
-        guild.Keep("bosses", lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
+        guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]); // first, as others' days begin with the prizes
     PayPrizes(anybody, last, lastDay);
-    for (Guild& guild : Guild::All(anybody)) {
-        guild.Record()["bosshp"] = "";
-        guild.Record()["bossblood"] = "";
-        for (Player& member : guild.Members()) {
-            const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
-            if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
-                Strike(guild, member, *fight, lv * lv * (8 + mood));
-        }
-        guild.Tell();
-    }
+    for (Guild& guild : Guild::All(anybody))
+        StandUp(anybody, guild);
+}
+
+/// All members of a guild may have left a crowded world before midnight. Then its day begins with the first who comes back.
+void BeginDay(Player& member)
+{
+    BeginDayOfAll(member);
+    if (member.Has("gid") < 1)
+        return;
+    Guild guild = Guild::Of(member);
+    const json::value today = member.DayZero(), last = std::exchange(guild.Notes(ofBosses)["day"], today);
+    if (!last.is_int64() || last == today)
+        return;
+    guild.Keep(ofBosses, last.get_int64(), guild.Record()["bosshp"]);
+    StandUp(member, guild);
 }
 
 // ---- Rankings ----
@@ -150,19 +172,19 @@ Ranking Sorted(Ranking ranking)
     return ranking;
 }
 
-Ranking OfMembers(Guild& guild, const json::object& hurts)
+Ranking OfMembers(const Guild& guild, const json::object& hurts)
 {
     Ranking ranking;
-    for (Player& member : guild.Members())
-        ranking.emplace_back(Total(hurts, member.Uid()), member.Uid());
+    for (const int32_t member : guild.MemberIds())
+        ranking.emplace_back(Total(hurts, member), member);
     return Sorted(std::move(ranking));
 }
 
-int64_t TotalOf(Guild& guild, const json::object& hurts)
+int64_t TotalOf(const Guild& guild, const json::object& hurts)
 {
     int64_t total = 0;
-    for (Player& member : guild.Members())
-        total += Total(hurts, member.Uid());
+    for (const int32_t member : guild.MemberIds())
+        total += Total(hurts, member);
     return total;
 }
 
@@ -200,12 +222,12 @@ json::array MemberRows(Player& player, const Ranking& ranking)
 {
     Guild guild = Guild::Of(player);
     json::array rows;
-    for (const auto& [count, uid] : ranking) {
-        Player& member = player.Other(uid);
-        rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
-        if (count == 0)
-            rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
-    }
+    for (const auto& [count, uid] : ranking)
+        for (Player& member : server::Present(player, { int32_t(uid) })) {
+            rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
+            if (count == 0)
+                rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
+        }
     return rows;
 }
 
@@ -215,9 +237,14 @@ json::array GuildRows(Player& player, const Ranking& ranking)
     json::array rows;
     for (const auto& [count, id] : ranking) {
         Guild guild = Guild::ById(player, id);
-        for (Player& member : guild.Members())
-            if (guilds::DutyOf(member) == guilds::Leader && count > 0)
-                rows.push_back(Row(member, guild, count, PlaceOf(ranking, id)));
+        const auto isLeader = [&](int32_t uid) {
+            const server::Players member = server::Present(player, { uid });
+            return !member.empty() && guilds::DutyOf(member.front()) == guilds::Leader;
+        };
+        const std::vector<int32_t> members = guild.MemberIds();
+        const auto leader = count > 0 ? std::ranges::find_if(members, isLeader) : members.end(); // mostly the first
+        if (leader != members.end())
+            rows.push_back(Row(player.Other(*leader), guild, count, PlaceOf(ranking, id)));
     }
     return rows;
 }
@@ -388,12 +415,15 @@ json::object Best(Player& player, const json::object& params)
         if (const int64_t hurt = values::LongIn(own.as_object(), boss); hurt > 0)
             ranking.emplace_back(hurt, values::ParseLong(uid));
     json::array rows;
-    for (const auto& [hurt, uid] : Sorted(std::move(ranking)))
+    for (const auto& [hurt, uid] : Sorted(std::move(ranking))) {
+        if (rows.size() == 3)
+            break;
         for (Player& member : server::Present(player, { int32_t(uid) }))
-            if (rows.size() < 3 && member.Has("gid") > 0) { // some have left their guild since
+            if (member.Has("gid") > 0) { // some have left their guild since
                 Guild guild = Guild::Of(member);
                 rows.push_back(Row(member, guild, hurt, int64_t(rows.size()) + 1));
             }
+    }
     return { { "ranklist", std::move(rows) } };
 }
 
@@ -522,7 +552,7 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     const Ranking ranking = OfGuilds(anybody, hurts);
     for (Guild& guild : Guild::All(anybody)) {
         const Ranking members = OfMembers(guild, hurts);
-        for (Player& member : guild.Members())
+        for (Player& member : guild.MembersInTheWorld())
             if (guilds::IsPaidFor(member, day))
                 PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
     }
@@ -533,7 +563,7 @@ void SendBoxes(Player& player)
 {
     json::object& notes = player.Notes("guildboss");
     Guild guild = Guild::Of(player);
-    const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept("bosses", values::LongIn(notes, "day")) : nullptr;
+    const json::value* end = values::LongIn(notes, "gid") == guild.Id() ? guild.Kept(ofBosses, values::LongIn(notes, "day")) : nullptr;
     if (!end || !guilds::IsPaidFor(player, values::LongIn(notes, "day")))
         return;
     notes["day"] = 0;

@@ -14,6 +14,35 @@
 
 namespace guilds {
 
+class Guild::Presence {
+public:
+    explicit Presence(Player& anybody)
+        : anybody_(anybody)
+    {
+        for (const Player& each : anybody.Everybody())
+            uids_.insert(each.Uid());
+    }
+    bool Has(int64_t uid) const { return uids_.contains(uid); }
+    /// Whether somebody in the world belongs to a guild.
+    bool HasAnyOf(const json::value& guild) const
+    {
+        return std::ranges::any_of(
+            guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return Has(uid.as_int64()); });
+    }
+    /// Whether there is such a player at all.
+    bool Knows(int64_t uid) const
+    {
+        if (!Has(uid) && names_.empty())
+            names_ = anybody_.Names();
+        return Has(uid) || names_.contains(uid);
+    }
+
+private:
+    Player& anybody_;
+    std::set<int64_t> uids_;
+    mutable std::map<int64_t, std::string> names_; // of all, once somebody is missing
+};
+
 namespace {
 
 constexpr int64_t day = 86'400;
@@ -42,24 +71,6 @@ json::object& Store(Player& anybody)
     return store;
 }
 
-/// Tells to which guilds somebody in the world belongs. Looking up the members of all others would bring these back into it.
-class InTheWorld {
-public:
-    explicit InTheWorld(Player& anybody)
-    {
-        for (const Player& each : anybody.Everybody())
-            uids_.insert(each.Uid());
-    }
-    bool operator()(const json::value& guild) const
-    {
-        return std::ranges::any_of(
-            guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return uids_.contains(uid.as_int64()); });
-    }
-
-private:
-    std::set<int64_t> uids_;
-};
-
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
 /// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
 void MakeRoom(Player& founder)
@@ -67,18 +78,22 @@ void MakeRoom(Player& founder)
     constexpr size_t most = 200, atOnce = 10;
     if (Store(founder).size() <= most)
         return;
-    const InTheWorld isPresent(founder);
+    const Guild::Presence presence(founder);
     std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
     for (const auto& [id, guild] : Store(founder)) {
         const json::object& record = guild.at("record").as_object();
-        if (!isPresent(guild))
+        if (!presence.HasAnyOf(guild))
             deserted.emplace_back(
                 values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), values::ParseLong(id));
     }
     std::ranges::sort(deserted);
     deserted.resize(std::min({ deserted.size(), atOnce, Store(founder).size() - most }));
     for (const auto& [members, level, exp, id] : deserted) {
-        Store(founder).stable_erase(Store(founder).find(std::to_string(id)));
+        const auto guild = Store(founder).find(std::to_string(id));
+        const auto uids = json::value_to<std::vector<int32_t>>(guild->value().at("members").at("uids"));
+        Store(founder).stable_erase(guild);
+        for (Player& member : server::Present(founder, uids))
+            ForgetLostGuild(member);
         founder.Did("dissolve guild", 1, id);
     }
 }
@@ -103,6 +118,13 @@ const server::Share founded("guild.founded", [](Player& player) { Store(player);
 
 // ---- Finding guilds ----
 
+Guild::Guild(Player& world, int64_t id, std::shared_ptr<const Presence> presence)
+    : world_(&world)
+    , id_(id)
+    , presence_(std::move(presence))
+{
+}
+
 Guild Guild::Of(Player& player)
 {
     const int64_t id = player.Has("gid");
@@ -122,14 +144,13 @@ Guild Guild::ById(Player& anybody, int64_t id)
 
 std::vector<Guild> Guild::All(Player& anybody)
 {
-    const InTheWorld isPresent(anybody);
-    std::vector<int64_t> ids;
-    for (const auto& [id, guild] : Store(anybody))
-        if (isPresent(guild))
-            ids.push_back(values::ParseLong(id));
+    const auto presence = std::make_shared<const Presence>(anybody);
     std::vector<Guild> all;
-    for (const int64_t id : ids)
-        all.push_back(ById(anybody, id));
+    for (const auto& [id, guild] : Store(anybody))
+        if (presence->HasAnyOf(guild))
+            all.push_back(Guild(anybody, values::ParseLong(id), presence));
+    for (Guild& each : all)
+        each.BeginDay();
     return all;
 }
 
@@ -188,7 +209,7 @@ std::string Guild::Text(std::string_view field) const
 
 void Guild::Tell()
 {
-    for (Player& member : Members()) {
+    for (Player& member : MembersInTheWorld()) {
         const server::Speaking language(member);
         member.Record("user_guild") = Shown();
     }
@@ -206,6 +227,8 @@ static Player& Successor(const server::Players& members)
 /// The others go on without those whose records were lost, also if one of them was the leader.
 void Guild::ForgetLost()
 {
+    if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return ThePresence().Knows(uid); }))
+        return;
     const server::Players members = Members();
     if (members.empty() || members.size() == Uids().size())
         return;
@@ -301,7 +324,22 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
 
 // ---- Members ----
 
-server::Players Guild::Members() { return server::Present(*world_, json::value_to<std::vector<int32_t>>(json::value(Uids()))); }
+std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(Part("members").at("uids")); }
+server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
+
+server::Players Guild::MembersInTheWorld()
+{
+    std::vector<int32_t> uids = MemberIds();
+    std::erase_if(uids, [this](int32_t uid) { return !ThePresence().Has(uid); });
+    return uids.empty() ? Members() : server::Present(*world_, uids);
+}
+
+const Guild::Presence& Guild::ThePresence()
+{
+    if (!presence_)
+        presence_ = std::make_shared<const Presence>(*world_);
+    return *presence_;
+}
 
 json::object Guild::RowOf(Player& member)
 {

@@ -50,10 +50,15 @@ public:
     void Keep(std::string_view what, int64_t day, const json::value& end);
     /// Returns null for days that are long gone.
     const json::value* Kept(std::string_view what, int64_t day);
-    /// Sends the record to all members with their next replies.
+    /// Sends the record to all members with their next replies. Those who come back to a crowded world get it with their login.
     void Tell();
 
     server::Players Members();
+    /// Those who haven't left a crowded world, unless all have. What is done for all guilds at once, such as at midnight, would take too
+    /// long if it brought everybody back.
+    server::Players MembersInTheWorld();
+    /// The uids of all members, whom this doesn't bring back either.
+    std::vector<int32_t> MemberIds() const;
     /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
     /// answer that names it returns all.
     json::array Rows();
@@ -76,20 +81,21 @@ public:
     /// Returns when the guild was founded, or 0 for those that were there from the beginning.
     int64_t Founded() const;
 
+    /// Who is in the world.
+    class Presence;
+
 private:
-    Guild(Player& world, int64_t id)
-        : world_(&world)
-        , id_(id)
-    {
-    }
+    Guild(Player& world, int64_t id, std::shared_ptr<const Presence> presence = nullptr);
     json::object& Part(std::string_view name) const;
     json::array& Uids();
     json::array& Lines();
     void BeginDay();
     void ForgetLost();
+    const Presence& ThePresence();
 
     Player* world_;
     int64_t id_;
+    std::shared_ptr<const Presence> presence_;
 };
 
 /// The player's own row: "duty", "devote", "signTime" and so on. It goes to the player with the next reply.

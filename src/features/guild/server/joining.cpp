@@ -13,6 +13,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
+#include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
@@ -37,10 +38,22 @@ auto Application(json::array& applicants, int64_t uid)
 void CountApplicants(Guild& guild)
 {
     const int64_t waiting = std::ssize(Applicants(guild));
-    for (Player& member : guild.Members())
+    for (Player& member : guild.MembersInTheWorld())
         if (!member.IsResident())
             member.Notes("applicants")["waiting"] = waiting;
 }
+
+/// Whoever comes back to a crowded world hasn't heard of the guild meanwhile.
+const server::Greeting back([](Player& player, json::object&) {
+    if (player.IsResident())
+        return;
+    ForgetLostGuild(player);
+    if (player.Has("gid") < 1)
+        return;
+    Guild guild = Guild::Of(player);
+    player.Record("user_guild") = guild.Shown();
+    player.Notes("applicants")["waiting"] = std::ssize(Applicants(guild));
+});
 
 /// Earlier versions didn't count them.
 const server::Repair counted(2, [](Player& player) {
@@ -151,7 +164,7 @@ void AnswerSoon(Player& leader, int64_t applicant)
 /// The leader and the elders decide.
 void TellApplication(Guild& guild, Player& applicant)
 {
-    for (Player& member : guild.Members()) {
+    for (Player& member : guild.MembersInTheWorld()) {
         if (DutyOf(member) == Ordinary)
             continue;
         member.Push("sig_boUser", { { "sigType", "Guild_Apply_Red" } });
@@ -174,7 +187,7 @@ void ApplyTo(Guild& guild, Player& player)
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
-        for (Player& member : guild.Members()) // a resident may have had too much to do
+        for (Player& member : guild.MembersInTheWorld()) // a resident may have had too much to do
             AnswerSoon(member, player.Uid());
         return;
     }

@@ -67,8 +67,9 @@ int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& ev
     const std::string place = fmt::format("{}/{}/residents", evening.number, guild.Id());
     if (war.contains(place))
         return values::LongIn(war, place);
-    const auto residents = std::ranges::count_if(Guild(guild).Members(),
-        [&](Player& member) { return member.IsResident() && values::LongIn(guilds::OwnRow(member), "timeJoin") <= evening.begins; });
+    const auto residents = std::ranges::count_if(guild.MemberIds(), [&](int32_t uid) {
+        return server::IsResident(uid) && values::LongIn(guilds::OwnRow(anybody.Other(uid)), "timeJoin") <= evening.begins;
+    });
     const int64_t luck = guild.Founded() > evening.begins ? 0 : (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
     const int64_t points = int64_t(double(luck * residents) * passed) * 5;

@@ -41,7 +41,7 @@ json::object Row(Player& member)
 
 void Choose(Guild& guild, int64_t today)
 {
-    server::Players members = guild.Members();
+    server::Players members = guild.MembersInTheWorld();
     std::ranges::stable_sort(members, std::greater(), [](Player& each) { return each.Has("fight"); });
     json::array uids;
     for (size_t i = 0; i < std::min(places, members.size()); ++i)
@@ -58,7 +58,7 @@ void Pay(Guild& guild, int64_t dayZero)
         return;
     const json::array uids = held->as_array();
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
-    for (Player& member : guild.Members()) {
+    for (Player& member : guild.MembersInTheWorld()) {
         const auto place = size_t(std::ranges::find(uids, json::value(member.Uid())) - uids.begin());
         const server::Speaking language(member);
         if (place < std::min(uids.size(), prizes.size()) && guilds::IsPaidFor(member, dayZero))
@@ -71,7 +71,7 @@ void Pay(Guild& guild, int64_t dayZero)
 }
 
 const guilds::EachDay morning([](Guild& guild) {
-    const server::Players members = guild.Members();
+    const server::Players members = guild.MembersInTheWorld();
     if (members.empty()) // it is being founded
         return;
     // Nobody may have come for some days. Their places were held all the while.

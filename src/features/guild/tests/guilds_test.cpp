@@ -89,10 +89,38 @@ TEST_F(Guilds, LeaveACrowdedWorldWithTheirMembers)
     EXPECT_TRUE(isListed());
 }
 
+TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    Enter("bob");
+    Found("bob", "Newts");
+    Ask("anna", "GuildBoss.config");
+    json::object& record = anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object();
+    record["bosshp"] = "0,0,0,0,0";
+    record["bossblood"] = "0,0,0,0,0";
+    const auto isRisingStar = [this] { return json::serialize(Ask("bob", "NewRank.init")).find("Owls") != std::string::npos; };
+    EXPECT_TRUE(isRisingStar());
+    game->Leave(anna);
+    game->mostPlayers = 0;
+    game->Pass();
+    EXPECT_FALSE(isRisingStar()) << "nobody keeps a place for ever by leaving";
+    now += 86'400;
+    Ask("bob", "GuildBoss.config");
+    EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
+    const std::string letters = json::serialize(game->Find("anna").Mails());
+    EXPECT_NE(letters.find("Boxes of the guild bosses"), std::string::npos) << "what had been earned";
+}
+
 TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
 {
     Player& anna = Enter("anna");
     Enter("bob");
+    Enter("clara");
+    Found("clara", "Crabs");
+    game->Leave(game->Find("clara"));
+    game->mostPlayers = 0;
+    game->Pass();
     const auto add = [&anna](int64_t id, int64_t members) {
         json::value guild = anna.Shared("guild").begin()->value();
         guild.at("record").as_object()["num"] = members;
@@ -107,6 +135,7 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
     Found("bob", "Newts");
     EXPECT_EQ(anna.Shared("guild").size(), before - 20 + 2);
     EXPECT_TRUE(anna.Shared("guild").contains("1000"));
+    EXPECT_EQ(game->Find("clara").Has("gid"), 0) << "whoever was its only member is free";
 }
 
 TEST_F(Guilds, DoNotInheritWhatADissolvedOneHasSaid)

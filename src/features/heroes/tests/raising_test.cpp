@@ -16,3 +16,17 @@ TEST_F(RaisingTest, AHeroGrowsOnWhenThePlayerGrowsWithIt)
     EXPECT_EQ(hero["lv"], 6);
     EXPECT_EQ(hero["exp"], 960 - 390 - 530);
 }
+
+TEST_F(RaisingTest, PotionsThatCanTeachNothingAnyMoreStay)
+{
+    server::Player& anna = Enter("anna", 5);
+    json::object& hero = anna.Row("user_pet", 1002, "pid");
+    hero["lv"] = 5;
+    hero["exp"] = 530 - 1 - 70; // one potion and a sip more, until the player rises
+    anna.Give("i_1000:5");
+    const int64_t potions = anna.Has("i_1000");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_FALSE(IsRefused("anna", "Pet.UpPetLv", { { "id", hero["id"] }, { "iid", "1000" }, { "num", "5" } }));
+        EXPECT_EQ(anna.Has("i_1000"), potions - 2);
+    }
+}

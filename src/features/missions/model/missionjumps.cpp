@@ -18,6 +18,7 @@
 #include "features/missions/model/npcmissionvo.h"
 #include "features/shop/model/boxbag.h"
 #include "features/shop/model/openshop.h"
+#include "features/social/model/missionresetname.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
@@ -220,6 +221,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
+        { "ResetName", [](auto&) { MissionResetName::Show({}); } }, // it costs no card
         { "ExchangeLadder", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ladder")); } },
         { "ExchangeRanking", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ranking")); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },

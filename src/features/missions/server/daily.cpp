@@ -1,7 +1,9 @@
 #include "servers/game.h"
 
+#include "core/gameconfig.h"
 #include "data/base/rows.h"
 #include "data/tables/activities.h"
+#include "data/tables/heroes.h"
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
 #include "features/missions/model/buybackport.h"
@@ -18,7 +20,7 @@ using namespace server::missions;
 
 constexpr int32_t Doing = 0, Complete = 1, Paid = 2;
 constexpr int32_t ofCards = 116; // the condition of missions for those who have a monthly or a permanent card
-constexpr int32_t ofMounts = 108; // that of feeding one
+constexpr int32_t ofMounts = 108, ofHeroes = 114; // those of feeding one
 
 /// The deeds that count for a daily mission, by its kind of condition.
 std::string_view DeedsOf(int32_t condition)
@@ -50,6 +52,19 @@ bool HasFullMounts(Player& player)
     });
 }
 
+/// Nor can whoever has raised all heroes to the end give them potions.
+bool HasFullHeroes(Player& player)
+{
+    int32_t heroes = 0, full = 0;
+    for (const json::value& hero : player.Rows("user_pet")) {
+        const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
+        const bool isCalled = row && row->lead == 0 && hero.at("lv") != 0;
+        heroes += isCalled;
+        full += isCalled && hero.at("lv").to_number<int32_t>() >= GameConfig::PET_LV_MAX;
+    }
+    return heroes > 0 && full == heroes;
+}
+
 bool HasCard(Player& player)
 {
     const json::value* card = player.All().if_contains("user_charge_card");
@@ -66,7 +81,8 @@ const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_
 /// Whether this player is asked for it. Others may have to wait for a card, or have nothing left to do.
 bool IsFor(Player& player, const Base_mission_daily& row)
 {
-    return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player));
+    return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player))
+        && (row.c_id != ofHeroes || !HasFullHeroes(player));
 }
 
 void BeginDay(Player& player)

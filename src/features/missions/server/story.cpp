@@ -2,11 +2,13 @@
 
 #include "data/base/rows.h"
 #include "data/tables/missions.h"
+#include "data/tables/rides.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/members.h"
 
 // The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
-// reach a level, {"heroes":1} to have so many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed.
+// reach a level, {"heroes":1} to have so many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed. "hatched"
+// beside it says that a mount which has hatched before will do: there are only some eggs.
 // {"advance":"gold:100"} is given with it, so that the player can pay for what is new.
 
 namespace {
@@ -28,10 +30,20 @@ bool IsDone(Player& player, const Base_mission& row)
         || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
 }
 
-/// A stage may have been cleared, and a level reached, before anybody asked for it.
+bool HasHatched(Player& player)
+{
+    return std::ranges::any_of(player.Rows("user_ride"), [](const json::value& mount) {
+        const auto row = Rows<Base_ride>().Find(mount.at("rid").to_number<int32_t>());
+        return row && row->isHatch == 1 && mount.at("lv") != 0;
+    });
+}
+
+/// A stage may have been cleared, a level reached and an egg hatched before anybody asked for it.
 bool IsFulfilled(Player& player, const Base_mission& row)
 {
     const json::object& property = row.idictProperty();
+    if (property.contains("hatched") && HasHatched(player))
+        return true;
     const int64_t cid = values::LongIn(property, "cid"), lv = values::LongIn(property, "lv");
     return (cid > 0 && player.HasRow("user_copy", cid, "copyID") && player.Row("user_copy", cid, "copyID")["isPass"] == 1)
         || (lv > 0 && player.Has("lv") >= lv);
@@ -219,6 +231,9 @@ const server::Daily again("story", [](Player& player) {
     if (player.IsResident())
         return;
     CountHeroes(player);
+    for (json::value& mission : player.Rows("user_mission")) // an earlier version may have asked for what was done already
+        if (const auto row = RowOf(mission.at("mid").to_number<int64_t>()); row && IsFulfilled(player, *row))
+            Advance(player, mission.as_object(), *row, row->C_Num());
     Pay(player, OfferAll(player));
 });
 

@@ -319,6 +319,23 @@ TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
     }
 }
 
+/// There are only some eggs, so nobody may have to wait for another one.
+TEST_F(MissionsTest, AnEggThatHasHatchedBeforeWillDo)
+{
+    constexpr int32_t riding = 2222, egg = 2223;
+    for (const int32_t lv : { 0, 1 }) {
+        const std::string name = lv == 0 ? "anna" : "bob";
+        Enter(name);
+        server::Player& player = client.game.Find(name);
+        player.Give("exp:200000");
+        player.Give("r_11:1");
+        player.Row("user_ride", 11, "rid")["lv"] = lv;
+        player.Notes("missions")["done"].as_array().emplace_back(riding);
+        client.game.Ask(name, "Fight.UpdateFight", { { "fight", 1 } });
+        EXPECT_EQ(player.Row("user_mission", egg, "mid")["status"], lv);
+    }
+}
+
 /// Refusing a story of the town brings the next one, and the next day the first again. On the first day here, all refusals are
 /// free, and on the others none.
 TEST_F(MissionsTest, AStoryThatIsToldOnceDoesNotComeBackAfterARefusal)

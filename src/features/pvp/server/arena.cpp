@@ -13,8 +13,6 @@
 #include "servers/reds.h"
 #include "servers/residents.h"
 
-#include <ranges>
-
 // The arena: one list of places for all players. Whoever beats somebody higher up takes that place.
 
 namespace {
@@ -150,7 +148,7 @@ bool IsWeak(Player& player, Player& other)
 }
 
 /// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
-/// is weak, if there is somebody. A player who is no more keeps a place that nobody can take.
+/// is weak, if there is somebody. Players who are no more, or have left a crowded world, keep their places, and are passed over.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -158,18 +156,19 @@ json::array Opponents(Player& player)
     std::set<int64_t> present;
     for (const Player& each : player.Everybody())
         present.insert(each.Uid());
-    const auto isThere = [&](int32_t place) { return present.contains(places.at(size_t(place) - 1).to_number<int64_t>()); };
-    std::vector<int32_t> near;
-    for (int32_t place = own - 1; place >= 1 && place >= own - 2 * offered; --place)
-        if (isThere(place))
-            near.push_back(place);
+    const auto nearest = [&](int32_t step) {
+        std::vector<int32_t> found;
+        for (int32_t place = own + step; place >= 1 && place <= std::ssize(places) && std::ssize(found) < 2 * offered; place += step)
+            if (present.contains(places.at(size_t(place) - 1).to_number<int64_t>()))
+                found.push_back(place);
+        return found;
+    };
+    std::vector<int32_t> near = nearest(-1);
     while (std::ssize(near) > offered)
         near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
-    for (int32_t place = own + 1; std::ssize(near) < offered && place <= std::ssize(places); ++place)
-        if (isThere(place))
-            near.push_back(place);
-    const auto isWeak = [&](int32_t place) { return isThere(place) && IsWeak(player, player.Other(places.at(size_t(place) - 1))); };
-    const auto below = std::views::iota(own + 1, std::min(own + 2 * offered, int32_t(std::ssize(places))) + 1);
+    const std::vector<int32_t> below = nearest(1);
+    std::copy_n(below.begin(), std::min(below.size(), size_t(offered) - near.size()), std::back_inserter(near));
+    const auto isWeak = [&](int32_t place) { return IsWeak(player, player.Other(places.at(size_t(place) - 1))); };
     const auto weak = std::ranges::find_if(below, isWeak);
     if (std::ssize(near) == offered && weak != below.end() && !isWeak(near.back())) {
         if (std::erase(near, *weak) == 0)

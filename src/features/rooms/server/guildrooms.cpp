@@ -51,7 +51,8 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
 {
     const std::string fight = fmt::format("(C0 = {0} OR C1 = {0}) AND C2 = {1}", owner.Uid(), city.id);
     const std::string own = values::TextForm(room.at("room_id")), lobby = server::LobbyOfGuild(owner.Has("gid"));
-    for (const std::string& uid : values::Split(values::TextForm(room.at("uids")))) {
+    const std::vector<std::string> team = values::Split(values::TextForm(room.at("uids")));
+    for (const std::string& uid : team) {
         Player& member = owner.Other(values::ParseLong(uid));
         if (member.Has("gid") == owner.Has("gid"))
             server::GoToRoom(member, owner,
@@ -60,7 +61,8 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
                         .lobby = LobbyOfFights(),
                         .host = std::to_string(owner.Uid()),
                         .places = 2 * city.type + 2,
-                        .patience = 60 } });
+                        .patience = 60,
+                        .team = team } });
     }
 }
 
@@ -117,7 +119,10 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     constexpr int32_t playersFirst = 12, untilOwnerSearches = 900;
     int32_t leader = 0;
     ForgetCalls(owner);
-    for (Player* rival : Rivals(owner, size_t(city.type))) {
+    const std::vector<Player*> rivals = Rivals(owner, size_t(city.type));
+    std::vector<std::string> team;
+    std::ranges::transform(rivals, std::back_inserter(team), [](const Player* rival) { return std::to_string(rival->Uid()); });
+    for (Player* rival : rivals) {
         Calls(owner)[std::to_string(rival->Uid())] = { { "owner", owner.Uid() }, { "until", owner.Now() + untilOwnerSearches } };
         const std::string place = leader == 0 ? "(C1 = 0 OR C1 = -1)" : fmt::format("C1 = {}", leader); // -1 is for them only
         server::GoToRoom(*rival, owner,
@@ -126,22 +131,43 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
                 .host = std::to_string(owner.Uid()),
                 .places = 2 * city.type + 2,
                 .hesitation = leader == 0 ? playersFirst : 1,
-                .patience = untilOwnerSearches } });
+                .patience = untilOwnerSearches,
+                .team = team } });
         leader = leader == 0 ? rival->Uid() : leader;
     }
 }
 
+/// Who is in none of their earlier rooms any more.
+std::string GoneFrom(const json::value& room)
+{
+    const json::value* gone = room.as_object().if_contains("gone");
+    return gone ? values::TextForm(*gone) : "";
+}
+void NoteGone(json::value& room, const Player& player) { room.as_object()["gone"] = fmt::format("{},{}", GoneFrom(room), player.Uid()); }
+
 /// Nobody takes a room off the list whose players have all closed the game, opened another room, or had to leave the guild.
 bool IsSomebodyThere(Player& player, const json::value& room)
 {
-    const std::string uids = values::TextForm(room.at("uids"));
-    const int64_t gone = values::LongIn(room.as_object(), "gone");
+    const std::string uids = values::TextForm(room.at("uids")), gone = GoneFrom(room);
     const server::Players all = player.Everybody();
     return std::ranges::any_of(all, [&](Player& each) {
-        return each.IsHere() && !each.IsResident() && each.Uid() != gone && values::NamesId(uids, each.Uid())
+        return each.IsHere() && !each.IsResident() && !values::NamesId(gone, each.Uid()) && values::NamesId(uids, each.Uid())
             && each.Has("gid") == player.Has("gid");
     });
 }
+
+/// Others of the guild say nothing about a room in which somebody sits: they could take each one off the list.
+bool MayTellOf(Player& player, const json::value& room)
+{
+    return values::NamesId(values::TextForm(room.at("uids")), player.Uid()) || !IsSomebodyThere(player, room);
+}
+
+/// Whoever starts the game anew sits in no room.
+const server::Watch started("Main.test", [](Player& player, const server::Deed&) {
+    for (json::value& room : Rooms(player))
+        if (values::NamesId(values::TextForm(room.at("uids")), player.Uid()))
+            NoteGone(room, player);
+});
 
 /// Whoever opens a room has left the one before. That one stays on the list while others sit in it. Only the player says who does, so any
 /// earlier rooms go: nobody can fill the list alone.
@@ -153,7 +179,7 @@ void LeaveEarlier(Player& player)
         json::object& room = rooms[i].as_object();
         if (values::LongIn(room, "by") != player.Uid())
             continue;
-        room["gone"] = player.Uid();
+        NoteGone(rooms[i], player);
         if (!std::exchange(isLast, false) || !IsSomebodyThere(player, rooms[i]))
             rooms.erase(rooms.begin() + std::ptrdiff_t(i));
     }
@@ -177,6 +203,8 @@ json::object Set(Player& player, const json::object& params)
     }
     if (json::value* known = Find(Rooms(player), params)) {
         CheckGuild(player, known->at("gid"));
+        if (!MayTellOf(player, *known))
+            return { { "ok", 1 } };
         room["id"] = known->at("id");
         *known = std::move(room);
     } else {
@@ -204,7 +232,8 @@ json::object Delete(Player& player, const json::object& params)
     json::array& rooms = Rooms(player);
     if (const json::value* room = Find(rooms, params)) {
         CheckGuild(player, room->at("gid"));
-        rooms.erase(rooms.begin() + (room - rooms.data()));
+        if (MayTellOf(player, *room))
+            rooms.erase(rooms.begin() + (room - rooms.data()));
         ForgetCalls(player);
     }
     return { { "ok", 1 } };

@@ -121,8 +121,8 @@ TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
     const int32_t bob = idOf("bob"), cleo = idOf("cleo");
     const json::value gid = anna.Has("gid"), city = anna.Record("user_guild_fight_period")["city"];
     ASSERT_EQ(game->Find("bob").Has("gid"), gid);
-    const auto open = [&](const char* room, std::initializer_list<int32_t> uids) {
-        Ask("anna", "GuildFight.setRoom",
+    const auto open = [&](const char* room, std::initializer_list<int32_t> uids, const char* by = "anna") {
+        Ask(by, "GuildFight.setRoom",
             { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", fmt::format("{}", fmt::join(uids, ",")) }, { "roleids", "" },
                 { "icons", "" }, { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
     };
@@ -138,8 +138,14 @@ TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
     EXPECT_EQ(listed(), "first ");
     open("second", { anna.Uid() });
     EXPECT_EQ(listed(), "first second ");
+    open("first", { cleo }, "cleo");
+    Ask("cleo", "GuildFight.delRoom", { { "room_id", "second" } });
+    EXPECT_EQ(listed(), "first second ") << "others don't take it off";
     game->Leave(game->Find("bob"));
     EXPECT_EQ(listed(), "second ") << "who opened it sits elsewhere";
+    Ask("anna", "Main.test");
+    EXPECT_EQ(listed(), "") << "she has started the game anew";
+    Ask("cleo", "GuildFight.delRoom", { { "room_id", "second" } });
     for (const char* room : { "third", "fourth", "fifth", "sixth" })
         open(room, { anna.Uid(), cleo });
     EXPECT_EQ(listed(), "fifth sixth ") << "nobody fills the list alone";

@@ -164,8 +164,11 @@ pid_t StartTest(const std::string& name)
 }
 
 TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 110\nwon 15\n"); }
-/// Who hides can be struck all the same.
-TEST(Duel, DISABLED_Weak) { Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nlost 130\n"); }
+/// Who hides can be struck all the same, and nobody who has fallen comes back.
+TEST(Duel, DISABLED_Weak)
+{
+    Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nundying\nlost 130\n");
+}
 
 /// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more.
 TEST(Duel, DISABLED_Waits) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwon 60\n"); }

@@ -1,6 +1,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/playerkeys.h"
+#include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -122,6 +123,11 @@ private:
     void OnAfterFrame() override
     {
         BaseNetConnection::OnAfterFrame();
+        if (rooms.Members().size() == players && !rooms.Me()->keys.Has(RoomTeam::Key)) { // those of a guild fight together
+            std::vector<std::string> all;
+            std::ranges::transform(rooms.Members(), std::back_inserter(all), &room::Player::user);
+            rooms.SetPlayer({ { RoomTeam::Key, all } });
+        }
         if (rooms.IsInRoom() && rooms.IsMaster() && !starting_.Running() && rooms.Members().size() == players)
             CallBattleServer(false);
     }
@@ -224,17 +230,40 @@ const tour::Words words {
         [](Run&, const Args& args) {
             InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
         } },
-    { "quits NUMBER", "that player of the room gives up",
+    { "quits NUMBER", "that player of the room gives up, while the master's call that brings the hero back is on its way",
         [](Run& run, const Args& args) {
             Rooms& rooms = run.TheClient().world.Get<Rooms>();
+            NetInGameManager& battle = *NetInGameManager::I();
             const Ptr<room::Player> player = rooms.Find(int32_t(args.Number(0)));
+            const Ref<M::Battle::Player> hero = battle.HeroesOf(player->number).front();
             rooms.DropLocal(player->number);
-            static_cast<RoomListener&>(*NetInGameManager::I()).OnPlayerLeft(player);
+            static_cast<RoomListener&>(battle).OnPlayerLeft(player);
+            battle.RumqRPC_ResurrectionPlayer(player->number, hero->View()->Id(), 100);
+            if (hero->object->Active())
+                throw std::runtime_error("the hero of whoever has left stands there");
         } },
     { "vanish", "the player's client says that its hero isn't on the field",
         [](Run&, const Args&) {
             NetInGameManager& battle = *NetInGameManager::I();
             battle.View()->Call(To::All, "RumqRPC_SetPlayerScenodeActive", battle.player->View()->Id(), false);
+        } },
+    { "undying", "the player's client asks that fallen heroes of the player live again; the tour fails if one does",
+        [](Run&, const Args&) {
+            NetInGameManager& battle = *NetInGameManager::I();
+            battle.object->Start([](NetInGameManager& battle) -> Routine {
+                constexpr uint8_t free = 1;
+                for (;; co_await NextFrame()) {
+                    const auto fallen = std::ranges::find_if(battle.players, [](const Ref<Player>& hero) { return hero->IsDied(); });
+                    if (fallen == battle.players.end())
+                        continue;
+                    const Ref<Player> hero = *fallen;
+                    battle.View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", 0, DataPort::user->data->uid,
+                        NetInGameManager::MyNumber(), hero->View()->Id(), free);
+                    co_await Seconds(0.5);
+                    if (hero && !hero->IsDied())
+                        throw std::runtime_error("a fallen hero lives again");
+                }
+            }(battle));
         } },
     { "silent SECONDS", "nothing comes or goes on the way to the room server, though all sockets stay open; where the way can do that",
         [](Run& run, const Args& args) {
