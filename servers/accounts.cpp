@@ -137,12 +137,19 @@ json::object Accounts::Answer(const http::Query& query)
 
 std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
-    for (const auto& account : accounts_)
-        if (account->openid == openid && !sessionkey.empty() && account->sessionkey == sessionkey) {
-            account->seen = Clock::now();
-            return account->player;
-        }
-    return std::nullopt;
+    Account* account = ByNumber(openid);
+    if (!account || sessionkey.empty() || account->sessionkey != sessionkey)
+        return std::nullopt;
+    account->seen = Clock::now();
+    return account->player;
+}
+
+/// Each one has a larger number than those before it. This is asked for every request, and strangers may have made thousands of accounts.
+Accounts::Account* Accounts::ByNumber(std::string_view openid) const
+{
+    const auto size = [](std::string_view number) { return std::pair(number.size(), number); };
+    const auto found = std::ranges::lower_bound(accounts_, size(openid), {}, [&](const auto& account) { return size(account->openid); });
+    return found != accounts_.end() && (*found)->openid == openid ? found->get() : nullptr;
 }
 
 bool Accounts::Account::Knows(const std::string& secret) const
@@ -163,9 +170,9 @@ std::string Accounts::PayerOf(const http::Query& query) const
     for (const auto& [name, secret] : query.cookies) {
         if (!name.starts_with(device) || ++looked > most)
             continue;
-        const auto account = std::ranges::find(accounts_, name.substr(device.size()), &Account::openid);
-        if (account != accounts_.end() && (*account)->Knows(secret))
-            return (*account)->player;
+        const Account* account = ByNumber(std::string_view(name).substr(device.size()));
+        if (account && account->Knows(secret))
+            return account->player;
     }
     return std::string(Budget::strangers);
 }
@@ -179,8 +186,10 @@ std::string Accounts::MakerOf(const http::Query& query) const
 
 bool Accounts::IsNew(std::string_view player) const
 {
-    const auto account = std::ranges::find(accounts_, player, &Account::player);
-    return account != accounts_.end() && (*account)->isNew && !(*account)->isHosts;
+    const auto isOlder = [](const auto& account) { return !account->isNew; };
+    const auto latest = std::ranges::find_if(accounts_.rbegin(), accounts_.rend(), isOlder).base();
+    const auto account = std::find_if(latest, accounts_.end(), [player](const auto& each) { return each->player == player; });
+    return account != accounts_.end() && !(*account)->isHosts;
 }
 
 json::object Accounts::LogIn(const std::string& name, const std::string& password)

@@ -112,6 +112,7 @@ private:
 
     /// By name, mobile number or e-mail address.
     Account* Find(const std::string& name, const Account* besides = nullptr);
+    Account* ByNumber(std::string_view openid) const;
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);

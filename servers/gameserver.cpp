@@ -55,6 +55,12 @@ json::value Difference(std::string_view key, const std::optional<json::value>& b
     return now;
 }
 
+/// Answers may name one row of many, such as that of the event which a player looks at.
+bool LeavesOutRows(const json::value& named, const json::value& all)
+{
+    return all.is_array() && (!named.is_array() || named.get_array().size() < all.get_array().size());
+}
+
 /// What a request is known by; nothing if it has no signature. Battle servers ask in a player's name, and may do so in the same
 /// millisecond.
 std::string SignatureOf(std::string_view request, const json::object& params)
@@ -322,9 +328,15 @@ void Game::Mend(Player& player) const
 json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
-    for (const auto& [key, before, length] : std::exchange(player.untold_, {}))
-        if (const json::value* now = player.All().if_contains(key); now && before != *now && !own.contains(key))
-            reply[key] = Difference(key, before, *now);
+    for (Ledger::Change& change : std::exchange(player.untold_, {})) {
+        const json::value* now = player.All().if_contains(change.key);
+        if (!now || change.before == *now)
+            continue;
+        if (const json::value* named = own.if_contains(change.key); !named)
+            reply[change.key] = Difference(change.key, change.before, *now);
+        else if (LeavesOutRows(*named, *now))
+            player.untold_.push_back(std::move(change)); // for the next reply
+    }
     for (Ledger::Change& named : std::exchange(player.answered_, {})) { // what has changed since then goes out with the next reply
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
             player.untold_.push_back(std::move(named));

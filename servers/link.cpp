@@ -103,6 +103,7 @@ struct Link::Room {
     Payer payer;
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
+    size_t strangers = 0; // who have come, ever
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
 };
@@ -213,7 +214,9 @@ void Link::MakeRoom(std::string payer) const
 /// that, while somebody may connect by the thousand: so there is more room for those who haven't said anything yet.
 void Link::MakeRoomForStrangers() const
 {
-    constexpr size_t mostSilent = 1000;
+    constexpr size_t mostSilent = 1000, pause = 20;
+    if (++room_->strangers % pause != 0)
+        return; // looking at all would take longer than anything else that somebody causes by connecting
     size_t silent = 0, others = 0;
     std::vector<std::shared_ptr<Line>> last;
     for (size_t i = room_->visitors.size(); i-- > 0;) {
@@ -224,9 +227,12 @@ void Link::MakeRoomForStrangers() const
     }
     for (const auto& visitor : last) {
         Recognise(visitor);
-        if (visitor->payer == Budget::strangers)
-            Cut(visitor);
+        if (visitor->payer != Budget::strangers)
+            continue;
+        visitor->isGone = true;
+        visitor->connection->Close();
     }
+    std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
 }
 
 bool Link::Become(Visitor& visitor, const std::string& account) const

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 
 namespace server {
 
@@ -79,7 +80,11 @@ http::Answer Page(std::string_view path)
     if (path.ends_with(traditionalEnding)) {
         path.remove_suffix(traditionalEnding.size());
         http::Answer page = Page(std::string(path).append(chineseEnding));
-        page.body = boost::replace_all_copy(Traditional(page.body), "zh\"", "zh-TW\""); // its language, and where it leads
+        static std::map<std::string, std::string, std::less<>> known; // strangers may ask for it without end
+        std::string& body = known[page.body];
+        if (body.empty())
+            body = boost::replace_all_copy(Traditional(page.body), "zh\"", "zh-TW\""); // its language, and where it leads
+        page.body = body;
         return page;
     }
     const bool isChinese = path.ends_with(chineseEnding);

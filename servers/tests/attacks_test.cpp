@@ -1,5 +1,6 @@
 #include "servers/local.h"
 
+#include "battle/net/mastermessages.h"
 #include "core/log.h"
 #include "net/codec/frames.h"
 #include "platform/room/network.h"
@@ -304,4 +305,27 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
     EXPECT_EQ(seen.At("np4"), room::Value(false));
     EXPECT_EQ(seen.At("np14"), room::Value(0));
     EXPECT_EQ(seen.At("np9"), room::Value("60"));
+}
+
+/// Reading a long greeting could keep everybody's rooms waiting for seconds.
+TEST_F(Attacks, StrangersGreetBriefly)
+{
+    room::Keys login;
+    for (int i = 0; i < 2'000; ++i)
+        login[fmt::format("{}", i)] = true;
+    const std::pair<uint16_t, std::string> greetings[] {
+        { servers.rooms.RoomPort(), room::Pack(room::message::Hello { room::RemoteCall::Checksum(), "1", login }) },
+        { servers.rooms.MasterPort(), room::Pack(Keelhall::MasterServer::message::Hello { "1", login }) },
+    };
+    for (const auto& [port, greeting] : greetings) {
+        const auto line = room::Dial({ "127.0.0.1", port, servers.rooms.Certificate() });
+        line->Send(greeting);
+        line->Flush();
+        std::string answer;
+        for (int tries = 0; tries < 5000 && answer.empty(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            answer = line->Receive().value_or("");
+        }
+        EXPECT_TRUE(answer.ends_with("a message is too long")) << answer;
+    }
 }

@@ -36,6 +36,16 @@ const server::Answers shop {
             return { { "addWards", bought } };
         } },
     { "Test.pay", "fid player, coin 1-1000", Pay },
+    { "Test.count", "",
+        [](Player& player, const json::object&) -> json::object {
+            for (const int64_t id : { 1, 2 }) {
+                if (!player.HasRow("test_counts", id))
+                    player.Add("test_counts", { { "id", id }, { "num", 0 } });
+                json::value& num = player.Row("test_counts", id)["num"];
+                num = num.as_int64() + 1;
+            }
+            return { { "test_counts", player.Row("test_counts", 1) } };
+        } },
     { "Test.payLater", "fid player, coin 1-1000",
         [](Player& player, const json::object& params) -> json::object {
             player.Other(params.at("fid").as_int64()).Later(30, "Test.pay", { { "fid", player.Uid() }, { "coin", params.at("coin") } });
@@ -78,6 +88,17 @@ TEST_F(GameServer, SendsWhatAnAnswerChangedAndKeepsNothingOfARefusedOne)
     EXPECT_EQ(game->Find("anna").Notes("test")["spent"], 60);
     game->StartAfresh();
     EXPECT_EQ(game->Find("anna").Has("i_1001"), 0);
+}
+
+/// Such as the event that the player looks at, while others count the same pearls.
+TEST_F(GameServer, TellsTheRowsThatAnAnswerLeavesOutWithTheNext)
+{
+    Enter("anna");
+    EXPECT_EQ(game->Ask("anna", "Test.count", {}).reply.at("test_counts").at("id"), 1);
+    const json::object next = game->Ask("anna", "Main.socket_hold_link", {}).reply;
+    ASSERT_TRUE(next.contains("test_counts"));
+    EXPECT_EQ(next.at("test_counts").as_array().back().at("id"), 2);
+    EXPECT_FALSE(game->Ask("anna", "Main.socket_hold_link", {}).reply.contains("test_counts"));
 }
 
 TEST_F(GameServer, ChangesSeveralPlayersTogetherOrNoneOfThem)

@@ -231,6 +231,8 @@ void SocketServer::Update()
     if (waitsSince_ && Now() >= *waitsSince_ + LimitTime)
         TimeOutHandler();
     ShowLate();
+    if (isBroken_ && !onConnect_ && !IsAwaited()) // nobody else would see to it for up to a minute
+        Replace();
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
 
@@ -245,6 +247,7 @@ void SocketServer::CmdDispatcher(json::object message)
         break;
     case MsgCmd::CMD_NET_CONNECT:
         awaitedLink_ = nullptr;
+        isBroken_ = false;
         Connected(json::parse(message.at("1").as_string()).as_object());
         EndWait();
         break;
@@ -253,7 +256,8 @@ void SocketServer::CmdDispatcher(json::object message)
             call.awaited = nullptr;
         const json::object event = json::parse(message.at("1").as_string()).as_object();
         Invoke("local_disconnect", event);
-        if (!event.at("state").as_bool()) // by somebody else
+        isBroken_ = !event.at("state").as_bool();
+        if (isBroken_)
             Replace();
         break;
     }

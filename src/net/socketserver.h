@@ -148,6 +148,7 @@ private:
     std::vector<double> reportedAt_; // times of the latest error reports
     int32_t reconnectTimes_ = 0; // time-outs with a standing link since anything came in
     int32_t curTryingTimes_ = 0; // recoveries without asking the player
+    bool isBroken_ = false; // whether the last connection was ended by somebody else, and none has come since
     bool isReplacing_ = false; // whether a connection is being made that nobody has asked for
     double nextReplacement_ = 0;
     static constexpr int32_t TryingTimes = 3;

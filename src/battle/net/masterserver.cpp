@@ -108,6 +108,8 @@ void MasterServer::Serve(Peer& peer)
 /// Greetings and the secrets of hosts cost nothing, so that strangers can't use them up. A wrong secret ends the line.
 void MasterServer::Pay(const Peer& peer, std::string_view bytes)
 {
+    if (peer.user.empty() && peer.spawnerId == 0 && bytes.size() > room::Hall::MostGreeting)
+        throw room::Overstepped("a message is too long");
     const bool isFree = !peer.isGreeted || bytes.starts_with(static_cast<char>(message::RegisterSpawner::op));
     if (!isFree && !budget_.Pay(peer.spawnerId != 0 ? Budget::host : std::string_view(peer.user), Budget::Messages, now_))
         throw room::Overstepped("it sends too much");

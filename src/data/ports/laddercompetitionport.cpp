@@ -20,10 +20,14 @@ void LadderCompetitionPort::Load(const json::object& reply)
     LoadUserLadderHigh(reply.at("highladder"));
     LoadBaseLadderHighAdd(reply);
     My_Base_ladder_high = blhArray.First([this](const Base_ladder_high& row) { return row.level == queue->highLv; });
-    SocketController::api("LadderHigh.openRank", {}, [port = Ref<LadderCompetitionPort>(*this)](const json::object& ranks) {
-        if (port)
-            port->LoadRankings(ranks);
-    });
+    // Without the curtain: each new connection brings the record again, also in a fight.
+    SocketController::api(
+        "LadderHigh.openRank", {},
+        [port = Ref<LadderCompetitionPort>(*this)](const json::object& ranks) {
+            if (port)
+                port->LoadRankings(ranks);
+        },
+        {}, Curtain::Hide);
     onValueChanged(queue);
 }
 

@@ -185,6 +185,11 @@ TEST_F(LinkTest, ACutAnswerIsBroughtAgainAndDoneOnce)
     Add(4).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
     client.Pass(2);
     EXPECT_EQ(asker->told, "12 ");
+
+    server.cutAfter = 20; // the same, soon after
+    Add(8).Quietly().Send(*asker, &Asker::OnSum, &Asker::OnRefused);
+    client.Pass(13);
+    EXPECT_EQ(asker->told, "12 20 ");
 }
 
 TEST_F(LinkTest, AsksThePlayerWhenTheServerStaysAway)

@@ -1,5 +1,7 @@
 #include "platform/http/server.h"
 
+#include "platform/store/folder.h"
+#include "platform/tcp/tcp.h"
 #include "platform/turns.h"
 #include "platform/values/utf8.h"
 
@@ -48,6 +50,7 @@ struct Server::Gate {
     tcp::acceptor acceptor;
     asio::steady_timer pause;
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
+    size_t silent = 0; // who has come without having asked yet, ever
 };
 
 /// One connection with one request; it keeps itself alive while it has something to do.
@@ -92,12 +95,15 @@ private:
         });
     }
     void Reply();
+    /// Does it when it is the turn of whoever has asked, unless the connection has ended by then.
+    void InTurn(std::function<void()> work);
     void Reply(const Query& query, Fault fault);
     Answer AnswerOf(const Query& query, Fault fault) const;
     void Damage(Answer& answer, Fault fault) const;
     std::string Written(const Answer& answer, std::string_view more) const;
-    bool CutToRange(Answer& answer, std::string& more) const;
+    bool CutToRange(Answer& answer, std::string& more);
     void Send(Fault fault);
+    void SendFile();
     void SendSlowly(size_t from);
     void Close()
     {
@@ -110,6 +116,8 @@ private:
     beast::flat_buffer buffer_;
     beast::http::request_parser<beast::http::string_body> parser_;
     std::string reply_;
+    std::ifstream file_;
+    size_t left_ = 0; // of the file, to be sent
     Server& server_;
     std::weak_ptr<bool> serverLives_;
 };
@@ -134,12 +142,19 @@ void Server::Line::Reply()
         return Reply(query, fault);
     payer = server_.payer(query);
     server_.MakeRoom(payer);
+    InTurn([this, query, fault] { Reply(query, fault); });
+}
+
+void Server::Line::InTurn(std::function<void()> work)
+{
+    if (serverLives_.expired())
+        return;
     const auto isGone = [self = shared_from_this()] { return self->serverLives_.expired() || !self->socket_.is_open(); };
-    const auto reply = [self = shared_from_this(), isGone, query, fault] {
+    const auto unlessGone = [isGone, work = std::move(work)] {
         if (!isGone())
-            self->Reply(query, fault);
+            work();
     };
-    server_.turns->Add(payer, reply, isGone);
+    server_.turns ? server_.turns->Add(payer, unlessGone, isGone) : unlessGone();
 }
 
 void Server::Line::Reply(const Query& query, Fault fault)
@@ -174,26 +189,38 @@ Answer Server::Line::AnswerOf(const Query& query, Fault fault) const
 
 void Server::Line::Damage(Answer& answer, Fault fault) const
 {
+    if (fault != Fault::None && !answer.file.empty())
+        answer.body = store::ReadAll(std::exchange(answer.file, {}));
     if (fault == Fault::Damaged && !answer.body.empty())
         answer.body[answer.body.size() / 2] ^= 1;
 }
 
 /// Only "bytes=FROM-TO" and "bytes=FROM-"; other wishes get everything. False when FROM lies behind the end.
-bool Server::Line::CutToRange(Answer& answer, std::string& more) const
+bool Server::Line::CutToRange(Answer& answer, std::string& more)
 {
+    if (!answer.file.empty()) {
+        file_.open(answer.file, std::ios::binary);
+        left_ = std::filesystem::file_size(answer.file);
+    }
     const std::string range(parser_.get()[beast::http::field::range]);
-    size_t from = 0, to = answer.body.size() - 1;
+    const size_t size = file_.is_open() ? left_ : answer.body.size();
+    size_t from = 0, to = size - 1;
     if (answer.status != 200 || std::sscanf(range.c_str(), "bytes=%zu-%zu", &from, &to) < 1)
         return true;
-    const size_t size = answer.body.size();
     if (from >= size) {
         more = fmt::format("Content-Range: bytes */{}\r\n", size);
+        left_ = 0;
         return false;
     }
-    to = std::min(to, size - 1);
+    to = std::max(from, std::min(to, size - 1));
     more = fmt::format("Content-Range: bytes {}-{}/{}\r\n", from, to, size);
-    answer.body = answer.body.substr(from, to - from + 1);
     answer.status = 206;
+    if (file_.is_open()) {
+        file_.seekg(std::streamoff(from));
+        left_ = to - from + 1;
+    } else {
+        answer.body = answer.body.substr(from, to - from + 1);
+    }
     return true;
 }
 
@@ -204,7 +231,7 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
     for (const auto& [name, value] : answer.cookies)
         headers += fmt::format("Set-Cookie: {}={}; HttpOnly; SameSite=Strict\r\n", name, value);
     return fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nAccept-Ranges: bytes\r\n{}Connection: close\r\n\r\n{}",
-        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size(), headers, answer.body);
+        answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
 void Server::Line::Send(Fault fault)
@@ -212,9 +239,24 @@ void Server::Line::Send(Fault fault)
     if (fault == Fault::Slow)
         return SendSlowly(0);
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code, size_t) {
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
-        self->Close();
+        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
+    });
+}
+
+/// One part after another, so that those who read slowly don't fill the memory.
+void Server::Line::SendFile()
+{
+    constexpr size_t part = 256 << 10;
+    reply_.resize(std::min(left_, part));
+    if (!file_.read(reply_.data(), std::ssize(reply_)))
+        return Cut(); // somebody has changed it
+    left_ -= reply_.size();
+    CutAfter(std::chrono::minutes(2));
+    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
+        self->timer_.cancel();
+        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
     });
 }
 
@@ -286,6 +328,7 @@ void Server::TakeOthers()
 template <class Socket>
 void Server::Take(Socket socket)
 {
+    ::tcp::LimitWaste(socket.native_handle());
     const auto line = std::make_shared<Line>(std::move(socket), *this);
     line->Read();
     gate_->lines.push_back(line);
@@ -305,6 +348,9 @@ void Server::WaitForRoom()
 /// Those who haven't asked yet don't push out anybody who waits for an answer.
 void Server::MakeRoom(const std::string& who) const
 {
+    constexpr size_t pause = 20;
+    if (who.empty() && ++gate_->silent % pause != 0)
+        return; // looking at all would take longer than anything else that somebody causes by connecting
     std::erase_if(gate_->lines, [](const std::weak_ptr<Line>& line) { return line.expired(); });
     constexpr size_t mostSilent = 1000;
     const size_t most = who.empty() ? mostSilent : Budget::MostConnections(who);
@@ -339,12 +385,10 @@ Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {
         const auto wanted = std::filesystem::path(query.path).relative_path().lexically_normal();
-        std::ifstream file(folder / wanted, std::ios::binary);
-        if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted) || !file)
+        std::error_code none;
+        if (wanted.empty() || *wanted.begin() == ".." || !std::filesystem::is_regular_file(folder / wanted, none))
             return { 404, "" };
-        std::string content(std::filesystem::file_size(folder / wanted), '\0');
-        file.read(content.data(), std::ssize(content));
-        return { 200, std::move(content), "application/octet-stream" };
+        return { .type = "application/octet-stream", .file = folder / wanted };
     };
 }
 

@@ -32,6 +32,7 @@ struct Answer {
     std::string body;
     std::string type = "application/json";
     Values cookies {}; // that the client shall send with its next requests
+    std::filesystem::path file {}; // if set, it is sent instead of the body, and needn't fit into memory
 };
 
 /// Faults that tests can make a server simulate.

@@ -656,15 +656,18 @@ void Server::OpenSome(Time now, const SendPacket& send)
     }
 }
 
-/// Otherwise somebody who begins many would end those of others, whose answers take longer.
+/// Otherwise somebody who begins many would end those of others, whose answers take longer. Somebody who has as many addresses ends the
+/// oldest of all.
 Connection& Server::OldestOfMost()
 {
-    std::map<std::string_view, std::vector<Connection*>> byHost;
+    std::map<std::string_view, size_t> counts;
+    size_t most = 0;
     for (const auto& known : connections_) {
         if (IsOpening(known))
-            byHost[known->host].push_back(known->connection.get());
+            most = std::max(most, ++counts[known->host]);
     }
-    return *std::ranges::max_element(byHost, {}, [](const auto& host) { return host.second.size(); })->second.front();
+    const auto isOfMost = [&](const auto& known) { return IsOpening(known) && counts[known->host] == most; };
+    return *(*std::ranges::find_if(connections_, isOfMost))->connection;
 }
 
 void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)

@@ -77,6 +77,9 @@ public:
     {
     }
 
+    /// Of a map. Keys can be made up so that each one is compared with all before it.
+    static constexpr size_t MostKeys = 1000;
+
     bool AtEnd() const { return bytes_.empty(); }
     void ExpectEnd() const;
     std::string_view Rest() const { return bytes_; }
@@ -121,7 +124,10 @@ private:
     template <class T>
     void All(T& list)
     {
-        for (size_t left = Size(); left > 0; --left) {
+        size_t left = Size();
+        if (isMap<T> && left > MostKeys)
+            throw Unreadable("a map has too many keys");
+        for (; left > 0; --left) {
             if constexpr (isMap<T>) {
                 std::string key = Get<std::string>();
                 *this& list[key];

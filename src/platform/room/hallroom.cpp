@@ -18,7 +18,7 @@ void Correct(Keys& said, const Keys& known)
 bool AreTooMany(const Keys& keys, size_t most)
 {
     Writer size;
-    return (size & keys).bytes.size() > most;
+    return keys.size() > Reader::MostKeys || (size & keys).bytes.size() > most;
 }
 
 /// Returns false and changes nothing when there would be too many.

@@ -47,10 +47,10 @@ private:
 
 /// The other side may be gone without a word, as when a phone changes its address: the connection ends when it hasn't confirmed for so long
 /// what was sent. Otherwise the system tries for a quarter of an hour.
-void SetPatience(tcp::socket& socket, std::chrono::seconds longest)
+void SetPatience(int socket, std::chrono::milliseconds longest)
 {
-    Error ignored;
-    socket.set_option(asio::detail::socket_option::integer<IPPROTO_TCP, TCP_USER_TIMEOUT>(int(longest.count() * 1000)), ignored);
+    const auto time = static_cast<unsigned>(longest.count());
+    ::setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &time, sizeof(time));
 }
 
 /// Everything but the atomic flag belongs to the network thread.
@@ -137,7 +137,7 @@ private:
         limit_.cancel();
         open_ = true;
         socket_.set_option(tcp::no_delay(true), ignored_);
-        SetPatience(socket_, std::chrono::seconds(8));
+        SetPatience(socket_.native_handle(), std::chrono::seconds(8));
         if (events_.connected)
             events_.connected();
         Read();
@@ -232,6 +232,13 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
     return stream;
 }
 
+void LimitWaste(int socket)
+{
+    constexpr int unread = 128 << 10;
+    ::setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &unread, sizeof(unread));
+    SetPatience(socket, std::chrono::minutes(1));
+}
+
 struct Listener::Door : std::enable_shared_from_this<Door> {
     void Wait()
     {
@@ -248,10 +255,7 @@ struct Listener::Door : std::enable_shared_from_this<Door> {
 
     void Take(tcp::socket socket) const
     {
-        constexpr int unread = 128 << 10; // otherwise the system keeps megabytes for each who doesn't read
-        Error ignored;
-        socket.set_option(asio::socket_base::send_buffer_size(unread), ignored);
-        SetPatience(socket, std::chrono::minutes(1));
+        LimitWaste(socket.native_handle());
         const auto stream = std::make_shared<Stream>(std::move(socket));
         stream->Begin(accept(stream));
     }

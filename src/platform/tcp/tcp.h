@@ -43,6 +43,10 @@ public:
 std::shared_ptr<Connection> Connect(
     std::string host, uint16_t port, Events events, std::chrono::milliseconds longest = std::chrono::seconds(2));
 
+/// Sets what the system does for an accepted connection whose other side doesn't read, or is gone without a word: it would keep megabytes
+/// for each, also after the program has closed it.
+void LimitWaste(int socket);
+
 /// Accepts connections from this machine only, until it is destroyed. Accepted connections stay open.
 class Listener {
 public:

@@ -107,8 +107,11 @@ TEST_F(Http, GoesOnWithABrokenDownload)
 TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
 {
     Turns turns(context);
-    const std::string large(1 << 20, 'x');
-    http::Server packs(context, [&](const http::Query&) { return http::Answer { 200, large }; });
+    const std::string large = std::string(1 << 20, 'x') + text;
+    const auto folder = file.parent_path() / "packs";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "large") << large;
+    http::Server packs(context, http::FilesOf(folder));
     packs.turns = &turns;
     packs.payer = [](const http::Query&) { return "anna"; };
     std::array<http::Client, 3> devices { http::Client(world), http::Client(world), http::Client(world) };
@@ -116,7 +119,7 @@ TEST_F(Http, LoadsUpdatesOfSeveralDevicesWithFewConnections)
     for (int i = 0; i < 36; ++i) {
         const auto place = file.parent_path() / fmt::format("pack{}", i);
         std::filesystem::remove(place);
-        transfers.emplace_back(place, devices[i % 3].Send({ .address = packs.Address() + "/", .file = place, .isResumed = true }));
+        transfers.emplace_back(place, devices[i % 3].Send({ .address = packs.Address() + "/large", .file = place, .isResumed = true }));
     }
     for (const auto& [place, transfer] : transfers) {
         while (!transfer->IsDone())

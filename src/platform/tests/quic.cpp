@@ -124,30 +124,47 @@ TEST_F(Quic, ARushOfNewcomersGetsIn)
     EXPECT_TRUE(std::ranges::all_of(accepted, [](const auto& connection) { return All(*connection) == "hello "; }));
 }
 
-/// Each of them takes 100 KB. Whoever means it gets in all the same, also when the answers take longer.
+/// Each of them takes 100 KB. Whoever means it gets in all the same while others come without end, from one address or from many.
 TEST_F(Quic, WhoBeginsConnectionsWithoutEndFillsNoMemory)
 {
-    std::string answer;
-    const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
-    quic::Path there;
-    there.local.size = there.remote.size = 16;
-    there.local.bytes[0] = there.remote.bytes[0] = 2;
-    const quic::SendPacket send = [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); };
-    net.Connect();
-    net.Pass(50 * Millisecond);
-    for (size_t i = 0; i < quic::Server::MostProven + 20; ++i) {
-        const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
-        client->Turn(net.now, send);
-        net.server.Turn(net.now, take);
-        if (i < quic::Server::MostOpening)
-            continue;
-        client->Read(there, answer, net.now); // which asks for a proof of the address
-        client->Turn(net.now, send);
-        net.server.Turn(net.now, take);
+    constexpr int more = 60; // that come while an honest one connects
+    for (const bool hasManyAddresses : { false, true }) {
+        std::string answer;
+        const quic::SendPacket take = [&](const auto&, std::string_view packet) { answer = packet; };
+        std::deque<std::pair<quic::Path, std::string>> proven; // greetings that come with a proof of the address
+        for (size_t i = 0; i < quic::Server::MostOpening + quic::Server::MostProven + more; ++i) {
+            quic::Path there;
+            there.local.size = there.remote.size = 16;
+            there.local.bytes[0] = there.remote.bytes[0] = 2;
+            there.remote.bytes[4] = there.remote.bytes[5] = 127;
+            if (hasManyAddresses)
+                std::memcpy(&there.remote.bytes[6], &i, 2);
+            const auto client = quic::ConnectTo(there, net.identity.Digest(), net.now);
+            client->Turn(net.now, [&](const auto&, std::string_view packet) { net.server.Read(there, packet, net.now, take); });
+            net.server.Turn(net.now, take);
+            if (i < quic::Server::MostOpening)
+                continue;
+            client->Read(there, answer, net.now); // which asks for it
+            client->Turn(net.now, [&](const auto&, std::string_view packet) { proven.emplace_back(there, packet); });
+        }
+        const auto begin = [&] {
+            net.server.Read(proven.front().first, proven.front().second, net.now, take);
+            proven.pop_front();
+        };
+        for (size_t i = 0; i < quic::Server::MostProven; ++i) {
+            begin();
+            net.server.Turn(net.now, take);
+        }
+        EXPECT_LE(net.server.Count(), quic::Server::MostProven + accepted.size());
+        accepted.clear();
+        net.Connect();
+        for (int i = 0; i < more; ++i) {
+            begin();
+            net.Pass(5 * Millisecond);
+        }
+        EXPECT_EQ(accepted.size(), 1u) << hasManyAddresses;
+        net.Pass(20 * quic::Second); // the others give up
     }
-    EXPECT_LE(net.server.Count(), quic::Server::MostProven);
-    Connect();
-    EXPECT_EQ(accepted.size(), 2u);
 }
 
 TEST_F(Quic, EndsWithALastWordOrInSilence)

@@ -257,6 +257,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
     if (states.CurrentStateNo() == State::GAME_OVER || !hero || !hero->IsDied())
         return;
+    if (const Rooms& rooms = world.Get<Rooms>(); rooms.IsInRoom() && !rooms.Find(playerId))
+        return; // the player has left, which the master didn't know yet
     if (const Ref<Transform> start = Kind().IsTogether() ? nullptr : GetPlayerInitTr(playerId)) {
         hero->transform->position = start->WorldPosition();
         hero->PhysicsScript()->actorController->SetPosition(start->WorldPosition());

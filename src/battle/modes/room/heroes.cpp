@@ -192,6 +192,8 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
             View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", viewId, true);
         return;
     }
+    if (active && rooms.IsInRoom() && !rooms.Find(hero->netOwnerID()))
+        return; // the player has left, which the master didn't know yet
     hero->object->Active(active);
     hero->ResetAI();
 }

@@ -108,6 +108,8 @@ void EquipWashPanel::setSaveWash()
     const std::vector<Ptr<User_equip_grow>>* sides[] { &data->DicUserEquipGrow(), &data->DicUserEquipGrowNew() };
     candidates->Shown(true);
     nothingYet->Shown(false);
+    lockPrice->Shown(false);
+    pearlPrice->Shown(false);
     for (size_t side = 0; side < 2; ++side) {
         ShowLines(side * half, *sides[side], false);
         for (size_t k = 0; k < std::min(half, sides[side]->size()); ++k)

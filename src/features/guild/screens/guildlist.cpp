@@ -50,6 +50,12 @@ bool IsMember()
     return my && my->gid != 0;
 }
 
+void AskAgain()
+{
+    if (const auto list = Guild_List::instance())
+        list->AskAgain();
+}
+
 /// The seconds until a player who has left a guild may join one again, with a margin for the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
 
@@ -163,6 +169,24 @@ void Guild_List::AskForMore()
             list.Build();
             list.Reload();
         });
+}
+
+/// Others may have filled or dissolved a guild since the list was read, or changed whom it takes.
+void Guild_List::AskAgain()
+{
+    Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](Guild_List& list, const json::object& reply) {
+        const json::value* guilds = reply.if_contains("guildlist");
+        if (!guilds || !list.contList->Shown())
+            return;
+        DataPort::guild->userGuildList.Replace(*guilds);
+        list.nextIndex = firstPage;
+        list.Build();
+        const auto isChosen = [](const auto& row) { return row->isSelect; };
+        const auto chosen = std::ranges::find_if(list.dataList, isChosen);
+        if (!list.dataList.empty())
+            list.Select(chosen == list.dataList.end() ? list.dataList.front() : *chosen);
+        list.Reload();
+    });
 }
 
 // ---- Searching ----
@@ -317,16 +341,22 @@ void Guild_ListCell::OnClickApply()
     }
     if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
         return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) }));
-    Request("Guild.applyGuild", { { "gid", vo->id } }).Locks(btn_Apply).Finishes().Send(*this, [](Guild_ListCell&) {
-        const auto list = Guild_List::instance();
-        if (IsMember()) {
-            Tell(18068);
-            if (list)
-                list->OnClickClose();
-        } else if (list) {
-            list->ReloadAll();
-        }
-    });
+    Request("Guild.applyGuild", { { "gid", vo->id } })
+        .Locks(btn_Apply)
+        .Finishes()
+        .Send(
+            *this,
+            [](Guild_ListCell&) {
+                const auto list = Guild_List::instance();
+                if (IsMember()) {
+                    Tell(18068);
+                    if (list)
+                        list->OnClickClose();
+                } else if (list) {
+                    list->ReloadAll();
+                }
+            },
+            [](Guild_ListCell&) { AskAgain(); });
 }
 
 // ---- The chosen guild ----
@@ -364,17 +394,20 @@ void Guild_ApplyInfo::OnClickApply()
     Request("Guild.applyGuild", { { "gid", data->id } })
         .Locks(btnApply)
         .Finishes()
-        .Send(*this, [](Guild_ApplyInfo&, const json::object& reply) {
-            const auto list = Guild_List::instance();
-            if (reply.contains("user_guild_member") && IsMember()) {
-                Tell(18327);
+        .Send(
+            *this,
+            [](Guild_ApplyInfo&, const json::object& reply) {
+                const auto list = Guild_List::instance();
+                if (reply.contains("user_guild_member") && IsMember()) {
+                    Tell(18327);
+                    if (list)
+                        list->OnClickClose();
+                    return;
+                }
+                if (reply.contains("user_guild_apply"))
+                    Tell(18328);
                 if (list)
-                    list->OnClickClose();
-                return;
-            }
-            if (reply.contains("user_guild_apply"))
-                Tell(18328);
-            if (list)
-                list->ReloadAll();
-        });
+                    list->ReloadAll();
+            },
+            [](Guild_ApplyInfo&) { AskAgain(); });
 }

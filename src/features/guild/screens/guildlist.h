@@ -25,6 +25,8 @@ public:
     /// Shows what the player's applications have changed.
     void ReloadAll();
     void reloadSearchData();
+    /// Reads the list anew, after an application was refused.
+    void AskAgain();
     /// Leaves the list, such as when the player has joined a guild.
     void OnClickClose();
 
@@ -63,7 +65,8 @@ private:
     ColumnSort sort_;
     Ptr<User_guild_member> userm;
     Ptr<Guild_ListCellVO> currSelect, currSelectOld;
-    int32_t nextIndex = 48; // the row that asks for more guilds when it is shown
+    static constexpr int32_t firstPage = 48;
+    int32_t nextIndex = firstPage; // the row that asks for more guilds when it is shown
     int32_t clicktime = 0, sortindex = -1;
 };
 

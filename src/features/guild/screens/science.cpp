@@ -113,6 +113,14 @@ void GuildScienceListController::OnDataInit()
     ReloadToTop();
 }
 
+void GuildScienceListController::AskAgain()
+{
+    Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](GuildScienceListController& list) {
+        list.SetUserData();
+        list.Reload();
+    });
+}
+
 void GuildScienceListController::BaseInitData()
 {
     dataList.clear();
@@ -143,9 +151,11 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid, Ref<Widget> b
         return TipPort::ViewSys(Language::DebugGet(18218));
     if (!DataPort::item->GetUserIsHasNum(row->cost, true))
         return;
-    Request("Guild.donation", { { "id", sid }, { "gid", guild->id } }).Locks(button).Send(*this, [sid](GuildScienceListController& list) {
-        list.Celebrate(sid);
-    });
+    Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
+        .Locks(button)
+        .Send(
+            *this, [sid](GuildScienceListController& list) { list.Celebrate(sid); },
+            &GuildScienceListController::AskAgain); // others may have given the last part
 }
 
 void GuildScienceListController::Celebrate(int32_t sid)

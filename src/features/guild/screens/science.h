@@ -22,6 +22,7 @@ private:
     void OnDataInit();
     void BaseInitData();
     void SetUserData();
+    void AskAgain();
     void Celebrate(int32_t sid);
 };
 

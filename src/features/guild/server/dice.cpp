@@ -108,6 +108,7 @@ const server::Answers answers {
     { "Guild_craps.betCrops", "bet 0-1", Bet },
     { "Guild_craps.addCropsNum", "",
         [](Player& player, const json::object&) -> json::object {
+            Guild::Of(player); // whoever has just been removed pays nothing
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
             if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
                 throw server::Refusal("No more guesses can be bought today.");

@@ -1,9 +1,5 @@
-#include "features/social/model/missionresetname.h"
 #include "features/social/model/playertips.h"
 #include "testing/tourwords.h"
-
-/// `open ResetName mission naming`: as a mission does it.
-static const tour::Kind missions("mission", [](const std::string&) -> Any { return New<MissionResetName>(); });
 
 /// `open TipRole uid 200002`.
 static const tour::Kind players("uid", [](const std::string& uid) -> Any { return uid; });

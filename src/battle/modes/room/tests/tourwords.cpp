@@ -230,12 +230,17 @@ const tour::Words words {
         [](Run&, const Args& args) {
             InGameManager::I()->player->buff->AddBuff(M::Buff::SourceType::Scene, User_skill_buff(1, int32_t(args.Number(0))));
         } },
-    { "quits NUMBER", "that player of the room gives up",
+    { "quits NUMBER", "that player of the room gives up, while the master's call that brings the hero back is on its way",
         [](Run& run, const Args& args) {
             Rooms& rooms = run.TheClient().world.Get<Rooms>();
+            NetInGameManager& battle = *NetInGameManager::I();
             const Ptr<room::Player> player = rooms.Find(int32_t(args.Number(0)));
+            const Ref<M::Battle::Player> hero = battle.HeroesOf(player->number).front();
             rooms.DropLocal(player->number);
-            static_cast<RoomListener&>(*NetInGameManager::I()).OnPlayerLeft(player);
+            static_cast<RoomListener&>(battle).OnPlayerLeft(player);
+            battle.RumqRPC_ResurrectionPlayer(player->number, hero->View()->Id(), 100);
+            if (hero->object->Active())
+                throw std::runtime_error("the hero of whoever has left stands there");
         } },
     { "vanish", "the player's client says that its hero isn't on the field",
         [](Run&, const Args&) {

@@ -398,12 +398,18 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index, Ref<Widget> butt
     Request("PlanSevenAct.getAward", { { "id", sid }, { "index", index }, { "pid", record->id } })
         .Locks(std::move(button))
         .Finishes()
-        .Send(*this, [](ActivityCrazyController&, const json::object& reply) {
-            TipPort::ShowAwards(reply);
-            PlansChanged();
-            if (instances)
-                instances->GetUpdateData();
-        });
+        .Send(
+            *this,
+            [](ActivityCrazyController&, const json::object& reply) {
+                TipPort::ShowAwards(reply);
+                PlansChanged();
+                if (instances)
+                    instances->GetUpdateData();
+            },
+            [](ActivityCrazyController&) { // others may have bought the last one
+                if (instances)
+                    instances->GetUpdateData();
+            });
 }
 
 void ActivityCrazyController::OnClickCallback(int32_t box)

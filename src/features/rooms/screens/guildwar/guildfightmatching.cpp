@@ -140,7 +140,7 @@ void GuildFightMatching::OnDestroy()
     CancelLater();
     if (ppz)
         ppz->object->Destroy();
-    if (phase_ != Phase::Starting) {
+    if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // whoever is removed from the guild just now fights no more
         if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild)
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
         rooms.Disconnect(Leaving::ForGood);
