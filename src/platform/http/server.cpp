@@ -109,7 +109,6 @@ private:
     std::string Written(const Answer& answer, std::string_view more) const;
     bool CutToRange(Answer& answer, std::string& more);
     void Send(Fault fault);
-    void SendFile();
     void SendSlowly(size_t from);
     void Close();
 
@@ -236,29 +235,24 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
         answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
+/// Files go one part after another, so that those who read slowly don't fill the memory.
 void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
+    constexpr size_t part = 256 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, part);
+    reply_.resize(before + size);
+    if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
+        return Cut(); // somebody has changed it
+    left_ -= size;
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
-        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
-    });
-}
-
-/// One part after another, so that those who read slowly don't fill the memory.
-void Server::Line::SendFile()
-{
-    constexpr size_t part = 256 << 10;
-    reply_.resize(std::min(left_, part));
-    if (!file_.read(reply_.data(), std::ssize(reply_)))
-        return Cut(); // somebody has changed it
-    left_ -= reply_.size();
-    CutAfter(std::chrono::minutes(2));
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
-        self->timer_.cancel();
-        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
+        if (error || self->left_ == 0)
+            return self->Close();
+        self->reply_.clear();
+        self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
 }
 
