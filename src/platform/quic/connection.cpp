@@ -244,7 +244,9 @@ public:
         if (const int result = isDue ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
             return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
         isBlocked_ = false;
-        if (error_ == 0) {
+        if (error_ == 0 && !MayWrite()) {
+            expiry_ = now + Quiet; // more of the greeting may come
+        } else if (error_ == 0) {
             while (const size_t length = Fill(now)) {
                 send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
                 if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
@@ -330,8 +332,7 @@ private:
         settings.cc_algo = NGTCP2_CC_ALGO_BBR2; // others take every loss for a full line, and starve motion
         settings.initial_ts = now;
         settings.initial_rtt = 100 * Millisecond; // else a lost first packet costs a second
-        settings.max_tx_udp_payload_size = PacketSize;
-        settings.no_pmtud = 1;
+        settings.max_tx_udp_payload_size = PacketSize; // with no_pmtud instead, clients that change their address could end the program
         settings.handshake_timeout = 10 * Second;
         return settings;
     }
@@ -413,6 +414,9 @@ private:
         return certificate && count > 0
             && digest::Sha256({ reinterpret_cast<const char*>(certificate->data), certificate->size }) == digest_;
     }
+
+    /// The library ends the program when it shall answer a client whose greeting lacks what QUIC needs.
+    bool MayWrite() const { return !ngtcp2_conn_is_server(connection_) || ngtcp2_conn_get_negotiated_version(connection_) != 0; }
 
     bool HasNews() const
     {
@@ -560,7 +564,7 @@ private:
             ngtcp2_connection_close_error_set_transport_error_liberr(&reason, error_, nullptr, 0);
         ngtcp2_path_storage_zero(&to_);
         const ngtcp2_ssize length
-            = ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
+            = !MayWrite() ? 0 : ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
         if (length > 0)
             send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), static_cast<size_t>(length) });
         Finish(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
