@@ -52,6 +52,14 @@ ngtcp2_path AsPath(const Path& path)
     return { address(path.local), address(path.remote), nullptr };
 }
 
+Address FromLibrary(const ngtcp2_addr& address)
+{
+    Address copy;
+    copy.size = address.addrlen;
+    std::memcpy(copy.bytes.data(), address.addr, std::min<size_t>(address.addrlen, copy.bytes.size()));
+    return copy;
+}
+
 template <class T>
 void Append(std::string& to, T number)
 {
@@ -162,8 +170,6 @@ public:
     /// A client's.
     QuicConnection(const Path& path, std::string digest, Time now)
         : digest_(std::move(digest))
-        , first_(path)
-        , path_(path)
     {
         Check(gnutls_certificate_allocate_credentials(&credentials_));
         const ngtcp2_cid there = NewId(), here {}; // see IsFromClient
@@ -181,8 +187,6 @@ public:
 
     /// A server's. `original` is the id that the client chose at first, if it had to come a second time.
     QuicConnection(const Path& path, const ngtcp2_pkt_hd& first, const ngtcp2_cid* original, const Identity& identity, Time now)
-        : first_(path)
-        , path_(path)
     {
         const ngtcp2_cid here = NewId();
         const ngtcp2_path place = AsPath(path);
@@ -215,11 +219,8 @@ public:
         if (WasAsleep(now))
             return Finish("the connection was lost");
         received_.reserve(8); // most packets bring fewer messages
-        const ngtcp2_path place = AsPath(first_);
-        isGenuine_ = false;
+        const ngtcp2_path place = AsPath(path);
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
-        if (isGenuine_)
-            path_ = path;
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
             return Finish("the other side closed the connection");
         if (result != 0)
@@ -246,7 +247,7 @@ public:
             expiry_ = now + Quiet; // more of the greeting may come
         } else if (error_ == 0) {
             while (const size_t length = Fill(now)) {
-                send(path_, { packet_.data(), length });
+                send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
                 if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
                     break; // the library would have put more into it
             }
@@ -304,11 +305,13 @@ public:
             SayGoodbye(now, send);
     }
 
-    bool Move(const Path& path, Time) override
+    bool Move(const Path& path, Time now) override
     {
-        path_ = path;
-        hasCopied_ = false; // the other side shall hear from there at once
-        return !isOver_;
+        const ngtcp2_path place = AsPath(path);
+        if (isOver_ || ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) != 0)
+            return false;
+        expiry_ = ngtcp2_conn_get_expiry(connection_);
+        return true;
     }
 
     const std::vector<std::string>& Ids() const override { return ids_; }
@@ -354,13 +357,7 @@ private:
         callbacks.recv_client_initial = ngtcp2_crypto_recv_client_initial_cb;
         callbacks.recv_crypto_data = ngtcp2_crypto_recv_crypto_data_cb;
         callbacks.encrypt = ngtcp2_crypto_encrypt_cb;
-        callbacks.decrypt = [](uint8_t* to, const ngtcp2_crypto_aead* kind, const ngtcp2_crypto_aead_ctx* key, const uint8_t* from,
-                                size_t length, const uint8_t* nonce, size_t nonceLength, const uint8_t* head, size_t headLength) {
-            const int result = ngtcp2_crypto_decrypt_cb(to, kind, key, from, length, nonce, nonceLength, head, headLength);
-            constexpr uint8_t isOfGreeting = 0x80; // anybody can encrypt these
-            isGenuine_ = isGenuine_ || (result == 0 && headLength > 0 && !(head[0] & isOfGreeting));
-            return result;
-        };
+        callbacks.decrypt = ngtcp2_crypto_decrypt_cb;
         callbacks.hp_mask = ngtcp2_crypto_hp_mask_cb;
         callbacks.recv_retry = ngtcp2_crypto_recv_retry_cb;
         callbacks.update_key = ngtcp2_crypto_update_key_cb;
@@ -568,7 +565,7 @@ private:
         const ngtcp2_ssize length
             = !MayWrite() ? 0 : ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
         if (length > 0)
-            send(path_, { packet_.data(), static_cast<size_t>(length) });
+            send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), static_cast<size_t>(length) });
         Finish(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
     }
 
@@ -579,11 +576,6 @@ private:
     gnutls_certificate_credentials_t credentials_ = nullptr;
     ngtcp2_crypto_conn_ref reference_ {};
     std::string digest_;
-    /// The library is told that every packet takes the first path: a client that changed its address often could end the program. Whoever
-    /// sends what only the other side can have encrypted gets the next packets.
-    const Path first_;
-    Path path_;
-    static inline thread_local bool isGenuine_ = false;
     std::vector<std::string> ids_;
     bool hasNewIds_ = true;
 

@@ -130,6 +130,25 @@ TEST_F(Quic, SurvivesAddressesThatChangeAllTheTime)
     EXPECT_EQ(accepted[0]->TakeReceived().size(), 101u) << client.WhyOver();
 }
 
+/// The library alone would wait about as long again as the outage.
+TEST_F(Quic, IsBackSoonAfterAnOutage)
+{
+    quic::Connection& client = Connect();
+    for (int frame = 0; frame < 150; ++frame) {
+        net.loss = frame >= 30 && frame < 100 ? 1 : 0;
+        if (frame == 60 || frame == 90)
+            net.Move(client, true); // as after each silent second
+        for (quic::Connection* each : { &client, accepted.at(0).get() }) {
+            each->SendLatest(1, std::string(300, 's'));
+            if (frame < 140 && frame % 6 == 0)
+                each->Send(std::string(200, 'o'));
+        }
+        net.Pass(33 * Millisecond);
+    }
+    EXPECT_EQ(client.Unsent(), 0u);
+    EXPECT_EQ(accepted[0]->Unsent(), 0u);
+}
+
 /// Without the parameters of QUIC, one such greeting ended the program as soon as it was answered.
 TEST_F(Quic, BearsAGreetingThatLacksHalf)
 {
