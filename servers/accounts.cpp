@@ -162,6 +162,11 @@ bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) 
     return account.Knows(CookieOf(query, fmt::format("{}{}", device, account.openid)));
 }
 
+std::string Accounts::TriesOf(const Account& account, const http::Query& query) const
+{
+    return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
+}
+
 /// This is asked before anybody's budget is, so it must cost next to nothing, whatever cookies somebody makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
@@ -402,7 +407,7 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     if (!account)
         throw Refused { WrongLogin, "wrong account name or password" };
     const auto now = Clock::now();
-    const std::string who = account->openid + (IsFromDeviceOf(*account, query) ? " device" : "");
+    const std::string who = TriesOf(*account, query);
     const auto known = tries_.find(who);
     const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
     if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
@@ -515,7 +520,7 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     Code* known = CodeFor(query, name);
     if (known && known->end >= Clock::now() && known->triesLeft > 0) {
         const Account* account = Find(name);
-        const std::string payer = (account ? account->openid : name) + (account && IsFromDeviceOf(*account, query) ? " device" : "");
+        const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
         if (const double pause = budget_.Wait(payer, Budget::Guesses, Now()); pause > 0)
             throw Refused { TooMany, "too many wrong codes for this account" };
         if (known->text == query["token"])

@@ -123,6 +123,8 @@ private:
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
+    /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
+    std::string TriesOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
