@@ -45,12 +45,13 @@ void Run(const SocialBLL::Ids& answer, const std::string& ids)
 
 }
 
-void SocialBLL::Ask(std::string_view request, json::object params, Take take)
+void SocialBLL::Ask(std::string_view request, json::object params, Take take, Curtain curtain)
 {
-    SocketController::api(request, std::move(params), [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
+    const auto answered = [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
         if (port)
             take(*port, reply);
-    });
+    };
+    SocketController::api(request, std::move(params), answered, {}, curtain);
 }
 
 // ---- Replies ----
@@ -133,12 +134,13 @@ void SocialBLL::TakeAll(const json::object& reply)
 
 // ---- Requests ----
 
-void SocialBLL::Get(Done answer)
+void SocialBLL::Get(Done answer, Curtain curtain)
 {
-    Ask("Social.Get", {}, [answer](SocialBLL& port, const json::object& reply) {
+    const auto take = [answer](SocialBLL& port, const json::object& reply) {
         port.TakeAll(reply);
         Run(answer);
-    });
+    };
+    Ask("Social.Get", {}, take, curtain);
 }
 
 void SocialBLL::GetFriends(Done answer)
