@@ -35,6 +35,7 @@ enum Fault : int {
 
 /// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
 constexpr std::string_view allDevices = "\tdevices";
+constexpr int64_t numbersBefore = 10'000; // that of the first account follows
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -291,7 +292,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
-    size_t number = accounts_.size() + 1;
+    int64_t number = NextNumber() - numbersBefore; // not that of a guest who has made room
     const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
     while (isTaken(fmt::format("visitor{}", number)))
         ++number;
@@ -422,6 +423,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
+int64_t Accounts::NextNumber() const { return accounts_.empty() ? numbersBefore + 1 : std::stoll(accounts_.back()->openid) + 1; }
+
 Accounts::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
 {
     if (name.empty())
@@ -434,7 +437,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->isNew = account->mayDiffer = true;
-    account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
+    account->openid = std::to_string(NextNumber());
     return *accounts_.emplace_back(std::move(account));
 }
 

@@ -118,6 +118,7 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
+    int64_t NextNumber() const;
     bool MayMake(std::string_view payer);
     void MakeRoom();
     /// Who pays for another account that this device makes.

@@ -54,7 +54,7 @@ public:
     void GetMakeFriendNotice(Done answer);
     void GetActionNotice(Done answer);
     void GetRandUsers(Done answer, int32_t num);
-    void GetFlowerLog(Done answer);
+    void GetFlowerLog(Done answer, Curtain curtain = Curtain::Show);
     /// By id or name. The player who was found is in SearchUser.
     void Search(const std::string& keys, Done answer);
     void DelFriend(const std::string& fid, Ids answer);

@@ -175,16 +175,17 @@ void SocialBLL::GetRandUsers(Done answer, int32_t num)
     });
 }
 
-void SocialBLL::GetFlowerLog(Done answer)
+void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
 {
-    Ask("Social.getUserFlower", {}, [answer](SocialBLL& port, const json::object& reply) {
+    const auto take = [answer](SocialBLL& port, const json::object& reply) {
         if (const auto* block = BlockOf(reply, "user_social_flower"))
             port.LoadBlock(*block, "flowerlist", port.UserSocialFlower, &User_social_flower::fid, &User_social_flower::socialFriendInfo);
         if (const auto* block = BlockOf(reply, "user_social_flower_log"))
             port.LoadBlock(
                 *block, "loglist", port.UserSocialFlowerLog, &User_social_flower_log::fid, &User_social_flower_log::socialFriendInfo);
         Run(answer);
-    });
+    };
+    Ask("Social.getUserFlower", {}, take, curtain);
 }
 
 void SocialBLL::Search(const std::string& keys, Done answer)
