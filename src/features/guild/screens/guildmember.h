@@ -2,6 +2,7 @@
 
 #include "data/records/guild.h"
 #include "features/guild/screens/columnsort.h"
+#include "net/socketcontroller.h"
 #include "ui/common/widgets/rowguard.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/pace.h"

@@ -76,12 +76,14 @@ TEST_F(FameTest, FriendsAreCalledNowAndThen)
     now += 10;
     EXPECT_EQ(calls(), 1u);
 
-    int called = 0;
+    int64_t called = 0;
     for (int i = 0; i < 20; ++i) { // all of one person, who has joined her guild with them
         const std::string name = fmt::format("member{}", i);
-        Enter(name).Record("user")["gid"] = anna.Record("user")["gid"] = 21;
-        called += int(
-            game->Ask(name, "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } }).messages.size());
+        Enter(name).Record("user")["gid"] = 21;
+        anna.Record("user")["gid"] = 21;
+        const auto heard = game->Ask(name, "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } });
+        called
+            += std::ranges::count_if(heard.messages, [](const auto& message) { return message.content.at("sigType") == "inviteTeamBoss"; });
     }
     EXPECT_EQ(called, 1);
     now += 10;
