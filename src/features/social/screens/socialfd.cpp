@@ -339,7 +339,7 @@ void SocialFD::AskAgain()
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked), Curtain::Hide);
 }
 
-void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }
+void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }
 
 void SocialFD::ShowWaiting()
 {
