@@ -380,8 +380,10 @@ json::object Accounts::TakeReport(const http::Query& query)
 Accounts::Account* Accounts::Find(const std::string& name, const Account* besides)
 {
     for (const auto& account : accounts_)
-        if (!name.empty() && account.get() != besides && (account->name == name || account->mobile == name || account->email == name))
+        if (!name.empty() && account.get() != besides && (account->name == name || account->mobile == name || account->email == name)) {
+            account->mayDiffer = true;
             return account.get();
+        }
     return nullptr;
 }
 
@@ -426,7 +428,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
         throw Refused { TooMany, "too many accounts were made lately" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
-    account->isNew = true;
+    account->isNew = account->mayDiffer = true;
     account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
     return *accounts_.emplace_back(std::move(account));
 }
@@ -586,33 +588,49 @@ void Accounts::Load()
     if (std::filesystem::exists(file_) && std::filesystem::is_empty(file_))
         Blame(file_, [] { throw std::runtime_error("it is empty"); }, [] { return std::string(advice); });
     const auto take = [this](const json::value& kept) {
-        kept_ = kept.as_array();
-        for (const json::value& row : kept_) {
+        for (const json::value& row : kept.as_array()) {
             const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
             accounts_.push_back(std::make_unique<Account>(Account { text("player"), text("name"), text("openid"), text("salt"),
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
             if (const json::value* devices = row.as_object().if_contains("devices")) // earlier versions know none
                 accounts_.back()->devices = json::value_to<std::vector<std::string>>(*devices);
+            accounts_.back()->kept = json::serialize(row);
         }
+        kept_ = accounts_.size();
     };
+    kept_ = 0;
     ReadKept(file_, take, advice);
 }
 
-/// What can't be saved, such as on a full disk, hasn't happened.
+json::object Accounts::RowOf(const Account& account)
+{
+    return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
+        { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
+        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) } };
+}
+
+/// What can't be saved, such as on a full disk, hasn't happened. Strangers may have made thousands of accounts: only those are written anew
+/// that somebody has asked for.
 void Accounts::Save()
 {
     if (file_.empty())
         return;
-    json::array rows;
-    for (const auto& account : accounts_)
-        rows.push_back({ { "player", account->player }, { "name", account->name }, { "openid", account->openid }, { "salt", account->salt },
-            { "password", account->password }, { "sessionkey", account->sessionkey }, { "mobile", account->mobile },
-            { "email", account->email }, { "visitor", account->isVisitor }, { "devices", json::value_from(account->devices) } });
-    if (rows == kept_) // most requests change nothing
-        return;
     try {
-        Keep(file_, rows);
-        kept_ = std::move(rows);
+        bool isSame = accounts_.size() == kept_;
+        for (const auto& account : accounts_) {
+            if (!std::exchange(account->mayDiffer, false))
+                continue;
+            std::string row = Written(RowOf(*account));
+            isSame = isSame && row == account->kept;
+            account->kept = std::move(row);
+        }
+        if (isSame) // as after most requests
+            return;
+        std::string rows;
+        for (const auto& account : accounts_)
+            (rows += rows.empty() ? '[' : ',') += account->kept;
+        KeepText(file_, rows.empty() ? "[]" : rows + ']');
+        kept_ = accounts_.size();
     } catch (...) {
         accounts_.clear();
         Load();

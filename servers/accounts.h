@@ -67,6 +67,8 @@ private:
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
         bool isNew = false; // made since the servers started
+        std::string kept; // as it stands in the file
+        bool mayDiffer = false; // from that, since somebody had it to change
 
         /// The host has given it a password, and nobody has logged in with it yet.
         bool IsGiven() const { return sessionkey.empty(); }
@@ -136,11 +138,12 @@ private:
     void SetPassword(Account& account, const std::string& password);
     void Load();
     void Save();
+    static json::object RowOf(const Account& account);
 
     int32_t reportCount_ = 0; // error reports received from clients
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
-    json::array kept_; // what the file holds
+    size_t kept_ = 0; // how many the file holds
     Budget budget_, days_; // the second one on a clock on which a day is an hour
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;

@@ -1,8 +1,11 @@
 #include "servers/fights.h"
 
+#include "platform/values/members.h"
+
 namespace {
 
 constexpr auto unseen = "unseen fights"; // the kinds of them
+constexpr auto begun = "begun fights"; // when, by kind
 
 }
 
@@ -10,6 +13,7 @@ void fights::Begin(server::Player& player, std::string_view kind, json::value wh
 {
     player.Notes("fights")[kind] = std::move(what);
     player.Notes(unseen).erase(kind);
+    player.Notes(begun)[kind] = player.Now();
 }
 
 json::value fights::Open(server::Player& player, std::string_view kind)
@@ -31,10 +35,13 @@ void fights::Require(server::Player& player, std::string_view kind, const json::
         throw server::Refusal("There was no battle.");
 }
 
+/// Nobody waits for an answer for longer than that. A client that says it is in the town all the while could undo each defeat.
 void fights::LeaveUnseen(server::Player& player)
 {
+    constexpr int64_t longest = 60; // seconds
     for (const auto& [kind, what] : json::object(player.Notes("fights")))
-        player.Notes(unseen)[kind] = true;
+        if (player.Now() - values::LongIn(player.Notes(begun), kind) <= longest)
+            player.Notes(unseen)[kind] = true;
 }
 
 void fights::See(server::Player& player)

@@ -81,10 +81,12 @@ void ReadReplaceable(const std::filesystem::path& file, const std::function<void
     }
 }
 
-void Keep(const std::filesystem::path& file, const json::value& value)
+void Keep(const std::filesystem::path& file, const json::value& value) { KeepText(file, Written(value)); }
+
+void KeepText(const std::filesystem::path& file, std::string_view written)
 {
     std::filesystem::create_directories(file.parent_path());
-    store::Replace(file, Written(value), store::Readers::OwnerOnly, store::Survives::PowerCut); // accounts hold session keys
+    store::Replace(file, written, store::Readers::OwnerOnly, store::Survives::PowerCut); // accounts hold session keys
 }
 
 std::string Written(const json::value& value)

@@ -14,6 +14,8 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
 /// The same for what a world can do without: a damaged file counts as none.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
 void Keep(const std::filesystem::path& file, const json::value& value);
+/// The same with what `Written` has returned.
+void KeepText(const std::filesystem::path& file, std::string_view written);
 
 /// Returns the value as JSON. Throws when the text couldn't be read again: the JSON library also writes what it refuses to read.
 std::string Written(const json::value& value);

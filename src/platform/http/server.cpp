@@ -9,6 +9,9 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+
 #include <deque>
 #include <fstream>
 
@@ -65,10 +68,13 @@ public:
     }
 
     std::string payer; // known when the request has come
+    bool isAnswered = false;
 
+    /// The system drops what the client hasn't read.
     void Cut()
     {
         boost::system::error_code ignored;
+        socket_.set_option(asio::socket_base::linger(true, 0), ignored);
         socket_.close(ignored);
     }
 
@@ -103,13 +109,8 @@ private:
     std::string Written(const Answer& answer, std::string_view more) const;
     bool CutToRange(Answer& answer, std::string& more);
     void Send(Fault fault);
-    void SendFile();
     void SendSlowly(size_t from);
-    void Close()
-    {
-        boost::system::error_code ignored;
-        socket_.shutdown(tcp::socket::shutdown_send, ignored);
-    }
+    void Close();
 
     tcp::socket socket_;
     asio::steady_timer timer_;
@@ -234,29 +235,39 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
         answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
+/// Files go one part after another, so that those who read slowly don't fill the memory.
 void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
+    constexpr size_t part = 256 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, part);
+    reply_.resize(before + size);
+    if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
+        return Cut(); // somebody has changed it
+    left_ -= size;
     CutAfter(std::chrono::minutes(2)); // who doesn't read would keep the reply in memory for ever
     asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
         self->timer_.cancel();
-        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
+        if (error || self->left_ == 0)
+            return self->Close();
+        self->reply_.clear();
+        self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
 }
 
-/// One part after another, so that those who read slowly don't fill the memory.
-void Server::Line::SendFile()
+/// Whoever doesn't read an answer would leave it to the system, for thousands of them. So the connection stays until the client has it.
+void Server::Line::Close()
 {
-    constexpr size_t part = 256 << 10;
-    reply_.resize(std::min(left_, part));
-    if (!file_.read(reply_.data(), std::ssize(reply_)))
-        return Cut(); // somebody has changed it
-    left_ -= reply_.size();
+    isAnswered = true;
+    boost::system::error_code ignored;
+    socket_.shutdown(tcp::socket::shutdown_send, ignored);
     CutAfter(std::chrono::minutes(2));
-    asio::async_write(socket_, asio::buffer(reply_), [self = shared_from_this()](boost::system::error_code error, size_t) {
-        self->timer_.cancel();
-        !error && self->left_ > 0 ? self->InTurn([line = self.get()] { line->SendFile(); }) : self->Close();
+    socket_.async_wait(tcp::socket::wait_read, [self = shared_from_this()](boost::system::error_code) {
+        int unread = 0;
+        if (!self->socket_.is_open()
+            || (ioctl(self->socket_.native_handle(), SIOCOUTQ, &unread) == 0 && unread <= 1)) // the end counts, too
+            self->timer_.cancel();
     });
 }
 
@@ -355,12 +366,14 @@ void Server::MakeRoom(const std::string& who) const
     constexpr size_t mostSilent = 1000;
     const size_t most = who.empty() ? mostSilent : Budget::MostConnections(who);
     size_t count = 0;
-    for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
-        const auto line = gate_->lines[i].lock();
-        if (!line || line->payer != who || ++count <= most)
-            continue;
-        line->Cut();
-        gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+    for (const bool isAnswered : { false, true }) { // those who have their answer go first
+        for (size_t i = gate_->lines.size(); i-- > 0;) { // the latest first
+            const auto line = gate_->lines[i].lock();
+            if (!line || line->payer != who || line->isAnswered != isAnswered || ++count <= most)
+                continue;
+            line->Cut();
+            gate_->lines.erase(gate_->lines.begin() + std::ptrdiff_t(i));
+        }
     }
 }
 

@@ -79,7 +79,7 @@ protected:
         server::Player& player = client.game.Find(account);
         player.FirstLevel(42);
         client.game.Ask(player, "Main.test", { { "roleId", 1001 }, { "name", account } });
-        player.Record("user")["gid"] = guild;
+        player.Record("user")["gid"] = guilds[account] = guild;
         const json::object login = client.servers.accounts.LogIn(account, "secret");
         of.Connect(room::Dial({ "127.0.0.1", client.servers.rooms.RoomPort(), client.servers.rooms.Certificate() }),
             { std::to_string(player.Uid()),
@@ -98,6 +98,8 @@ protected:
     /// Returns what became of the request; nothing if a battle server comes.
     std::string CallBattleServer()
     {
+        for (const auto& [account, guild] : guilds) // a day that has begun meanwhile forgets guilds that don't exist
+            client.game.Find(account).Record("user")["gid"] = guild;
         std::optional<std::string> error;
         const GlobalData& settings = *GlobalData::I();
         Line().RequestSpawn(
@@ -115,6 +117,7 @@ protected:
     Client client { Client::Settings { .servers = { .rooms = { .hostSecret = "for hosts only" } } } };
     Rooms& rooms = client.world.Get<Rooms>();
     std::map<std::string, std::unique_ptr<Player>> others;
+    std::map<std::string, int64_t> guilds; // of the accounts
 };
 
 }
@@ -153,7 +156,8 @@ TEST_F(ForgedMatch, HasTwoSidesThatAreAlike)
                 return player->user != room::BattleServerUser && camp && camp->As(-1) == side;
             });
         };
-        EXPECT_TRUE(Await([&] { return rooms.Members().size() == match.left && onSide(1) > 0; })) << match.lobby;
+        EXPECT_TRUE(Await([&] { return rooms.Members().size() == match.left && onSide(1) > 0; }))
+            << match.lobby << ", " << rooms.Members().size() << " members";
         EXPECT_EQ(onSide(0), 2) << match.lobby;
         EXPECT_FALSE(others[friendly]->rooms.IsInRoom()) << match.lobby;
         rooms.Leave(Leaving::ForGood);

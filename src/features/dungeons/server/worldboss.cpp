@@ -148,16 +148,41 @@ json::array Calls(Player& player)
     return calls;
 }
 
+bool AreNear(Player& player, Player& other)
+{
+    const json::value* friends = player.Record("user_social").if_contains("fids");
+    const bool isMember = player.Has("gid") > 0 && player.Has("gid") == other.Has("gid");
+    return isMember || (friends && values::NamesId(values::Text(*friends), other.Uid()));
+}
+
+/// Each request of whoever was called looks at all callers, of whom one person may have hundreds. So the oldest call of a stranger makes
+/// room. Returns whether there is any for this one.
+bool MakeRoomForCall(json::array& calls, bool isNear)
+{
+    constexpr size_t most = 20;
+    if (calls.size() < most)
+        return true;
+    const auto stranger
+        = std::ranges::find_if(calls, [](const json::value& call) { return values::LongIn(call.as_object(), "near") == 0; });
+    const auto first = stranger == calls.end() && isNear ? calls.begin() : stranger;
+    if (first == calls.end())
+        return false;
+    calls.erase(first);
+    return true;
+}
+
 /// Residents come after so many seconds, but not to the next day's boss.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     constexpr int64_t fight = 10;
     json::array& invitations = values::AsList(whom.Notes("worldboss")["invitations"]);
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
-    if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid"))
+    const bool isNear = AreNear(whom, from);
+    if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid")
+        || !MakeRoomForCall(invitations, isNear))
         return;
     invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
-        { "datetime", from.Now() }, { "status", 1 }, { "friend", Person(from) } });
+        { "near", isNear ? 1 : 0 }, { "datetime", from.Now() }, { "status", 1 }, { "friend", Person(from) } });
     if (!whom.IsResident())
         whom.Push("sig_boUser", { { "sigType", "worldBoss" }, { "user_worldboss_invite", Calls(whom) } });
     else

@@ -36,6 +36,30 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
     EXPECT_EQ(damage(), 1000) << "her fight went on over midnight";
 }
 
+/// Each request looks at all who have called, and a stranger may have hundreds of accounts.
+TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
+{
+    server::Player& anna = Enter("anna", 42);
+    const json::value bob = Enter("bob", 42).Uid(), carl = Enter("carl", 42).Uid();
+    anna.Record("user")["gid"] = game->Find("carl").Record("user")["gid"] = 0;
+    anna.Record("user_social")["fids"] = std::to_string(bob.as_int64());
+    json::array& calls = anna.Notes("worldboss")["invitations"].emplace_array();
+    for (int64_t uid = 300'000; uid < 300'020; ++uid)
+        calls.push_back({ { "uid", uid } });
+    const auto last = [&](const char* caller) {
+        Ask(caller, "WorldBoss.invite", { { "fid", anna.Uid() } });
+        const json::array& all = anna.Notes("worldboss")["invitations"].as_array();
+        EXPECT_EQ(all.size(), 20u);
+        return all.back().at("uid");
+    };
+    EXPECT_EQ(last("carl"), carl);
+    EXPECT_EQ(last("bob"), bob);
+    for (json::value& call : anna.Notes("worldboss")["invitations"].as_array())
+        call.as_object()["near"] = 1;
+    anna.Notes("worldboss")["invitations"].as_array()[18].as_object()["uid"] = 300'020; // carl's
+    EXPECT_EQ(last("carl"), bob) << "no stranger takes a friend's place";
+}
+
 TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
 {
     Enter("anna", 42);

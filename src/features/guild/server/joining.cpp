@@ -191,6 +191,9 @@ void ApplyTo(Guild& guild, Player& player)
             AnswerSoon(member, player.Uid());
         return;
     }
+    constexpr size_t most = 100; // whoever answers them looks at all, and one person may have thousands of accounts
+    if (applicants.size() >= most)
+        applicants.erase(applicants.begin());
     applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
     CountApplicants(guild);
     TellApplication(guild, player);

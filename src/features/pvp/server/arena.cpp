@@ -148,7 +148,8 @@ bool IsWeak(Player& player, Player& other)
 }
 
 /// Four of those who stand nearest above, drawn anew each time; at the top also those below. Only these can be challenged. The last one
-/// is weak, if there is somebody. Players who are no more, or have left a crowded world, keep their places, and are passed over.
+/// is weak, if there is somebody. Players who are no more, or have left a crowded world, keep their places, and are passed over. Whoever
+/// stands behind hundreds of others finds some further ahead.
 json::array Opponents(Player& player)
 {
     const json::array places = Places(player);
@@ -156,14 +157,14 @@ json::array Opponents(Player& player)
     std::set<int64_t> present;
     for (const Player& each : player.Everybody())
         present.insert(each.Uid());
-    const auto nearest = [&](int32_t step) {
+    const auto nearest = [&](int32_t step, int32_t most = 2 * offered) {
         std::vector<int32_t> found;
-        for (int32_t place = own + step; place >= 1 && place <= std::ssize(places) && std::ssize(found) < 2 * offered; place += step)
+        for (int32_t place = own + step; place >= 1 && place <= std::ssize(places) && std::ssize(found) < most; place += step)
             if (present.contains(places.at(size_t(place) - 1).to_number<int64_t>()))
                 found.push_back(place);
         return found;
     };
-    std::vector<int32_t> near = nearest(-1);
+    std::vector<int32_t> near = nearest(-1, std::max(2 * offered, own / 5));
     while (std::ssize(near) > offered)
         near.erase(near.begin() + std::ptrdiff_t(player.Chance().Below(near.size())));
     const std::vector<int32_t> below = nearest(1);

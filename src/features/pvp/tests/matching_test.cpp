@@ -72,3 +72,23 @@ TEST_F(MatchingTest, WhoeverStopsGivesUpThePlace)
     const auto isThere = [](const Ptr<room::Player>& player) { return player->user == std::to_string(UserVO::uid); };
     EXPECT_TRUE(Both([&] { return std::ranges::none_of(other.Members(), isThere); }, 5)); // not even as somebody who is away
 }
+
+/// The line is silent, so the player stops and tries again. Then both answers come.
+TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
+{
+    LookForAMatch();
+    client.servers.game.holdsBack = true;
+    const auto isAsking = [&] { return mine.IsOffline() && mine.IsInRoom(); };
+    ASSERT_TRUE(client.PassUntil(isAsking, 60));
+    client.Pass(1);
+    const Ref<MatchingFlow> search = client.ui->object->FindAll<MatchingFlow>().front();
+    search->Cancel();
+    search->object->Active(false); // as the screen does
+    client.Pass(1);
+    search->object->Active(true);
+    ASSERT_TRUE(client.PassUntil(isAsking, 60));
+    client.Pass(1);
+    client.servers.game.LetGo();
+    client.Pass(0.5);
+    EXPECT_EQ(mine.Members().size(), 2);
+}

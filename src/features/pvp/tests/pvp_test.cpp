@@ -97,12 +97,13 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
              { "Matching.beginFight", "Matching.open", "Match", "numL" },
              { "WorldBoss.accept_self", "WorldBoss.init", "user_worldboss_ranking", "times" } }) {
         const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
-        const auto closeGame = [&](bool isInTown) {
+        const auto closeGame = [&](bool isInTown, int64_t seconds = 0) {
             const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
             game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } });
             Ask("anna", begins, { { "puid", arena.at("players").at(0).at("uid") } });
             if (!isInTown)
                 game->Tell(anna, "W.L", {});
+            now += seconds;
             game->Leave(anna);
             Enter("anna", 42);
         };
@@ -110,7 +111,10 @@ TEST_F(GameServerTest, NobodyLosesAFightThatNeverBegan)
         closeGame(true);
         EXPECT_EQ(fights(), before) << begins;
         closeGame(false);
-        EXPECT_NE(fights(), before) << begins;
+        const int64_t lost = fights();
+        EXPECT_NE(lost, before) << begins;
+        closeGame(true, 90);
+        EXPECT_NE(fights(), lost) << begins << ": a cheat may seem to stay in the town";
     }
 }
 

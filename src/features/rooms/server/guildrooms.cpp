@@ -227,11 +227,11 @@ json::object Get(Player& player, const json::object& params)
     return { { "user_guild_fight_room_list", rooms } };
 }
 
+/// Each of a team says so after its battle, also whoever had to leave the guild meanwhile.
 json::object Delete(Player& player, const json::object& params)
 {
     json::array& rooms = Rooms(player);
-    if (const json::value* room = Find(rooms, params)) {
-        CheckGuild(player, room->at("gid"));
+    if (const json::value* room = Find(rooms, params); room && values::ParsedLong(room->at("gid")) == player.Has("gid")) {
         if (MayTellOf(player, *room))
             rooms.erase(rooms.begin() + (room - rooms.data()));
         ForgetCalls(player);

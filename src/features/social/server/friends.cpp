@@ -31,7 +31,11 @@ int64_t Notify(Player& player, std::string_view kind, json::object notice)
     const int64_t id = last.get_int64();
     notice["id"] = id;
     notice["time"] = player.Now();
-    Waiting(player, kind).push_back(std::move(notice));
+    json::array& waiting = Waiting(player, kind);
+    constexpr size_t mostOfStrangers = 100; // the window looks at all of them, and one person may have thousands of accounts
+    if (kind == "asks" && waiting.size() >= mostOfStrangers)
+        waiting.erase(waiting.begin());
+    waiting.push_back(std::move(notice));
     player.Push("sig_boUser", { { "sigType", "SocialApply" } });
     return id;
 }
