@@ -197,20 +197,28 @@ Ref<Label> Run::FindText(const std::string& text)
     return labels.empty() ? nullptr : labels.front();
 }
 
-void Run::Click(const std::string& id)
+void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 {
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
-    constexpr int patience = 40; // tries for the first of several labels, which may only be covered for a moment
-    for (int tries = 2 * patience;; --tries) {
+    constexpr int32_t most = 80;
+    for (int32_t tries = 0;; ++tries) {
         TheClient().Pass(0.12);
         try {
-            const auto labels = FindTexts(id); // one of many alike is clicked by what it says
-            return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, patience - tries)) % labels.size()]);
+            return touch(tries);
         } catch (const std::exception&) {
-            if (tries == 0)
+            if (tries == most)
                 throw;
         }
     }
+}
+
+void Run::Click(const std::string& id)
+{
+    Patiently([&](int32_t tries) {
+        constexpr int32_t patience = 40; // tries for the first of several labels, which may only be covered for a moment
+        const auto labels = FindTexts(id); // one of many alike is clicked by what it says
+        return labels.empty() ? TheUi().Click(id) : TheUi().Click(*labels[size_t(std::max(0, tries - patience)) % labels.size()]);
+    });
 }
 
 std::string Run::Shown()

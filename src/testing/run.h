@@ -32,7 +32,9 @@ public:
     void Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead = {});
     /// A moment passes, until no view moves.
     void Settle();
-    /// Clicks an element by its id, or a label by its text. What moves or is covered for a moment is clicked as soon as it can be.
+    /// Does something again until it no longer throws, but not for ever: what is to be touched may move, or be covered for a moment.
+    void Patiently(const std::function<void(int32_t tries)>& touch);
+    /// Clicks an element by its id, or a label by its text, as soon as it can be.
     void Click(const std::string& id);
     /// Returns the text and its translation into the language of the tour.
     std::vector<std::string> Meant(const std::string& text);

@@ -104,10 +104,7 @@ const Words words {
     { "drag ID X|onto Y|ID", "moves a finger from an element, so far or onto another one", Drag },
     { "key NAME [SECONDS]", "holds a key, such as W, Space or LeftArrow; with `down` instead of the seconds until `up`", HoldKey },
     { "type ID TEXT", "writes into an input field",
-        [](Run& run, const Args& args) {
-            run.Click(args[0]);
-            run.TheUi().Type(args[0], args[1]);
-        } },
+        [](Run& run, const Args& args) { run.Patiently([&](int32_t) { run.TheUi().Type(args[0], args[1]); }); } },
     { "wander SECONDS [NUMBER]", "presses whatever is there, another way for each number", Wander },
 };
 
