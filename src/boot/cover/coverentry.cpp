@@ -163,6 +163,8 @@ void Cover::OnClickEnterCurrentZone()
     if (startServerCell->data.empty())
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(70), [] { Application::Quit(); });
     curServer = startServerCell->data;
+    if (const auto news = world.Find<Notice>())
+        news->onClickHide(); // it lies above the button, and keeps its setting only when it closes
     WithWorldServer(&Cover::AskForZone);
 }
 

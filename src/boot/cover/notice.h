@@ -16,13 +16,13 @@ public:
 class Notice : public UIViewController<> {
 public:
     static void Open();
+    void onClickHide();
 
 private:
     void OnBeforeShow() override;
     void OnBackKey() override { onClickHide(); }
     void ShowNotice();
     void CreateNoticeCell(const std::string& val, bool isTitle);
-    void onClickHide();
 
     Ref<Label> titleText;
     Ref<Widget> cellParent;

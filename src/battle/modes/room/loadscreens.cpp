@@ -34,6 +34,16 @@ std::string NameOf(const Ptr<room::Player>& player)
     return Escaped(M_Utility::GetNetPlayerProperties<std::string>(player, ConstUtility::NETPLAYERNAME));
 }
 
+/// Each place shows how far its own player is, also when somebody else has left.
+template <class Place>
+void ShowProgressOf(const Members& camp, const std::vector<Ref<Place>>& places)
+{
+    for (const Ref<Place>& place : places)
+        for (const Ptr<room::Player>& player : camp)
+            if (player->number == place->number)
+                place->ShowProgress(player);
+}
+
 Ptr<User_pet> LeaderOf(const Ptr<room::Player>& player)
 {
     const auto team = GameInfo::netUserPet.find(player->number);
@@ -147,6 +157,7 @@ class LoadInfo : public Row {
 public:
     void Set(const Ptr<room::Player>& player)
     {
+        number = player->number;
         const Ptr<User_pet> hero = LeaderOf(player);
         const auto known = [&player](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
         const std::string face = known(ConstUtility::NETPLAYERICON), level = known(ConstUtility::NETPLAYERLV);
@@ -161,6 +172,7 @@ public:
         progressText->text = M::Language::DebugGet(22013) + Percent(progressSlider->value);
     }
 
+    int32_t number = 0; // of the player in the room
     Ref<Image> Icon;
     Ref<Label> PlayerName, PlayerLv, progressText;
     Ref<Bar> progressSlider;
@@ -174,7 +186,7 @@ public:
 
 protected:
     void Set(const Members& own, const Members&) override { Fill(own, _PveInfo); }
-    void ShowProgress(const Members& own, const Members&) override { Show(own, _PveInfo); }
+    void ShowProgress(const Members& own, const Members&) override { ShowProgressOf(own, _PveInfo); }
 
     static void Fill(const Members& camp, const Places& places)
     {
@@ -184,12 +196,6 @@ protected:
                 places[i]->Set(camp[i]);
         }
     }
-
-    static void Show(const Members& camp, const Places& places)
-    {
-        for (size_t i = 0; i < std::min(camp.size(), places.size()); ++i)
-            places[i]->ShowProgress(camp[i]);
-    }
 };
 
 /// One player of a team, as its first hero.
@@ -197,6 +203,7 @@ class LoadFighter : public Column {
 public:
     void Set(const Ptr<room::Player>& player)
     {
+        number = player->number;
         if (const Ptr<User_pet> hero = LeaderOf(player))
             _heroModel->Data(hero);
         PlayerName->text = NameOf(player);
@@ -210,6 +217,7 @@ public:
         progressText->text = Percent(progressSlider->value);
     }
 
+    int32_t number = 0; // of the player in the room
     Ref<HeroModel> _heroModel;
     Ref<Label> PlayerName, PlayerLv, progressText;
     Ref<Bar> progressSlider;
@@ -277,8 +285,8 @@ private:
 
     void ShowProgress(const Members& own, const Members& others) override
     {
-        for (size_t i = 0; isTeam_ && i < std::min(own.size(), _PveInfo.size()); ++i)
-            _PveInfo[i]->ShowProgress(own[i]);
+        if (isTeam_)
+            ShowProgressOf(own, _PveInfo);
         for (const Ref<LoadStation>& place : isTeam_ ? std::vector<Ref<LoadStation>>() : leftInfo)
             place->Show(own);
         for (const Ref<LoadStation>& place : isTeam_ ? std::vector<Ref<LoadStation>>() : rightInfo)
@@ -306,8 +314,8 @@ private:
 
     void ShowProgress(const Members& own, const Members& others) override
     {
-        Show(own, _PveInfo);
-        Show(others, _RightPveInfo);
+        ShowProgressOf(own, _PveInfo);
+        ShowProgressOf(others, _RightPveInfo);
     }
 
     /// Shows the guild of the first player, if there is one.

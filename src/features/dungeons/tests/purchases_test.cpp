@@ -21,6 +21,25 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
+TEST_F(GameServerTest, AStageThatThePlayerNeverSawCostsNothing)
+{
+    server::Player& anna = Enter("anna", 42);
+    const auto leftAfterBegin = [&] {
+        game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // in town
+        Ask("anna", "Copy.goFight", { { "cid", 101 }, { "frenzy", 0 } });
+        return anna.Has("action");
+    };
+    const int64_t full = anna.Has("action"), once = leftAfterBegin();
+    EXPECT_LT(once, full);
+    game->Leave(anna); // no answer came, and the game was closed
+    Enter("anna", 42);
+    EXPECT_EQ(leftAfterBegin(), once);
+    game->Tell(anna, "W.L", {});
+    game->Leave(anna);
+    Enter("anna", 42);
+    EXPECT_EQ(leftAfterBegin(), once - (full - once)) << "this one was seen";
+}
+
 TEST_F(GameServerTest, OtherMasksComeToWhoeverIsNotBeaten)
 {
     constexpr auto beaten = "1,1,2,0,0,0,0,0";

@@ -336,7 +336,7 @@ void SocialFD::AskAgain()
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
 }
 
-void SocialFD::OnAsked() { s_notice->Shown() ? s_notice->ls() : UpdateRedMessage(); }
+void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }
 
 void SocialFD::ShowWaiting()
 {

@@ -126,6 +126,8 @@ class Social_Notice : public Column {
 public:
     void ls();
 
+    bool showsFound = false; // the list is whom the player has looked for; news of others leave that one there
+
 private:
     void OnFrame() override;
     size_t Waiting() const;

@@ -207,7 +207,7 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
 /// Requests come while the list is open, and go when somebody is blocked on the card that lies over it.
 void Social_Notice::OnFrame()
 {
-    if (waiting_ != Waiting())
+    if (!showsFound && waiting_ != Waiting())
         ls();
 }
 
@@ -215,6 +215,7 @@ size_t Social_Notice::Waiting() const { return DataPort::social->InivteGuild_not
 
 void Social_Notice::ls()
 {
+    showsFound = false;
     waiting_ = Waiting();
     tbView->Rows(GetSocialNoticeData());
     for (const char* key : { "social/friend", "social" })
@@ -300,6 +301,7 @@ void Social_Notice::ShowFound()
     const auto& found = DataPort::social->SearchUser;
     if (found.empty())
         return;
+    showsFound = true;
     tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
     tbView->BeginAt(-1);
 }

@@ -2,7 +2,6 @@
 
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
-#include "platform/sheet.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/list.h"
 #include "platform/ui/templates.h"
@@ -149,7 +148,7 @@ void TipAwardNew::Arrange()
     scroll->pad = rows > mostRows ? layout::Edges { 50, 6, 50, 0 } : layout::Edges { 50, 30, 50, 20 };
     scroll->w = float(columns) * (cell.x + gridLayoutGroup->gap) + scroll->pad.left + scroll->pad.right;
     scroll->h = float(std::min(rows, mostRows)) * (cell.y + gridLayoutGroup->gap) + scroll->pad.top + scroll->pad.bottom;
-    target->y = (rows < mostRows ? 154 : 96) + (Sheet::height - Sheet::Height) / 2;
+    target->y = rows < mostRows ? 154 : 96;
     light->y = target->y + 45; // behind the title
     scroll->clip = rows > mostRows; // otherwise light may shine beyond it
 }
