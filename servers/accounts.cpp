@@ -640,8 +640,12 @@ void Accounts::Save()
         KeepText(file_, rows.empty() ? "[]" : rows + ']');
         kept_ = accounts_.size();
     } catch (...) {
-        accounts_.clear();
-        Load();
+        auto unsaved = std::exchange(accounts_, {});
+        try {
+            Load();
+        } catch (const std::exception&) { // such as with too many open files: without any account, the next one would replace them all
+            accounts_ = std::move(unsaved);
+        }
         throw;
     }
 }

@@ -428,6 +428,28 @@ TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
             << time;
 }
 
+/// A crowd of connections may take all files that the process may open.
+TEST(LocalServers, LoseNoAccountsWhileNoFileCanBeOpened)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("crowded-{}.json", getpid());
+    const auto ask = [](server::Accounts& accounts, const char* what, const char* name) {
+        return accounts.Answer({ "/accounts", { { "api", what }, { "username", name }, { "password", "secret" } }, "" });
+    };
+    server::Accounts accounts(file);
+    ask(accounts, "User2.register", "anna");
+    rlimit usual {};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none { 0, usual.rlim_max };
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_TRUE(ask(accounts, "User2.register", "berta").contains("err"));
+    setrlimit(RLIMIT_NOFILE, &usual);
+    ask(accounts, "User2.register", "carla");
+    server::Accounts later(file);
+    for (const char* name : { "anna", "carla" })
+        EXPECT_TRUE(ask(later, "User2.login", name).contains("uid")) << name;
+    std::filesystem::remove(file);
+}
+
 TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
 {
     const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("accounts-{}.json", getpid());
