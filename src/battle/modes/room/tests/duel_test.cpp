@@ -194,7 +194,7 @@ TEST(Duel, DISABLED_IsSilent)
 /// on.
 TEST(Duel, DISABLED_IsLeftAlone)
 {
-    Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nstep 1\njustbegun 10\nwon 90\n");
+    Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nslow 9\nfighting 60\nstep 1\njustbegun 10\nwon 90\n");
 }
 TEST(Duel, DISABLED_IsAwayForLong)
 {
