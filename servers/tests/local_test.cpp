@@ -324,6 +324,21 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
+/// Anybody may ask for the code of a number, and any text is one.
+TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
+{
+    const json::object login = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
+    const std::string number = fmt::format("{} device", std::string_view(login.at("uid").as_string()));
+    for (int i = 0; i < 25; ++i) {
+        cheats.Ask({ { "api", "User2.token2" }, { "mobile", number } });
+        cheats.Ask({ { "api", "User2.checkToken" }, { "mobile", number }, { "token", "wrong" } });
+        if (i % 5 == 4)
+            cheats.cookies.clear();
+    }
+    annas.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+    EXPECT_TRUE(annas.Reset(told["anna"]));
+}
+
 TEST(LocalServers, TakeFewNewAccountsInAnHour)
 {
     server::Accounts accounts;
@@ -411,6 +426,28 @@ TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
         EXPECT_ANY_THROW(
             accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } }, "" }))
             << time;
+}
+
+/// A crowd of connections may take all files that the process may open.
+TEST(LocalServers, LoseNoAccountsWhileNoFileCanBeOpened)
+{
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("crowded-{}.json", getpid());
+    const auto ask = [](server::Accounts& accounts, const char* what, const char* name) {
+        return accounts.Answer({ "/accounts", { { "api", what }, { "username", name }, { "password", "secret" } }, "" });
+    };
+    server::Accounts accounts(file);
+    ask(accounts, "User2.register", "anna");
+    rlimit usual {};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none { 0, usual.rlim_max };
+    setrlimit(RLIMIT_NOFILE, &none);
+    EXPECT_TRUE(ask(accounts, "User2.register", "berta").contains("err"));
+    setrlimit(RLIMIT_NOFILE, &usual);
+    ask(accounts, "User2.register", "carla");
+    server::Accounts later(file);
+    for (const char* name : { "anna", "carla" })
+        EXPECT_TRUE(ask(later, "User2.login", name).contains("uid")) << name;
+    std::filesystem::remove(file);
 }
 
 TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)

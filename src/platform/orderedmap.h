@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <stdexcept>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -86,5 +86,5 @@ private:
     }
 
     std::vector<Entry> entries_;
-    std::unordered_map<Key, size_t> places_;
+    std::map<Key, size_t> places_; // no hashes: a sender could choose keys so that each one is compared with all others
 };

@@ -114,7 +114,7 @@ private:
 
     tcp::socket socket_;
     asio::steady_timer timer_;
-    beast::flat_buffer buffer_;
+    beast::flat_buffer buffer_ { longestBody }; // the parser itself would wait for the end of a line of any length
     beast::http::request_parser<beast::http::string_body> parser_;
     std::string reply_;
     std::ifstream file_;

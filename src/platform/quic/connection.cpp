@@ -52,14 +52,6 @@ ngtcp2_path AsPath(const Path& path)
     return { address(path.local), address(path.remote), nullptr };
 }
 
-Address FromLibrary(const ngtcp2_addr& address)
-{
-    Address copy;
-    copy.size = address.addrlen;
-    std::memcpy(copy.bytes.data(), address.addr, std::min<size_t>(address.addrlen, copy.bytes.size()));
-    return copy;
-}
-
 template <class T>
 void Append(std::string& to, T number)
 {
@@ -170,9 +162,11 @@ public:
     /// A client's.
     QuicConnection(const Path& path, std::string digest, Time now)
         : digest_(std::move(digest))
+        , first_(path)
+        , path_(path)
     {
         Check(gnutls_certificate_allocate_credentials(&credentials_));
-        const ngtcp2_cid there = NewId(), here = NewId();
+        const ngtcp2_cid there = NewId(), here {}; // see IsFromClient
         const ngtcp2_path place = AsPath(path);
         const ngtcp2_callbacks callbacks = Callbacks();
         const ngtcp2_settings settings = Settings(now);
@@ -180,7 +174,6 @@ public:
         if (ngtcp2_conn_client_new(&connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, nullptr, this))
             throw std::bad_alloc();
         ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // who only waits for a call stays connected
-        ids_.push_back(TextOf(here));
         StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
         Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
         gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
@@ -188,6 +181,8 @@ public:
 
     /// A server's. `original` is the id that the client chose at first, if it had to come a second time.
     QuicConnection(const Path& path, const ngtcp2_pkt_hd& first, const ngtcp2_cid* original, const Identity& identity, Time now)
+        : first_(path)
+        , path_(path)
     {
         const ngtcp2_cid here = NewId();
         const ngtcp2_path place = AsPath(path);
@@ -220,8 +215,11 @@ public:
         if (WasAsleep(now))
             return Finish("the connection was lost");
         received_.reserve(8); // most packets bring fewer messages
-        const ngtcp2_path place = AsPath(path);
+        const ngtcp2_path place = AsPath(first_);
+        isGenuine_ = false;
         const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
+        if (isGenuine_)
+            path_ = path;
         if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
             return Finish("the other side closed the connection");
         if (result != 0)
@@ -244,9 +242,11 @@ public:
         if (const int result = isDue ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
             return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
         isBlocked_ = false;
-        if (error_ == 0) {
+        if (error_ == 0 && !MayWrite()) {
+            expiry_ = now + Quiet; // more of the greeting may come
+        } else if (error_ == 0) {
             while (const size_t length = Fill(now)) {
-                send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
+                send(path_, { packet_.data(), length });
                 if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
                     break; // the library would have put more into it
             }
@@ -304,13 +304,11 @@ public:
             SayGoodbye(now, send);
     }
 
-    bool Move(const Path& path, Time now) override
+    bool Move(const Path& path, Time) override
     {
-        const ngtcp2_path place = AsPath(path);
-        if (isOver_ || ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) != 0)
-            return false;
-        expiry_ = ngtcp2_conn_get_expiry(connection_);
-        return true;
+        path_ = path;
+        hasCopied_ = false; // the other side shall hear from there at once
+        return !isOver_;
     }
 
     const std::vector<std::string>& Ids() const override { return ids_; }
@@ -330,8 +328,7 @@ private:
         settings.cc_algo = NGTCP2_CC_ALGO_BBR2; // others take every loss for a full line, and starve motion
         settings.initial_ts = now;
         settings.initial_rtt = 100 * Millisecond; // else a lost first packet costs a second
-        settings.max_tx_udp_payload_size = PacketSize;
-        settings.no_pmtud = 1;
+        settings.max_tx_udp_payload_size = PacketSize; // with no_pmtud instead, clients that change their address could end the program
         settings.handshake_timeout = 10 * Second;
         return settings;
     }
@@ -357,7 +354,13 @@ private:
         callbacks.recv_client_initial = ngtcp2_crypto_recv_client_initial_cb;
         callbacks.recv_crypto_data = ngtcp2_crypto_recv_crypto_data_cb;
         callbacks.encrypt = ngtcp2_crypto_encrypt_cb;
-        callbacks.decrypt = ngtcp2_crypto_decrypt_cb;
+        callbacks.decrypt = [](uint8_t* to, const ngtcp2_crypto_aead* kind, const ngtcp2_crypto_aead_ctx* key, const uint8_t* from,
+                                size_t length, const uint8_t* nonce, size_t nonceLength, const uint8_t* head, size_t headLength) {
+            const int result = ngtcp2_crypto_decrypt_cb(to, kind, key, from, length, nonce, nonceLength, head, headLength);
+            constexpr uint8_t isOfGreeting = 0x80; // anybody can encrypt these
+            isGenuine_ = isGenuine_ || (result == 0 && headLength > 0 && !(head[0] & isOfGreeting));
+            return result;
+        };
         callbacks.hp_mask = ngtcp2_crypto_hp_mask_cb;
         callbacks.recv_retry = ngtcp2_crypto_recv_retry_cb;
         callbacks.update_key = ngtcp2_crypto_update_key_cb;
@@ -413,6 +416,9 @@ private:
         return certificate && count > 0
             && digest::Sha256({ reinterpret_cast<const char*>(certificate->data), certificate->size }) == digest_;
     }
+
+    /// The library ends the program when it shall answer a client whose greeting lacks what QUIC needs.
+    bool MayWrite() const { return !ngtcp2_conn_is_server(connection_) || ngtcp2_conn_get_negotiated_version(connection_) != 0; }
 
     bool HasNews() const
     {
@@ -560,9 +566,9 @@ private:
             ngtcp2_connection_close_error_set_transport_error_liberr(&reason, error_, nullptr, 0);
         ngtcp2_path_storage_zero(&to_);
         const ngtcp2_ssize length
-            = ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
+            = !MayWrite() ? 0 : ngtcp2_conn_write_connection_close(connection_, &to_.path, &info_, Packet(), packet_.size(), &reason, now);
         if (length > 0)
-            send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), static_cast<size_t>(length) });
+            send(path_, { packet_.data(), static_cast<size_t>(length) });
         Finish(error_ != 0 ? ngtcp2_strerror(error_) : "closed");
     }
 
@@ -573,6 +579,11 @@ private:
     gnutls_certificate_credentials_t credentials_ = nullptr;
     ngtcp2_crypto_conn_ref reference_ {};
     std::string digest_;
+    /// The library is told that every packet takes the first path: a client that changed its address often could end the program. Whoever
+    /// sends what only the other side can have encrypted gets the next packets.
+    const Path first_;
+    Path path_;
+    static inline thread_local bool isGenuine_ = false;
     std::vector<std::string> ids_;
     bool hasNewIds_ = true;
 
@@ -614,6 +625,13 @@ std::string HostOf(const Address& address)
     return address.size > sizeof(ngtcp2_sockaddr_in) ? std::string(&address.bytes[8], 8) : std::string(&address.bytes[4], 4);
 }
 
+/// Returns whether a packet begins a connection. Clients have a socket each and need no id for it. Those that give themselves one may
+/// change it, and the library ends the program when they do that in an odd way.
+bool IsFromClient(std::string_view packet, ngtcp2_pkt_hd& first)
+{
+    return !packet.empty() && ngtcp2_accept(&first, BytesOf(packet), packet.size()) == 0 && first.scid.datalen == 0;
+}
+
 }
 
 Server::Server(const Identity& identity)
@@ -639,7 +657,7 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
         if (known->connection->Due() <= now)
             Turn(*known, now, send);
     } else if (ngtcp2_pkt_hd first; greetings_.size() < MostWaiting // else it comes again
-        && !packet.empty() && ngtcp2_accept(&first, BytesOf(packet), packet.size()) == 0) {
+        && IsFromClient(packet, first)) {
         greetings_.push_back({ path, std::string(packet) });
     }
 }
@@ -673,7 +691,7 @@ Connection& Server::OldestOfMost()
 void Server::Open(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     ngtcp2_pkt_hd first;
-    if (packet.empty() || ngtcp2_accept(&first, BytesOf(packet), packet.size()) != 0)
+    if (!IsFromClient(packet, first))
         return;
     const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
     ngtcp2_cid original;

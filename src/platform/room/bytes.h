@@ -77,7 +77,7 @@ public:
     {
     }
 
-    /// Of a map. Keys can be made up so that each one is compared with all before it.
+    /// Of a map. Each copy of it sorts them anew.
     static constexpr size_t MostKeys = 1000;
 
     bool AtEnd() const { return bytes_.empty(); }

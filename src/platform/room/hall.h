@@ -28,7 +28,7 @@ public:
     using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
 
     static constexpr double GreetingLimit = 5;
-    static constexpr size_t MostGreeting = 8 << 10;
+    static constexpr size_t MostGreeting = 2 << 10; // some twenty times the usual one
     static constexpr size_t MostInTurn = 100; // messages of one client in an update; the rest waits for the next one
     static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
 

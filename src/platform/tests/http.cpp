@@ -4,7 +4,7 @@
 #include "platform/underway.h"
 #include "platform/tests/probe.h"
 
-#include <boost/asio/io_context.hpp>
+#include <boost/asio.hpp>
 
 #include <fstream>
 #include <thread>
@@ -69,6 +69,22 @@ TEST_F(Http, TellsPagesOfOtherSitesNothing)
         EXPECT_EQ(Ask({ .address = "/", .headers = { header } }).status, 403) << header;
     EXPECT_EQ(Ask({ .address = "/", .headers = { "Sec-Fetch-Site: none" } }).status, 200) << "a player opens it";
     EXPECT_EQ(Ask({ .address = http::Address("/", { { "say", "\xC3(" } }) }).status, 400);
+}
+
+/// It would all be kept until the line ends.
+TEST_F(Http, HangsUpOnALineWithoutEnd)
+{
+    using boost::asio::ip::tcp;
+    tcp::socket socket(context);
+    socket.connect({ boost::asio::ip::address_v4::loopback(), server.Port() });
+    socket.non_blocking(true);
+    std::string next = "POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n5;";
+    boost::system::error_code error;
+    for (size_t sent = 0; sent < 50 << 20 && (!error || error == boost::asio::error::would_block); Turn()) {
+        sent += socket.write_some(boost::asio::buffer(next), error);
+        next.assign(1 << 20, 'a');
+    }
+    EXPECT_TRUE(error == boost::asio::error::connection_reset || error == boost::asio::error::broken_pipe) << error.message();
 }
 
 TEST_F(Http, SendsCookiesBack)

@@ -1,3 +1,4 @@
+#include "platform/digest/digest.h"
 #include "platform/tests/lossynet.h"
 
 #include <fmt/format.h>
@@ -112,6 +113,39 @@ TEST_F(Quic, SurvivesNewAddresses)
         EXPECT_EQ(All(client), "there ") << client.WhyOver();
         net.Pass(2 * quic::Second); // the library needs a while before it can bear the next change
     }
+}
+
+/// The library bears that only now and then, and ended the program.
+TEST_F(Quic, SurvivesAddressesThatChangeAllTheTime)
+{
+    net.loss = 0.1;
+    quic::Connection& client = Connect();
+    for (int i = 0; i < 100; ++i) {
+        net.Move(client, i % 3 == 0);
+        client.Send("again");
+        net.Pass(100 * Millisecond);
+    }
+    net.Pass(2 * quic::Second);
+    ASSERT_EQ(accepted.size(), 1u);
+    EXPECT_EQ(accepted[0]->TakeReceived().size(), 101u) << client.WhyOver();
+}
+
+/// Without the parameters of QUIC, one such greeting ended the program as soon as it was answered.
+TEST_F(Quic, BearsAGreetingThatLacksHalf)
+{
+    std::string greeting = digest::FromBase64(
+        "wQAAAAEITQIDBAUGBwgAAECUEaDP6EygGYIHBqXZ5IDMT9I03hkSM9Gcjzd3lfHPqXHXMoCDivY7H/YbdRp7cRG/cvBXClDpvn1qCaX3ncrM6Z"
+        "8BPUPEnieqsLpKDHcrTEt6ep914IB9l5x6Bg1rCdoCatjgaSiRAkOWorlrVUs4GKEa0k53ugpAc3dYtsDIWM288k7BDvzcYGXZDtHpDxIas7yy"
+        "fQ==");
+    greeting.resize(1200); // shorter ones are dropped
+    quic::Path path;
+    path.local.size = path.remote.size = 16;
+    path.local.bytes[0] = path.remote.bytes[0] = 2;
+    net.server.Read(path, greeting, net.now, [](const auto&, std::string_view) { });
+    Connect();
+    EXPECT_EQ(net.server.Count(), 2u);
+    net.Pass(11 * quic::Second);
+    EXPECT_EQ(accepted.size(), 1u);
 }
 
 /// In a rush, newcomers must show that they are where their packets claim to come from.
