@@ -35,6 +35,7 @@ enum Fault : int {
 
 /// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
 constexpr std::string_view allDevices = "\tdevices";
+constexpr int64_t numbersBefore = 10'000; // that of the first account follows
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -162,6 +163,11 @@ bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) 
     return account.Knows(CookieOf(query, fmt::format("{}{}", device, account.openid)));
 }
 
+std::string Accounts::TriesOf(const Account& account, const http::Query& query) const
+{
+    return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
+}
+
 /// This is asked before anybody's budget is, so it must cost next to nothing, whatever cookies somebody makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
@@ -286,7 +292,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
-    size_t number = accounts_.size() + 1;
+    int64_t number = NextNumber() - numbersBefore; // not that of a guest who has made room
     const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
     while (isTaken(fmt::format("visitor{}", number)))
         ++number;
@@ -402,7 +408,7 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     if (!account)
         throw Refused { WrongLogin, "wrong account name or password" };
     const auto now = Clock::now();
-    const std::string who = account->openid + (IsFromDeviceOf(*account, query) ? " device" : "");
+    const std::string who = TriesOf(*account, query);
     const auto known = tries_.find(who);
     const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
     if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
@@ -417,6 +423,8 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
+int64_t Accounts::NextNumber() const { return accounts_.empty() ? numbersBefore + 1 : std::stoll(accounts_.back()->openid) + 1; }
+
 Accounts::Account& Accounts::Add(std::string name, const std::string& password, std::string_view payer)
 {
     if (name.empty())
@@ -429,7 +437,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->isNew = account->mayDiffer = true;
-    account->openid = std::to_string(accounts_.empty() ? 10'001 : std::stoll(accounts_.back()->openid) + 1);
+    account->openid = std::to_string(NextNumber());
     return *accounts_.emplace_back(std::move(account));
 }
 
@@ -515,7 +523,7 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     Code* known = CodeFor(query, name);
     if (known && known->end >= Clock::now() && known->triesLeft > 0) {
         const Account* account = Find(name);
-        const std::string payer = (account ? account->openid : name) + (account && IsFromDeviceOf(*account, query) ? " device" : "");
+        const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
         if (const double pause = budget_.Wait(payer, Budget::Guesses, Now()); pause > 0)
             throw Refused { TooMany, "too many wrong codes for this account" };
         if (known->text == query["token"])

@@ -118,11 +118,14 @@ private:
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password, std::string_view payer = Budget::host);
+    int64_t NextNumber() const;
     bool MayMake(std::string_view payer);
     void MakeRoom();
     /// Who pays for another account that this device makes.
     std::string MakerOf(const http::Query& query) const;
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
+    /// Under what wrong passwords and codes for an account are counted: apart for its own devices.
+    std::string TriesOf(const Account& account, const http::Query& query) const;
     std::string NewPlayer(std::string name) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);

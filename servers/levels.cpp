@@ -1,6 +1,7 @@
 #include "servers/levels.h"
 
 #include "core/gameconfig.h"
+#include "data/tables/heroes.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
 #include "platform/values/lists.h"
@@ -43,6 +44,18 @@ void GainExperience(Player& player, int64_t gained)
     user["lv"] = lv;
     user["action"] = stamina;
     player.Did("level", lv - before);
+}
+
+bool HasRaisedAllHeroes(Player& player)
+{
+    int32_t heroes = 0, full = 0;
+    for (const json::value& hero : player.Rows("user_pet")) {
+        const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
+        const bool isCalled = row && row->lead == 0 && hero.at("lv") != 0;
+        heroes += isCalled;
+        full += isCalled && hero.at("lv").to_number<int32_t>() >= GameConfig::PET_LV_MAX;
+    }
+    return heroes > 0 && full == heroes;
 }
 
 }

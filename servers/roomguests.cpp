@@ -129,6 +129,13 @@ bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
     return !named || named->Users().contains(caller);
 }
 
+/// Anybody may slip into the room of a fight. Those of the team have been in the one where it gathered.
+void RoomGuests::Meet(Guest& guest, const std::string& user) const
+{
+    if (guest.stop == 0 || guest.met.contains(user))
+        guest.met[user] = now_;
+}
+
 void RoomGuests::Update(double now)
 {
     now_ = now;
@@ -143,7 +150,7 @@ bool RoomGuests::Update(Guest& guest)
     if (guest.line)
         Hear(guest);
     for (const auto& [number, user] : guest.company)
-        guest.met[user] = now_;
+        Meet(guest, user);
     if (guest.isRemoved) // whoever leads the room wants the place for others
         return false;
     if (!guest.isInRoom)
@@ -220,7 +227,7 @@ void RoomGuests::Hear(Guest& guest)
     bool isMisled = false;
     const auto greet = [&](const room::Player& member) {
         if (IsPlayer(member.user) && !member.isAway)
-            guest.company[member.number] = member.user, guest.met[member.user] = now_;
+            guest.company[member.number] = member.user, Meet(guest, member.user);
         else
             guest.company.erase(member.number);
         if (IsPlayer(member.user) && member.isAway)

@@ -49,7 +49,7 @@ private:
         size_t stop = 0;
         std::unique_ptr<room::Line> line;
         std::map<int32_t, std::string> company; // the players in the room, by number
-        std::map<std::string, double> met; // all players who have been in a room with the resident, and when they were last seen there
+        std::map<std::string, double> met; // who has been in the first stop's room with the resident, and when they last sat together
         bool isInRoom = false, isMaster = false;
         bool isFighting = false; // a battle server has come
         bool isRemoved = false; // from the room
@@ -57,6 +57,7 @@ private:
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
+    void Meet(Guest& guest, const std::string& user) const;
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;
     bool Update(Guest& guest);
     void Hear(Guest& guest);

@@ -1,6 +1,7 @@
 #include "servers/speaker.h"
 
 #include "features/chat-mail/model/chatsender.h"
+#include "features/social/server/people.h"
 #include "servers/game.h"
 
 bool server::IsFlood(Player& player) { return !player.Pay(Budget::Lines); }
@@ -13,7 +14,9 @@ void server::RefuseFlood(Player& player)
 
 bool server::MayAsk(Player& player, Player& other)
 {
-    return !other.HasRow("user_social_black", player.Uid(), "fid") && player.Pay(Budget::Questions, &other);
+    if (other.HasRow("user_social_black", player.Uid(), "fid") || !player.Pay(Budget::Questions, &other))
+        return false;
+    return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
 std::string server::Speaker(Player& player)

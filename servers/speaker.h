@@ -16,7 +16,8 @@ bool IsFlood(Player& player);
 void RefuseFlood(Player& player);
 
 /// Counts a question that the player wants to put on another one's screen, and returns whether it may show. Nobody gets two from the same
-/// player within some seconds, nor any from those whom they have blocked.
+/// player within some seconds, nor any from those whom they have blocked. Those who are no friends have one question together in that time:
+/// half a guild may belong to one person.
 bool MayAsk(Player& player, Player& other);
 
 }

@@ -324,6 +324,21 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
+/// Anybody may ask for the code of a number, and any text is one.
+TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
+{
+    const json::object login = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
+    const std::string number = fmt::format("{} device", std::string_view(login.at("uid").as_string()));
+    for (int i = 0; i < 25; ++i) {
+        cheats.Ask({ { "api", "User2.token2" }, { "mobile", number } });
+        cheats.Ask({ { "api", "User2.checkToken" }, { "mobile", number }, { "token", "wrong" } });
+        if (i % 5 == 4)
+            cheats.cookies.clear();
+    }
+    annas.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+    EXPECT_TRUE(annas.Reset(told["anna"]));
+}
+
 TEST(LocalServers, TakeFewNewAccountsInAnHour)
 {
     server::Accounts accounts;

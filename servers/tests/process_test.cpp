@@ -153,6 +153,11 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         const Ref<Greeter> greeter = world.Create("greeter")->Add<Greeter>();
         SocketServer::AddHandle("TestGreeting", *greeter, &Greeter::OnGreeting);
 
+        bool isRefused = false;
+        SocketController::api(
+            "Testing.give", { { "awards", "gold:1" } }, {}, [&](const json::object&, const std::string&) { isRefused = true; });
+        EXPECT_TRUE(Await([&] { return isRefused; })) << "only tours may ask for things";
+
         const pid_t other = StartTest("DISABLED_Greets");
         EXPECT_TRUE(Await([&] { return greeter->heard == "Ben"; }));
         int status = -1;

@@ -199,6 +199,34 @@ TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
+/// Whoever slips into the fight's room could make them leave it, and so end each search.
+TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
+{
+    Meeting meeting;
+    const auto callAs = [&](const std::string& caller) {
+        const std::string fight
+            = fmt::format(R"({{ "filter": "C0 = {0}", "lobby": "fights", "host": "{0}", "places": 6, "patience": 60 }})", caller);
+        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
+    };
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    callAs("7");
+    meeting.Pass(2);
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("fight", meeting.fight);
+    meeting.Pass(8);
+    meeting.Enter(meeting.others, "8");
+    meeting.others.Join("fight");
+    meeting.Pass(1);
+    ASSERT_EQ(meeting.rooms.Members().size(), 3u);
+
+    callAs("8");
+    meeting.Pass(1);
+    meeting.others.Leave(Leaving::ForGood);
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
 /// Else somebody of the guild who slips into the fight's room could take the place of one of the team.
 TEST(RoomGuests, NameTheirTeam)
 {

@@ -369,9 +369,11 @@ Ptr<Base_teamboss> BossOfRoom()
     const auto id = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA);
     const auto scene = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMBATTLESCENE);
     const int32_t older = M_Utility::GetNetRoomProperties("C0", 0);
-    const auto named
-        = Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return std::to_string(row.id) == id || row.id == older; });
-    return named ? named : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
+    const auto first = [](auto fits) { return Rows<Base_teamboss>().First(fits); };
+    auto named = first([&id](const Base_teamboss& row) { return std::to_string(row.id) == id; }); // which the players have compared
+    if (!named)
+        named = first([older](const Base_teamboss& row) { return row.id == older; });
+    return named ? named : first([&scene](const Base_teamboss& row) { return !scene.empty() && row.scene == scene; });
 }
 
 }

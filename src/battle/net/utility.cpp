@@ -34,6 +34,16 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
     return value && *value != room::Value(unset);
 }
 
+/// What the flag of a battle server becomes when its wait is over. Players go on then, too, whatever the others' flags say: one who took
+/// the own flag back would else strike heroes whose players still wait.
+constexpr int32_t goOn = 1;
+
+bool SaysGoOn(const Ptr<room::Player>& master, const std::string& key)
+{
+    const room::Value* value = master ? master->keys.Find(key) : nullptr;
+    return value && *value == room::Value(goOn);
+}
+
 }
 
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
@@ -105,7 +115,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
     while (true) {
         bool isWaiting = false;
         const double now = TheRooms().Time();
-        if (isBattle && !IsLedByServer())
+        if (isBattle && (!IsLedByServer() || (!IsServer() && SaysGoOn(TheRooms().Master(), key))))
             co_return;
         if (masterSince < 0 && (!isBattle || finished.contains(TheRooms().Master()->number)))
             masterSince = now;
@@ -133,9 +143,11 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             SetNetPlayerProperties(player, { { key, value1 } });
         }
         if (!isWaiting)
-            co_return;
+            break;
         co_await NextFrame();
     }
+    if (IsOwnServer())
+        SetNetPlayerProperties({ { key, goOn } });
 }
 
 Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)

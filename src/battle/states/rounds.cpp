@@ -23,6 +23,12 @@ DESCRIBE(M::Battle::State_InGame_RoundCountdown)
 /// The rounds of a duel with several heroes each.
 namespace M::Battle {
 
+namespace {
+
+constexpr float bannerTime = 2; // seconds for which a banner holds the others up
+
+}
+
 void State_InGame_RoundCountdown::OnEnter()
 {
     if (std::exchange(isEnState_, true))
@@ -98,7 +104,9 @@ Routine State_InGame_RoundCountdown::PrepareRound()
         isCovered_ = false;
     }
     co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);
-    if (round > 1 && M_Utility::IsNoOwnServer() && !isLate)
+    if (round > 1 && M_Utility::IsOwnServer())
+        co_await Seconds(bannerTime); // nobody strikes while the others still read it
+    else if (round > 1 && !isLate)
         co_await ShowBanner("LadderBegin", round);
     if (M_Utility::IsServer()) {
         M_Utility::SetNetRoomProperties({ { NetInGameManager::FoughtRound, round } });
@@ -132,7 +140,7 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
         band->shift = { -60, 0 };
         world.tweens.To(*band, &Widget::alpha, 1, 0.3);
         world.tweens.To(*band, &Widget::shift, glm::vec2(0), 0.3);
-        co_await Seconds(1.5);
+        co_await Seconds(bannerTime - 0.5f);
         if (shown)
             shown->Destroy();
     }

@@ -100,7 +100,8 @@ const server::Goods equipmentGoods(
     [](Player& player, int32_t eid, int64_t count) -> std::string {
         constexpr size_t most = 3'000;
         const json::value* pieces = player.All().if_contains("user_equip");
-        const auto row = pieces && pieces->as_array().size() >= most ? DBH().GetBaseData<Base_equip>(eid) : nullptr;
+        const bool isFull = pieces && size_t(std::ranges::count_if(pieces->as_array(), std::not_fn(IsGone))) >= most;
+        const auto row = isFull ? DBH().GetBaseData<Base_equip>(eid) : nullptr;
         std::vector<std::string> prices;
         for (const std::string& price : row ? values::Split(row->price + "," + row->sell) : std::vector<std::string>())
             prices.push_back(fmt::format("{}:{}", values::Entry(price, 0, ':'), count * values::ParseLong(values::Entry(price, 1, ':'))));

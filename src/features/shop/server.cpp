@@ -236,6 +236,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
         const int64_t count = isOnce ? 1 : std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
         player.Take(fmt::format("spar:{}", goods.price * count));
         player.Give(fmt::format("{}:{}", goods.award, count));
+        player.Did("buy goods");
         return {};
     }
     const Shelf& shelf = ShelfOf(&Shelf::type, params.at("type").to_number<int64_t>());

@@ -65,12 +65,13 @@ void Unsent(Run& run, const Args& args)
 
 void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
 
-const server::Answers gifts { { "Testing.give", "awards text 1000", [](server::Player& player, const json::object& params) -> json::object {
-                                   return { { "addWards", player.Give(json::value_to<std::string>(params.at("awards"))) } };
-                               } } };
-
+/// The program also keeps worlds for players, and there nobody may ask for this: so it is answered only once a tour has used the word.
 void Give(Run& run, const Args& args)
 {
+    static const server::Answers gifts { { "Testing.give", "awards text 1000",
+        [](server::Player& player, const json::object& params) -> json::object {
+            return { { "addWards", player.Give(json::value_to<std::string>(params.at("awards"))) } };
+        } } };
     SocketController::api("Testing.give", { { "awards", args[0] } }, [awards = args[0]](auto&) { TipPort::ViewAwardList(awards); });
     run.TheClient().Settle();
 }

@@ -119,8 +119,13 @@ int32_t NetInGameManager::Get1V1_3P_Winner() const
     return alive[0] && alive[1] ? -1 : alive[0] ? alive[0]->netOwnerID() : alive[1] ? alive[1]->netOwnerID() : 0;
 }
 
+/// The flags of the last round don't count for the next one. They are usually gone by now, unless a player has kept all others from taking
+/// them back.
 void NetInGameManager::CallNextRound(int32_t winner)
 {
+    for (const Ptr<room::Player>& player : std::vector(world.Get<Rooms>().Members()))
+        M_Utility::SetNetPlayerProperties(
+            player, { { ConstUtility::NETPLAYERISPLAYERENDMOVE, false }, { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });
     Numbers fallen;
     for (const Info& info : netPlayerInfo) {
         for (const auto& role : info->roles) {

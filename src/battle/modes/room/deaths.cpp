@@ -334,7 +334,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     Ptr<Base_relive> row = fitting(number);
     if (!row && type == paid)
         row = fitting(--number);
-    if (isGameEnd || !hero || !hero->IsDied() || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running(); // it would live on where nobody can strike it
+    if (isGameEnd || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(22012));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });

@@ -168,10 +168,10 @@ void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
 }
 
 /// Players have one hero on the field, the first of theirs who lives, and can't take that one back. The next one comes when the last has
-/// left the field, not beside the dying.
+/// left the field, not beside the dying. The first ones come by themselves as the battle begins.
 bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& from) const
 {
-    if (!from || from->number != hero.netOwnerID())
+    if (!isReadyStart || !from || from->number != hero.netOwnerID())
         return false;
     const Players heroes = HeroesOf(from->number);
     const auto first = std::ranges::find_if(heroes, [](const Ref<Player>& each) { return each && !each->IsDied(); });

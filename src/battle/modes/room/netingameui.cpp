@@ -141,7 +141,7 @@ void NetInGameUIManager::Initialize()
     teamUI->Shown(kind.IsTeamBattle());
     pveUI->Shown(kind.IsTogether());
     if (kind.hasReturns && InGameUIManager::IsValid())
-        InGameUIManager::I()->ShiftBuffs(345); // comrades stand below the hero's panel
+        InGameUIManager::I()->ShiftBuffs(410); // comrades and their orders stand below the hero's panel
 }
 
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
@@ -250,8 +250,7 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
     const Ref<NetRoleInfo> panel = player && (!from || from == player) ? PanelOf(player) : nullptr;
-    constexpr std::pair<std::string_view, const char*> icons[] { { "冲啊!", "ui/attack" }, { "撤退!", "ui/retreat" },
-        { "救命!", "ui/help" } };
+    constexpr std::pair<std::string_view, const char*> icons[] { { "冲啊!", "ui/sword" }, { "撤退!", "ui/boots" }, { "救命!", "ui/help" } };
     const auto* known = std::ranges::find(icons, order, &std::pair<std::string_view, const char*>::first);
     if (panel && known != std::end(icons)) // nobody writes anything else onto the others' screens
         panel->ShowOrder(Language::DebugGet(order), known->second);

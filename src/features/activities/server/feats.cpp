@@ -8,6 +8,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/levels.h"
 #include "servers/unclaimed.h"
 
 // Goals that are counted: the first feats, and the torn picture.
@@ -108,6 +109,19 @@ void SendPieces(Player& player, json::object& puzzle)
     server::SendUnclaimed(player, server::Say({ "Torn Picture", "拼图寻人" }), values::Join(prizes));
 }
 
+/// Whoever has raised all heroes to the end finds the piece for raising them turned over.
+void TurnOverHeroes(Player& player, json::object& puzzle)
+{
+    std::vector<std::string> status = values::Split(puzzle["status"].as_string()), counts = values::Split(puzzle["cur"].as_string());
+    for (size_t i = 0; i < std::min({ Pieces().size(), status.size(), counts.size() }); ++i)
+        if (status[i] == "0" && IsFor(Pieces()[i], "raise hero") && server::HasRaisedAllHeroes(player)) {
+            status[i] = "1";
+            counts[i] = std::to_string(Pieces()[i]->allnum);
+            puzzle["status"] = values::Join(status);
+            puzzle["cur"] = values::Join(counts);
+        }
+}
+
 json::object& Puzzle(Player& player)
 {
     constexpr int32_t theLamplighter = 1013;
@@ -120,6 +134,7 @@ json::object& Puzzle(Player& player)
     if (isOver || puzzle.empty())
         puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", Zeros(Pieces().size()) }, { "cur", Zeros(Pieces().size()) },
             { "isGet", 0 } };
+    TurnOverHeroes(player, puzzle);
     return puzzle;
 }
 

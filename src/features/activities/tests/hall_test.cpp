@@ -147,6 +147,13 @@ TEST_F(HallTest, EachSeasonHasAPictureWithAHero)
     }
 }
 
+TEST_F(HallTest, WhoHasRaisedAllHeroesCanCompleteThePicture)
+{
+    for (json::value& hero : client.game.Find("anna").Rows("user_pet"))
+        hero.as_object()["lv"] = 90;
+    EXPECT_EQ(Ask("Puzzle.init").at("user_puzzle").at("status"), "0,0,0,0,1,0,0,0,0");
+}
+
 TEST_F(HallTest, TheWheelIsFreeTwiceADay)
 {
     server::Player& anna = client.game.Find("anna");

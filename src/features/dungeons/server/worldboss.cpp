@@ -156,10 +156,11 @@ bool AreNear(Player& player, Player& other)
 }
 
 /// Each request of whoever was called looks at all callers, of whom one person may have hundreds. So the oldest call of a stranger makes
-/// room. Returns whether there is any for this one.
-bool MakeRoomForCall(json::array& calls, bool isNear)
+/// room, and isn't heard again today. Returns whether there is any for this one.
+bool MakeRoomForCall(json::object& notes, bool isNear)
 {
     constexpr size_t most = 20;
+    json::array& calls = values::AsList(notes["invitations"]);
     if (calls.size() < most)
         return true;
     const auto stranger
@@ -167,7 +168,9 @@ bool MakeRoomForCall(json::array& calls, bool isNear)
     const auto first = stranger == calls.end() && isNear ? calls.begin() : stranger;
     if (first == calls.end())
         return false;
+    const json::value caller = first->at("uid");
     calls.erase(first);
+    values::AsList(notes["unheard"]).push_back(caller);
     return true;
 }
 
@@ -175,14 +178,15 @@ bool MakeRoomForCall(json::array& calls, bool isNear)
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
     constexpr int64_t fight = 10;
-    json::array& invitations = values::AsList(whom.Notes("worldboss")["invitations"]);
+    json::object& notes = whom.Notes("worldboss");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
     const bool isNear = AreNear(whom, from);
-    if (std::ranges::any_of(invitations, isSame) || whom.HasRow("user_social_black", from.Uid(), "fid")
-        || !MakeRoomForCall(invitations, isNear))
+    if (std::ranges::any_of(values::AsList(notes["invitations"]), isSame) || whom.HasRow("user_social_black", from.Uid(), "fid")
+        || std::ranges::count(values::AsList(notes["unheard"]), json::value(from.Uid())) > 0 || !MakeRoomForCall(notes, isNear))
         return;
-    invitations.push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
-        { "near", isNear ? 1 : 0 }, { "datetime", from.Now() }, { "status", 1 }, { "friend", Person(from) } });
+    values::AsList(notes["invitations"])
+        .push_back(json::object { { "id", from.Uid() }, { "uid", from.Uid() }, { "fid", whom.Uid() }, { "accept", 0 },
+            { "near", isNear ? 1 : 0 }, { "datetime", from.Now() }, { "status", 1 }, { "friend", Person(from) } });
     if (!whom.IsResident())
         whom.Push("sig_boUser", { { "sigType", "worldBoss" }, { "user_worldboss_invite", Calls(whom) } });
     else

@@ -40,12 +40,12 @@ TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
 TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
 {
     server::Player& anna = Enter("anna", 42);
-    const json::value bob = Enter("bob", 42).Uid(), carl = Enter("carl", 42).Uid();
+    const json::value bob = Enter("bob", 42).Uid(), carl = Enter("carl", 42).Uid(), dora = Enter("dora", 42).Uid();
     anna.Record("user")["gid"] = game->Find("carl").Record("user")["gid"] = 0;
     anna.Record("user_social")["fids"] = std::to_string(bob.as_int64());
     json::array& calls = anna.Notes("worldboss")["invitations"].emplace_array();
     for (int64_t uid = 300'000; uid < 300'020; ++uid)
-        calls.push_back({ { "uid", uid } });
+        calls.push_back({ { "uid", uid == 300'000 ? dora : json::value(uid) } });
     const auto last = [&](const char* caller) {
         Ask(caller, "WorldBoss.invite", { { "fid", anna.Uid() } });
         const json::array& all = anna.Notes("worldboss")["invitations"].as_array();
@@ -53,6 +53,7 @@ TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
         return all.back().at("uid");
     };
     EXPECT_EQ(last("carl"), carl);
+    EXPECT_EQ(last("dora"), carl) << "whoever made room isn't heard again";
     EXPECT_EQ(last("bob"), bob);
     for (json::value& call : anna.Notes("worldboss")["invitations"].as_array())
         call.as_object()["near"] = 1;

@@ -110,6 +110,11 @@ TEST_F(PiecesTest, WhoeverHasThousandsGetsThePriceOfFurtherOnes)
     anna.Give("i_1218:1");
     EXPECT_TRUE(IsRefused("anna", "Box.pump", { { "type", 1 }, { "num", 1 } })) << "a draw would show a piece";
     EXPECT_EQ(anna.Has("i_1218"), 1);
+    std::string melted;
+    for (size_t i = anna.Rows("user_equip").size() - 2'999; i > 0; --i)
+        melted += fmt::format("ue_{}:1,", anna.Rows("user_equip").at(anna.Rows("user_equip").size() - i).at("id").to_number<int64_t>());
+    EXPECT_FALSE(IsRefused("anna", "Composite.Decomposite", { { "sub", melted } }));
+    EXPECT_FALSE(IsRefused("anna", "Box.pump", { { "type", 1 }, { "num", 1 } })) << "as the refusal said";
 }
 
 TEST_F(PiecesTest, WhetstonesMeltIntoDustAndLuckAddsToIt)

@@ -37,16 +37,35 @@ void Guild_Member::OnNews()
     if (!isNew || type_curr != Applications || !object->ActiveInScene())
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Guild_Info_Duty);
-    toGetApply();
+    LookAgain();
+}
+
+void Guild_Member::LookAgain()
+{
+    CancelLater("LookAgain");
+    if (type_curr != Applications)
+        return;
+    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
+        return Later(wait, "LookAgain");
+    AskForApplications(Curtain::Hide);
 }
 
 void Guild_Member::toGetApply()
 {
     dataList.clear();
     updataUI();
+    AskForApplications(Curtain::Show);
+}
+
+void Guild_Member::AskForApplications(Curtain curtain)
+{
     const auto my = DataPort::guild->GetMyMember();
-    if (my)
-        Request("Guild.applyMember", { { "gid", my->gid } }).Send(*this, &Guild_Member::ShowApplications);
+    if (!my)
+        return;
+    Request request("Guild.applyMember", { { "gid", my->gid } });
+    if (curtain == Curtain::Hide)
+        request.Quietly();
+    request.Send(*this, &Guild_Member::ShowApplications);
 }
 
 /// Applications of players whom the reply doesn't describe are left out.

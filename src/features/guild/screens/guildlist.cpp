@@ -59,6 +59,21 @@ void AskAgain()
 /// The seconds until a player who has left a guild may join one again, with a margin for the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
 
+/// What a column of the list is sorted by.
+auto KeyOf(int32_t column)
+{
+    return [column](const Guild_ListCellVO& row) -> int64_t {
+        const User_guild& guild = *row.data;
+        switch (column) {
+        case 0: return guild.id;
+        case 2: return guild.lv;
+        case 3: return int64_t(guild.lvclaim) + guild.fightclaim;
+        case 4: return guild.num;
+        default: return 0;
+        }
+    };
+}
+
 /// Draws the button by which one applies. A list's row can't be pressed where it is of no use; the panel then says why.
 void ShowApply(Button& button, const User_guild& guild, const Ptr<Base_guild>& level, bool isPanel)
 {
@@ -114,6 +129,7 @@ void Guild_List::Build()
     for (const auto& guild : DataPort::guild->userGuildList.All())
         dataList.push_back(New<Guild_ListCellVO>(Guild_ListCellVO { guild, currSelect && currSelect->data->id == guild->id }));
     SortById();
+    sort_.SortAgain(dataList, KeyOf(sort_.Column()));
     if (!dataList.empty() && !currSelect)
         Select(dataList.front());
 }
@@ -263,16 +279,7 @@ void Guild_List::OnClickSort(int32_t column)
 {
     if (contSearch->Shown())
         return;
-    sort_.Sort(dataList, column, addsubimg, [column](const Guild_ListCellVO& row) -> int64_t {
-        const User_guild& guild = *row.data;
-        switch (column) {
-        case 0: return guild.id;
-        case 2: return guild.lv;
-        case 3: return int64_t(guild.lvclaim) + guild.fightclaim;
-        case 4: return guild.num;
-        default: return 0;
-        }
-    });
+    sort_.Sort(dataList, column, addsubimg, KeyOf(column));
     ReloadToTopWithAnimation();
 }
 

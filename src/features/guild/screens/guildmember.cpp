@@ -23,7 +23,7 @@
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
     btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, btnExit, btnYes, btnNo, _GuildInformation, _GuildAdditionController,
     addsubimg, OnTab, OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes,
-    OnClickOneKeyNo)
+    OnClickOneKeyNo, LookAgain)
 DESCRIBE(Guild_MemberCell, player, contManage, contApply, imgLabel, txtManageOfferAll, txtManageOfferWeek, txtManageStatus, btnYes, btnNo,
     OnClickYes, OnClickNo)
 

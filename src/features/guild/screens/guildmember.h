@@ -2,8 +2,10 @@
 
 #include "data/records/guild.h"
 #include "features/guild/screens/columnsort.h"
+#include "net/socketcontroller.h"
 #include "ui/common/widgets/rowguard.h"
 #include "ui/framework/lists/tableview.h"
+#include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class GuildAdditionController;
@@ -86,7 +88,9 @@ private:
 
     // Applications.
     void toGetApply();
+    void AskForApplications(Curtain curtain);
     void OnNews();
+    void LookAgain();
     void ShowApplications(const json::object& reply);
     void toJava(int32_t type);
     void OnClickOneKeyYes() { toJava(1); }
@@ -111,6 +115,7 @@ private:
     Ptr<User_guild_member> dataMy;
     Ptr<Base_guild> baseGuild;
     ColumnSort sort_;
+    Pace pace_;
     bool isChanged_ = false;
 };
 

@@ -188,10 +188,10 @@ int64_t TotalOf(const Guild& guild, const json::object& hurts)
     return total;
 }
 
-Ranking OfGuilds(Player& anybody, const json::object& hurts)
+Ranking OfGuilds(const std::vector<Guild>& guilds, const json::object& hurts)
 {
     Ranking ranking;
-    for (Guild& guild : Guild::All(anybody))
+    for (const Guild& guild : guilds)
         ranking.emplace_back(TotalOf(guild, hurts), guild.Id());
     return Sorted(std::move(ranking));
 }
@@ -253,7 +253,7 @@ json::object Ranks(Player& player, bool ofGuilds)
 {
     const json::object hurts = Hurts(player, "today");
     Guild guild = Guild::Of(player);
-    const Ranking members = OfMembers(guild, hurts), all = OfGuilds(player, hurts);
+    const Ranking members = OfMembers(guild, hurts), all = OfGuilds(Guild::All(player), hurts);
     const auto text = [](int64_t place) { return place > 0 ? std::to_string(place) : server::Say({ "Unranked", "未上榜" }); };
     return { { "rank1", text(PlaceOf(members, player.Uid())) }, { "rank2", text(PlaceOf(all, guild.Id())) },
         { "guildHurt", TotalOf(guild, hurts) }, { "guildbosslist", ofGuilds ? GuildRows(player, all) : MemberRows(player, members) } };
@@ -533,28 +533,31 @@ const server::Share boss("guild.plays.boss", [](Player& player) {
 // ---- Prizes ----
 
 /// By mail, for the own place and for that of the guild.
-void PayPrize(Player& player, int64_t own, int64_t ofGuild)
+void PayPrize(Guild& guild, int32_t member, int64_t own, int64_t ofGuild)
 {
-    const server::Speaking language(player);
-    const auto pay = [&player](int64_t place, int32_t type, std::string_view text) {
+    const auto pay = [&](int64_t place, int32_t type, const server::Words& text) {
         const auto band
             = DBH().SelectFirstDB<Base_prize_rank>("base_prize_rank", fmt::format("s<={0} and e>={0} and type={1}", place, type));
         if (place > 0 && band)
-            player.Mail(server::Say({ "The guild bosses", "公会首领" }), fmt::format(fmt::runtime(text), place), band->award);
+            guild.Send(member, { "The guild bosses", "公会首领" }, text, place, band->award);
     };
-    pay(own, 2, server::Say({ "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" }));
-    pay(ofGuild, 1, server::Say({ "Your guild has reached place {}.", "你的公会位列第{}名。" }));
+    pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
+    pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });
 }
 
-/// The guild's prize is for all members, also for those who had no time to fight.
+/// The guild's prize is for all members, also for those who had no time to fight, unless they have left a crowded world.
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
 {
-    const Ranking ranking = OfGuilds(anybody, hurts);
-    for (Guild& guild : Guild::All(anybody)) {
+    std::set<int64_t> fighters;
+    for (const auto& [uid, hurt] : hurts)
+        fighters.insert(values::ParseLong(uid));
+    std::vector<Guild> guilds = Guild::With(anybody, fighters);
+    const Ranking ranking = OfGuilds(guilds, hurts);
+    for (Guild& guild : guilds) {
         const Ranking members = OfMembers(guild, hurts);
-        for (Player& member : guild.MembersInTheWorld())
-            if (guilds::IsPaidFor(member, day))
-                PayPrize(member, PlaceOf(members, member.Uid()), PlaceOf(ranking, guild.Id()));
+        for (const int32_t member : guild.MemberIds())
+            if (const int64_t own = PlaceOf(members, member); guild.IsPaid(member, day, own > 0))
+                PayPrize(guild, member, own, PlaceOf(ranking, guild.Id()));
     }
 }
 

@@ -154,6 +154,17 @@ std::vector<Guild> Guild::All(Player& anybody)
     return all;
 }
 
+std::vector<Guild> Guild::With(Player& anybody, const std::set<int64_t>& uids)
+{
+    const auto presence = std::make_shared<const Presence>(anybody);
+    std::vector<Guild> all;
+    for (const auto& [id, guild] : Store(anybody))
+        if (std::ranges::any_of(
+                guild.at("members").at("uids").as_array(), [&uids](const json::value& uid) { return uids.contains(uid.as_int64()); }))
+            all.push_back(Guild(anybody, values::ParseLong(id), presence));
+    return all;
+}
+
 Guild Guild::Found(Player& leader, json::object record)
 {
     MakeRoom(leader);
@@ -341,6 +352,38 @@ const Guild::Presence& Guild::ThePresence()
     return *presence_;
 }
 
+bool Guild::IsPaid(int32_t uid, int64_t dayZero, bool hasOwnPlace)
+{
+    return ThePresence().Has(uid) ? IsPaidFor(world_->Other(uid), dayZero) : hasOwnPlace;
+}
+
+void Guild::Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes)
+{
+    const auto filled = [place](const char* words) { return fmt::format(fmt::runtime(words), place); };
+    values::AsList(Notes("letters")[std::to_string(uid)])
+        .push_back(json::object { { "title", json::array { title.en, title.zh } },
+            { "text", json::array { filled(text.en), filled(text.zh) } }, { "prizes", prizes } });
+    if (ThePresence().Has(uid))
+        Deliver(world_->Other(uid));
+}
+
+void Guild::Deliver(Player& member)
+{
+    json::object& waiting = Notes("letters");
+    const auto own = waiting.find(std::to_string(member.Uid()));
+    if (own == waiting.end())
+        return;
+    const json::array letters = own->value().as_array();
+    waiting.erase(own);
+    const server::Speaking language(member);
+    for (const json::value& letter : letters) {
+        const auto say = [&letter](const char* part) {
+            return server::Say({ letter.at(part).at(0).as_string().c_str(), letter.at(part).at(1).as_string().c_str() });
+        };
+        member.Mail(say("title"), say("text"), letter.at("prizes").as_string());
+    }
+}
+
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
@@ -390,6 +433,7 @@ static void SetFree(Player& player)
 void Guild::Leave(Player& player)
 {
     player.Did("guild changes");
+    Deliver(player);
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
     const bool wasLeader = DutyOf(player) == Leader;

@@ -34,6 +34,8 @@ public:
     static Guild ById(Player& anybody, int64_t id);
     /// Those to which somebody in the world belongs (see Player::Everybody).
     static std::vector<Guild> All(Player& anybody);
+    /// Those to which one of these players belongs, also if all their members have left a crowded world. Their day doesn't begin.
+    static std::vector<Guild> With(Player& anybody, const std::set<int64_t>& uids);
     /// Founds a guild, whose leader the player becomes.
     static Guild Found(Player& leader, json::object record);
 
@@ -59,6 +61,12 @@ public:
     server::Players MembersInTheWorld();
     /// The uids of all members, whom this doesn't bring back either.
     std::vector<int32_t> MemberIds() const;
+    /// Whether a member is paid for a day (see IsPaidFor). Whoever has left a crowded world is, for a place of their own.
+    bool IsPaid(int32_t uid, int64_t dayZero, bool hasOwnPlace);
+    /// Writes to a member about a place, with its prizes. Whoever has left a crowded world gets the letter when they come back.
+    void Send(int32_t uid, const server::Words& title, const server::Words& text, int64_t place, std::string_view prizes);
+    /// Gives a member the letters that have waited.
+    void Deliver(Player& member);
     /// The rows of all members, for replies with "user_guild_member": that key replaces the player's own row in a reply, so an
     /// answer that names it returns all.
     json::array Rows();

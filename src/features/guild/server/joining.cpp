@@ -16,6 +16,7 @@
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/speaker.h"
 #include "servers/speaking.h"
 
 // Finding, founding, joining and leaving a guild.
@@ -205,6 +206,7 @@ json::object Apply(Player& player, const json::object& params)
     Guild guild = Guild::ById(player, values::ParsedLong(params.at("gid")));
     if (const char* objection = Objection(player, guild))
         throw Refusal(objection);
+    server::RefuseFlood(player);
     ApplyTo(guild, player);
     return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
 }
@@ -213,6 +215,7 @@ json::object Apply(Player& player, const json::object& params)
 json::object ApplyToAll(Player& player, const json::object&)
 {
     CheckFree(player);
+    server::RefuseFlood(player);
     for (Guild& guild : Guild::All(player))
         if (player.Has("gid") < 1 && !Objection(player, guild))
             ApplyTo(guild, player);

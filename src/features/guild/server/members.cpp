@@ -164,6 +164,7 @@ const server::Daily today("guild", [](Player& player) {
     if (player.Has("gid") > 0 && !player.IsResident()) {
         Guild guild = Guild::Of(player);
         SendBoxes(player, guild);
+        guild.Deliver(player);
     }
     json::object& row = OwnRow(player);
     row["todayDevote"] = 0;

@@ -56,18 +56,14 @@ void Pay(Guild& guild, int64_t dayZero)
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
         return;
-    const json::array uids = held->as_array();
+    const auto uids = json::value_to<std::vector<int32_t>>(*held);
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
-    for (Player& member : guild.MembersInTheWorld()) {
-        const auto place = size_t(std::ranges::find(uids, json::value(member.Uid())) - uids.begin());
-        const server::Speaking language(member);
-        if (place < std::min(uids.size(), prizes.size()) && guilds::IsPaidFor(member, dayZero))
-            member.Mail(server::Say({ "The worship", "膜拜" }),
-                fmt::format(fmt::runtime(server::Say({ "Your guild worshipped you in place {}. This is your prize.",
-                                "你在公会膜拜中位列第{}名，这是你的奖励。" })),
-                    place + 1),
-                prizes[place]);
-    }
+    const std::vector<int32_t> members = guild.MemberIds();
+    for (size_t place = 0; place < std::min(uids.size(), prizes.size()); ++place)
+        if (std::ranges::find(members, uids[place]) != members.end() && guild.IsPaid(uids[place], dayZero, true))
+            guild.Send(uids[place], { "The worship", "膜拜" },
+                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
+                int64_t(place) + 1, prizes[place]);
 }
 
 const guilds::EachDay morning([](Guild& guild) {

@@ -95,7 +95,10 @@ TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
     Found("anna", "Owls");
     Enter("bob");
     Found("bob", "Newts");
+    Ask("anna", "Guild_manito.init");
     Ask("anna", "GuildBoss.config");
+    EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
+    Ask("anna", "GuildBoss.fightEnd", { { "num", 1000 } });
     json::object& record = anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object();
     record["bosshp"] = "0,0,0,0,0";
     record["bossblood"] = "0,0,0,0,0";
@@ -109,7 +112,8 @@ TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
     Ask("bob", "GuildBoss.config");
     EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
     const std::string letters = json::serialize(game->Find("anna").Mails());
-    EXPECT_NE(letters.find("Boxes of the guild bosses"), std::string::npos) << "what had been earned";
+    for (const char* earned : { "Boxes of the guild bosses", "Your damage was worth place 1", "Your guild has reached", "worshipped you" })
+        EXPECT_NE(letters.find(earned), std::string::npos) << earned;
 }
 
 TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)

@@ -30,6 +30,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewpipeline.h"
@@ -224,6 +225,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "ResetName", [](auto&) { MissionResetName::Show({}); } }, // it costs no card
         { "ExchangeLadder", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ladder")); } },
         { "ExchangeRanking", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ranking")); } },
+        { "TeamBoss", // robots fight at any hour
+            [](auto&) { Open(OpenFunc::exerciseOpen("TeamBoss", false) ? "TeamBoss" : UIViewName::TEAMBOSSFIVE); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },

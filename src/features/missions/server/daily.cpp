@@ -1,14 +1,13 @@
 #include "servers/game.h"
 
-#include "core/gameconfig.h"
 #include "data/base/rows.h"
 #include "data/tables/activities.h"
-#include "data/tables/heroes.h"
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
 #include "features/missions/model/buybackport.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
+#include "servers/levels.h"
 #include "servers/unclaimed.h"
 
 // Missions of each day, the boxes for a lively one, and what can be bought back afterwards.
@@ -52,19 +51,6 @@ bool HasFullMounts(Player& player)
     });
 }
 
-/// Nor can whoever has raised all heroes to the end give them potions.
-bool HasFullHeroes(Player& player)
-{
-    int32_t heroes = 0, full = 0;
-    for (const json::value& hero : player.Rows("user_pet")) {
-        const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
-        const bool isCalled = row && row->lead == 0 && hero.at("lv") != 0;
-        heroes += isCalled;
-        full += isCalled && hero.at("lv").to_number<int32_t>() >= GameConfig::PET_LV_MAX;
-    }
-    return heroes > 0 && full == heroes;
-}
-
 bool HasCard(Player& player)
 {
     const json::value* card = player.All().if_contains("user_charge_card");
@@ -82,7 +68,7 @@ const std::vector<Ptr<Base_mission_lively>>& Boxes() { return Rows<Base_mission_
 bool IsFor(Player& player, const Base_mission_daily& row)
 {
     return CanBeDone(row.c_id) && (row.c_id != ofCards || HasCard(player)) && (row.c_id != ofMounts || !HasFullMounts(player))
-        && (row.c_id != ofHeroes || !HasFullHeroes(player));
+        && (row.c_id != ofHeroes || !server::HasRaisedAllHeroes(player));
 }
 
 void BeginDay(Player& player)

@@ -4,6 +4,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
 #include "features/missions/server/awards.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 
 // The story, side missions and achievements. What one asks for stands in its property: {"cid":101} to clear a stage, {"lv":10} to
@@ -164,18 +165,27 @@ constexpr std::array<std::string_view, 17> tutorial { "clear user_copy", "Missio
     "Mission.GetMissionAward", "Box.pump", "Pet.UpPetLv", "Copy.goFight", "clear user_copy", "Mission.GetMissionAward", "Rune.EquipRune",
     "Rune.RiseRune", "Mission.ReceiveMission" };
 
-/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw, and some about the fight of a
-/// mission, which a player who runs ahead may have won already.
+/// Whether a step of the lessons can be done now. Some are about the hero who comes with the first draw, and some about missions that a
+/// player who runs ahead may have taken or done already.
 bool CanLearn(Player& player, int64_t step)
 {
-    constexpr int64_t linnet = 1029, nets = 1050;
+    constexpr int64_t linnet = 1029, nets = 1050, stones = 1060, lamp = 1070;
     constexpr std::array<int64_t, 5> withHer { 10, 11, 14, 15, 16 };
     const bool isWithHer = std::ranges::find(withHer, step) != withHer.end();
     if (!IsPossible(tutorial[size_t(step)]) || (isWithHer && !player.HasRow("user_pet", linnet, "pid")))
         return false;
-    if (step < 11 || step > 13)
-        return true;
-    return player.HasRow("user_mission", nets, "mid") && (step == 13 || player.Row("user_mission", nets, "mid")["status"] == Doing);
+    const auto is = [&player](int64_t mid, std::string_view member, const json::value& value) {
+        return player.HasRow("user_mission", mid, "mid") && player.Row("user_mission", mid, "mid")[member] == value;
+    };
+    switch (step) {
+    case 11:
+    case 12: return is(nets, "status", Doing);
+    case 13: return player.HasRow("user_mission", nets, "mid");
+    case 14: return !is(stones, "status", Complete) && !IsDone(player, *RowOf(stones));
+    case 15: return std::ranges::count(values::Split(player.Row("user_pet", linnet, "pid")["rune"].as_string()), "0") == 0;
+    case 16: return !is(lamp, "isReceive", true) && !IsDone(player, *RowOf(lamp));
+    default: return true;
+    }
 }
 
 /// Steps that can't be done are passed over.

@@ -149,6 +149,20 @@ TEST_F(StoryTest, LessonsPassOverAFightThatIsWonAlready)
     EXPECT_EQ(anna.Has("teachID"), 14) << "runes";
 }
 
+/// Nobody learns for hours how to take a mission that is under way.
+TEST_F(StoryTest, LessonsPassOverAMissionThatIsTakenAlready)
+{
+    while (anna.Has("teachID") < 9 && DoNextMission()) { }
+    Ask("Box.pump", { { "num", 10 }, { "type", 11 } });
+    while (anna.Has("teachID") < 14 && DoNextMission()) { }
+    Ask("Rune.EquipRune", { { "pid", 1029 }, { "index", -1 } });
+    EXPECT_EQ(anna.Has("teachID"), 15);
+    Ask("Mission.GetMissionAward", { { "mid", 1060 } });
+    Ask("Mission.ReceiveMission", { { "mid", 1070 } });
+    Ask("Rune.RiseRune", { { "pid", 1029 } });
+    EXPECT_EQ(anna.Has("teachID"), 17);
+}
+
 /// A function that has just opened can be used at once, with what its mission brings.
 TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
 {

@@ -2,6 +2,7 @@
 
 #include "data/base/recordlist.h"
 #include "data/ports/port.h"
+#include "net/socketcontroller.h"
 
 #include <functional>
 #include <map>
@@ -48,12 +49,12 @@ public:
 
     // Requests. Players and notices go by their ids as text; several are parted by commas.
     /// Everything about friends, notices and black lists. New faces only if there are none: others stay where the player's finger may be.
-    void Get(Done answer);
+    void Get(Done answer, Curtain curtain = Curtain::Show);
     void GetFriends(Done answer);
     void GetMakeFriendNotice(Done answer);
     void GetActionNotice(Done answer);
     void GetRandUsers(Done answer, int32_t num);
-    void GetFlowerLog(Done answer);
+    void GetFlowerLog(Done answer, Curtain curtain = Curtain::Show);
     /// By id or name. The player who was found is in SearchUser.
     void Search(const std::string& keys, Done answer);
     void DelFriend(const std::string& fid, Ids answer);
@@ -112,7 +113,7 @@ public:
 
 private:
     using Take = std::function<void(SocialBLL& port, const json::object& reply)>;
-    void Ask(std::string_view request, json::object params, Take take);
+    void Ask(std::string_view request, json::object params, Take take, Curtain curtain = Curtain::Show);
     void TakeSocial(const json::object& reply);
     void TakeFriends(const json::object& block);
     void TakeAll(const json::object& reply);

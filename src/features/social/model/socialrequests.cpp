@@ -45,12 +45,13 @@ void Run(const SocialBLL::Ids& answer, const std::string& ids)
 
 }
 
-void SocialBLL::Ask(std::string_view request, json::object params, Take take)
+void SocialBLL::Ask(std::string_view request, json::object params, Take take, Curtain curtain)
 {
-    SocketController::api(request, std::move(params), [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
+    const auto answered = [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
         if (port)
             take(*port, reply);
-    });
+    };
+    SocketController::api(request, std::move(params), answered, {}, curtain);
 }
 
 // ---- Replies ----
@@ -133,12 +134,13 @@ void SocialBLL::TakeAll(const json::object& reply)
 
 // ---- Requests ----
 
-void SocialBLL::Get(Done answer)
+void SocialBLL::Get(Done answer, Curtain curtain)
 {
-    Ask("Social.Get", {}, [answer](SocialBLL& port, const json::object& reply) {
+    const auto take = [answer](SocialBLL& port, const json::object& reply) {
         port.TakeAll(reply);
         Run(answer);
-    });
+    };
+    Ask("Social.Get", {}, take, curtain);
 }
 
 void SocialBLL::GetFriends(Done answer)
@@ -173,16 +175,17 @@ void SocialBLL::GetRandUsers(Done answer, int32_t num)
     });
 }
 
-void SocialBLL::GetFlowerLog(Done answer)
+void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
 {
-    Ask("Social.getUserFlower", {}, [answer](SocialBLL& port, const json::object& reply) {
+    const auto take = [answer](SocialBLL& port, const json::object& reply) {
         if (const auto* block = BlockOf(reply, "user_social_flower"))
             port.LoadBlock(*block, "flowerlist", port.UserSocialFlower, &User_social_flower::fid, &User_social_flower::socialFriendInfo);
         if (const auto* block = BlockOf(reply, "user_social_flower_log"))
             port.LoadBlock(
                 *block, "loglist", port.UserSocialFlowerLog, &User_social_flower_log::fid, &User_social_flower_log::socialFriendInfo);
         Run(answer);
-    });
+    };
+    Ask("Social.getUserFlower", {}, take, curtain);
 }
 
 void SocialBLL::Search(const std::string& keys, Done answer)

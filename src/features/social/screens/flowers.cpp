@@ -29,7 +29,7 @@
 DESCRIBE(SocialSendFlowerCell, imgHead, txtUp, text_flower_number, txtInfo, txtGain, objDown, btnGive, OnClickSend)
 DESCRIBE(SocialSendFlowerController, player, txtFlower, txtSendFlowerNum, txtSocialNum, txtSocialTitleInfo, cells, click, OnClickTitle)
 DESCRIBE(SocialFlowerRecordCell, player, txtInfo, txtTime, btnGive, OnClickSendFlower, OnFace)
-DESCRIBE(SocialFlowerRecordController, list, txtSendNum, txtHaveFlowerNum, txtRank, tabController, OnClickTab, OnClickFlowerRank)
+DESCRIBE(SocialFlowerRecordController, list, txtSendNum, txtHaveFlowerNum, txtRank, tabController, OnClickTab, OnClickFlowerRank, LookAgain)
 
 using M::Language;
 
@@ -189,7 +189,10 @@ void SocialFlowerRecordCell::OnClickSendFlower()
     const auto screen = Above<SocialFlowerRecordController>(*this);
     if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player, .isAdd = true }))
         return;
-    WhenClosed(UIViewName::SOCIALSENDFLOWER, WhileThere(*screen, &SocialFlowerRecordController::Ask));
+    WhenClosed(UIViewName::SOCIALSENDFLOWER, [there = Ref<SocialFlowerRecordController>(*screen)] {
+        if (there)
+            there->Ask(Curtain::Show);
+    });
 }
 
 void SocialFlowerRecordController::OnCreate()
@@ -207,15 +210,16 @@ void SocialFlowerRecordController::OnBeforeShow()
     flowers_ = DataPort::user->data->flower;
     hasNews_ = DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99);
     UpdateFlower();
-    Ask();
+    Ask(Curtain::Show);
 }
 
-void SocialFlowerRecordController::Ask()
+void SocialFlowerRecordController::Ask(Curtain curtain)
 {
-    DataPort::social->GetFlowerLog([there = Ref<SocialFlowerRecordController>(*this)] {
+    const auto show = [there = Ref<SocialFlowerRecordController>(*this)] {
         if (there)
             there->tabController->OnSwitchTab(there->selectTab);
-    });
+    };
+    DataPort::social->GetFlowerLog(show, curtain);
 }
 
 void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
@@ -228,7 +232,15 @@ void SocialFlowerRecordController::AskForNews()
     if (std::exchange(flowers_, flowers) == flowers && (hadNews || !hasNews_))
         return;
     isClick99Red = false;
-    Ask();
+    LookAgain();
+}
+
+void SocialFlowerRecordController::LookAgain()
+{
+    CancelLater("LookAgain");
+    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
+        return Later(wait, "LookAgain");
+    Ask(Curtain::Hide);
 }
 
 void SocialFlowerRecordController::UpdateFlower()

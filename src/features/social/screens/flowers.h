@@ -4,6 +4,7 @@
 #include "data/tables/social.h"
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;
@@ -63,7 +64,7 @@ private:
 class SocialFlowerRecordController : public UIViewController<> {
 public:
     void UpdateUI();
-    void Ask();
+    void Ask(Curtain curtain);
 
 private:
     void OnCreate() override;
@@ -71,6 +72,7 @@ private:
     void OnClickTab(int32_t tab);
     void OnSocial() { UpdateFlower(); }
     void AskForNews();
+    void LookAgain();
     void UpdateFlower();
     void UpdateFlowerRead();
     void UpdateRedMessage();
@@ -83,6 +85,7 @@ private:
     bool isClick99Red = false;
     int32_t flowers_ = 0; // when the records were asked for
     bool hasNews_ = false; // of large ones
+    Pace pace_;
 };
 
 /// One place of the week's board.

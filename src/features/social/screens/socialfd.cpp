@@ -27,8 +27,8 @@ DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
 DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, OnClickFriendNumberTip,
     RequestFriActionsT)
-DESCRIBE(
-    SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain, OnClickProfile)
+DESCRIBE(SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain,
+    OnClickProfile, AskAgain)
 DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
 DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift, CheckTime)
 
@@ -330,10 +330,13 @@ void SocialFD::OnNews()
 
 void SocialFD::AskAgain()
 {
+    CancelLater("AskAgain");
     if (!isLoaded_ || !object->ActiveInScene())
         return;
+    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
+        return Later(wait, "AskAgain");
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
-    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked));
+    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked), Curtain::Hide);
 }
 
 void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }

@@ -4,6 +4,7 @@
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/common/widgets/rowguard.h"
+#include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 struct User;
@@ -204,6 +205,7 @@ private:
     Ref<Social_Black> s_black;
     Ref<TabController> tabController;
     Ref<Label> txt_notice_amount;
+    Pace pace_;
     bool isLoaded_ = false;
 };
 

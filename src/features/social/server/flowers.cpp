@@ -8,6 +8,7 @@
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/reds.h"
+#include "servers/speaker.h"
 #include "servers/speaking.h"
 #include "servers/unclaimed.h"
 
@@ -78,6 +79,7 @@ json::object Give(Player& player, const json::object& params)
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
         throw server::Refusal("These flowers can't be sent.");
+    server::RefuseFlood(player);
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);
     other.Give(flower->give);

@@ -33,7 +33,7 @@ int64_t Notify(Player& player, std::string_view kind, json::object notice)
     notice["time"] = player.Now();
     json::array& waiting = Waiting(player, kind);
     constexpr size_t mostOfStrangers = 100; // the window looks at all of them, and one person may have thousands of accounts
-    if (kind == "asks" && waiting.size() >= mostOfStrangers)
+    if ((kind == "asks" || kind == "invitations") && waiting.size() >= mostOfStrangers)
         waiting.erase(waiting.begin());
     waiting.push_back(std::move(notice));
     player.Push("sig_boUser", { { "sigType", "SocialApply" } });

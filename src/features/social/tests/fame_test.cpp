@@ -75,6 +75,19 @@ TEST_F(FameTest, FriendsAreCalledNowAndThen)
     EXPECT_EQ(calls(), 0u);
     now += 10;
     EXPECT_EQ(calls(), 1u);
+
+    int64_t called = 0;
+    for (int i = 0; i < 20; ++i) { // all of one person, who has joined her guild with them
+        const std::string name = fmt::format("member{}", i);
+        Enter(name).Record("user")["gid"] = 21;
+        anna.Record("user")["gid"] = 21;
+        const auto heard = game->Ask(name, "TeamBoss.inviteFight", { { "invite_uid", anna.Uid() }, { "type", 1 }, { "room_id", "" } });
+        called
+            += std::ranges::count_if(heard.messages, [](const auto& message) { return message.content.at("sigType") == "inviteTeamBoss"; });
+    }
+    EXPECT_EQ(called, 1);
+    now += 10;
+    EXPECT_EQ(calls(), 1u) << "a friend is heard beside them";
 }
 
 /// Dozens of friends answer each time, and everybody else waits meanwhile.

@@ -7,6 +7,7 @@
 #include "features/heroes/model/petport.h"
 #include "data/ports/dataport.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
@@ -35,7 +36,8 @@ private:
 DESCRIBE(MusicReturns)
 
 DESCRIBE(SelectProfessionCell, img_light_select, img_profession, text_profession_name)
-DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, SetInfoAndStar, toApi)
+DESCRIBE(SelectProfession, careers, text_pro, text_info, img_pro, img_Array_star, gift, heroModel, btn_ok, btnClose, SetInfoAndStar, toApi,
+    OnClickClose)
 
 void SelectProfessionCell::UpdateUI()
 {
@@ -58,6 +60,7 @@ void SelectProfession::OnBeforeShow()
     std::ranges::copy_if(Base_career::ListBase(), std::back_inserter(shown_), [](const auto& row) { return row->isShow != 0; });
     careers->Rows(shown_);
     heroModel->Data(DataPort::pet->GetRoleMain());
+    btnClose->Shown(!TeachStepManage::IsTeach());
     if (!shown_.empty())
         SetInfoAndStar(0);
 }
@@ -101,4 +104,11 @@ void SelectProfession::toApi()
             TipPort::ShowAwards(reply);
             MainController::CloseUI("SelectProfession", true);
         });
+}
+
+/// The choice is for good, so it can wait, unless a lesson is about it.
+void SelectProfession::OnClickClose()
+{
+    if (!TeachStepManage::IsTeach())
+        MainController::CloseUI("SelectProfession", true);
 }

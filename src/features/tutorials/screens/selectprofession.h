@@ -23,9 +23,10 @@ class SelectProfession : public UIViewController<> {
 private:
     void OnBeforeShow() override;
     void OnFrame() override;
-    void OnBackKey() override { }
+    void OnBackKey() override { OnClickClose(); }
     void SetInfoAndStar(int32_t row);
     void toApi();
+    void OnClickClose();
 
     Ref<List> careers;
     Ref<Label> text_pro, text_info;
@@ -33,7 +34,7 @@ private:
     std::vector<Ref<Widget>> img_Array_star;
     Ref<CellItemList> gift;
     Ref<HeroModel> heroModel;
-    Ref<Button> btn_ok;
+    Ref<Button> btn_ok, btnClose;
     std::vector<Ptr<Base_career>> shown_;
     Ptr<Base_career> currSelect;
     Hold quiet_; // the music is lower meanwhile

@@ -1,10 +1,11 @@
 #include "ui/framework/cells/dropdown.h"
 
+#include "platform/ui/list.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(DropDown, options, caption, Value, changed)
-DESCRIBE(DropDownList, list, Leave)
+DESCRIBE(DropDownList, window, view, list, Leave)
 
 void DropDown::OnCreate()
 {
@@ -42,15 +43,23 @@ void DropDown::OnClick(const Touch&)
     PlaceList(*canvas->Find<Widget>());
 }
 
-/// Below the button, or above it where there is more room.
+/// Below the button, or above it where there is more room. A list that is longer than that scrolls, and begins at the chosen option.
 void DropDown::PlaceList(Widget& canvas) const
 {
+    constexpr float apart = 4;
+    Widget& window = *list_->window;
     Widget& list = *list_->list;
     const layout::Rect button = OnScreen(), all = canvas.Place();
-    list.w = std::max(list.Wanted().x, button.w);
-    const float high = list.Wanted().y, below = button.y + button.h + 4;
-    list.x = std::clamp(button.x - all.x, 0.f, std::max(0.f, all.w - list.w.points));
-    list.y = below + high <= all.h ? below : std::max(0.f, button.y - high - 4);
+    const glm::vec2 whole = list.Wanted() + glm::vec2(window.pad.left + window.pad.right, window.pad.top + window.pad.bottom);
+    const float below = button.y + button.h + apart, roomBelow = all.h - below - apart, roomAbove = button.y - 2 * apart;
+    const bool isBelow = whole.y <= roomBelow || roomBelow >= roomAbove;
+    const float high = std::min(whole.y, isBelow ? roomBelow : roomAbove);
+    window.w = std::max(whole.x, button.w);
+    window.h = high;
+    window.x = std::clamp(button.x - all.x, 0.f, std::max(0.f, all.w - window.w.points));
+    window.y = isBelow ? below : button.y - apart - high;
+    if (high < whole.y)
+        list_->view->ScrollTo(float(value_) * (list.Kids().front()->Wanted().y + list.gap));
 }
 
 void DropDown::Pick(int32_t option)
@@ -71,6 +80,8 @@ void DropDownList::OnClickInside(Widget& clicked)
 {
     const auto& options = list->Kids();
     const auto found = std::ranges::find(options, &clicked);
-    if (&clicked != list.Get())
-        pick(found == options.end() ? -1 : int32_t(found - options.begin()));
+    if (found != options.end())
+        pick(int32_t(found - options.begin()));
+    else if (&clicked == this)
+        Leave();
 }

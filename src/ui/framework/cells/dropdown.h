@@ -34,7 +34,8 @@ class DropDownList : public Box {
 public:
     void Leave() { pick(-1); }
 
-    Ref<Widget> list;
+    Ref<Widget> window, list;
+    Ref<class ScrollView> view;
     Signal<int32_t> pick; // -1: none
 
 protected:

@@ -190,12 +190,16 @@ TEST(Duel, DISABLED_IsSilent)
         "silent.json");
 }
 
-/// Whoever is away for too long has lost, and is told so with the numbers.
-TEST(Duel, DISABLED_IsLeftAlone) { Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nwon 90\n"); }
+/// Whoever is away for too long has lost, and is told so with the numbers. Nobody waits for a player who was ready, while the fight goes
+/// on.
+TEST(Duel, DISABLED_IsLeftAlone)
+{
+    Play("known", "open RankingCompetition\nstep 1\nclick btn_GoFight\nslow 9\nfighting 60\nstep 1\njustbegun 10\nwon 90\n");
+}
 TEST(Duel, DISABLED_IsAwayForLong)
 {
     Play("known2",
-        "open RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 6\nclick \"To town\"\nwait Main 60\n",
+        "wavering\nopen RankingCompetition\nstep 1\nclick btn_GoFight\nfighting 60\nsilent 30\nclick btnEnter\nlost 60\nstep 6\nclick \"To town\"\nwait Main 60\n",
         "silent.json");
 }
 

@@ -5,6 +5,7 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
+#include "core/scenes.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -264,6 +265,22 @@ const tour::Words words {
                         throw std::runtime_error("a fallen hero lives again");
                 }
             }(battle));
+        } },
+    { "wavering", "the player's client says to be ready for a battle, and takes it back",
+        [](Run& run, const Args&) {
+            const Ref<GameObject> object = run.TheClient().world.Create("wavering");
+            KeepOnLoad(*object);
+            for (const char* flag : { ConstUtility::NETPLAYERISINITREADY, ConstUtility::NETPLAYERISINCOUNTDOWN })
+                object->Start([](std::string flag) -> Routine {
+                    co_await Until([flag] { return M_Utility::GetNetPlayerProperties(flag, false); });
+                    co_await Seconds(0.3);
+                    M_Utility::SetNetPlayerProperties({ { flag, false } });
+                }(flag));
+        } },
+    { "justbegun SECONDS", "the tour fails if the battle has gone on for longer",
+        [](Run&, const Args& args) {
+            if (const float passed = InGameManager::I()->GameRunTime; passed > float(args.Number(0)))
+                throw std::runtime_error(fmt::format("it has gone on for {} seconds", passed));
         } },
     { "silent SECONDS", "nothing comes or goes on the way to the room server, though all sockets stay open; where the way can do that",
         [](Run& run, const Args& args) {

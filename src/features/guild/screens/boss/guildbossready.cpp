@@ -74,9 +74,9 @@ void GuildBossReadyFight::OnCreate()
         cell->Data()->isHideStar = true;
         cell->UpdateUI();
         cell->setDefaultBg(false);
-        cell->setGrey(!IsReady(cell->Data()->baseId));
         ShowBorder(*cell);
         ShowBadge(*cell);
+        cell->setGrey(!IsReady(cell->Data()->baseId)); // with its border and badge
     };
 }
 
