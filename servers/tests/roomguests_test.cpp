@@ -31,6 +31,13 @@ struct Meeting {
         guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
             { "stops", json::parse(stops) } });
     }
+    /// From the team's room into a fight that this player leads.
+    void SendToFight(const std::string& caller)
+    {
+        const std::string fight
+            = fmt::format(R"({{ "filter": "C0 = {0}", "lobby": "fights", "host": "{0}", "places": 6, "patience": 60 }})", caller);
+        Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
+    }
 
     /// A room for a battle of the player's team, or one that claims to be it.
     const room::Plan fight { { .places = 6, .listed = { "C0" } }, { { "C0", 7 } }, {}, room::Lobby { "fights", 2 } };
@@ -153,22 +160,18 @@ TEST(RoomGuests, JoinTheirHostWhateverOtherRoomsSay)
 TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
 {
     Meeting meeting;
-    const auto callAs = [&](const std::string& caller) {
-        const std::string fight = R"({ "filter": "C0 = )" + caller + R"(", "lobby": "fights", "places": 6, "patience": 60 })";
-        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
-    };
     meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
-    callAs("8");
+    meeting.SendToFight("8");
     meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 1u) << "nobody else fills the team's places";
-    callAs("7");
+    meeting.SendToFight("7");
     meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 2u);
 
-    callAs("8");
+    meeting.SendToFight("8");
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);
-    callAs("8");
+    meeting.SendToFight("8");
     meeting.rooms.JoinOrCreate("fight", meeting.fight);
     meeting.Pass(8);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
@@ -178,12 +181,8 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
 TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
 {
     Meeting meeting;
-    const auto callAs = [&](const std::string& caller) {
-        const std::string fight = R"({ "filter": "C0 = )" + caller + R"(", "lobby": "fights", "places": 6, "patience": 60 })";
-        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
-    };
     meeting.rooms.JoinOrCreate("team", { { .places = 3 } });
-    callAs("7");
+    meeting.SendToFight("7");
     meeting.Enter(meeting.others, "8");
     meeting.others.Join("team");
     meeting.Pass(2);
@@ -193,7 +192,7 @@ TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
 
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);
-    callAs("8");
+    meeting.SendToFight("8");
     meeting.rooms.JoinOrCreate("fight", meeting.fight);
     meeting.Pass(8);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
@@ -203,13 +202,8 @@ TEST(RoomGuests, FollowNobodyWhoHasLeftTheirTeam)
 TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
 {
     Meeting meeting;
-    const auto callAs = [&](const std::string& caller) {
-        const std::string fight
-            = fmt::format(R"({{ "filter": "C0 = {0}", "lobby": "fights", "host": "{0}", "places": 6, "patience": 60 }})", caller);
-        meeting.Send((R"([{ "room": "team" }, )" + fight + "]").c_str(), caller.c_str());
-    };
     meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
-    callAs("7");
+    meeting.SendToFight("7");
     meeting.Pass(2);
     meeting.rooms.Leave(Leaving::ForGood);
     meeting.Pass(0.2);
@@ -220,7 +214,7 @@ TEST(RoomGuests, FollowNobodyWhoOnlyCameToTheFight)
     meeting.Pass(1);
     ASSERT_EQ(meeting.rooms.Members().size(), 3u);
 
-    callAs("8");
+    meeting.SendToFight("8");
     meeting.Pass(1);
     meeting.others.Leave(Leaving::ForGood);
     meeting.Pass(8);
