@@ -274,4 +274,3 @@ TEST_F(Quic, BearsHostilePackets)
     net.Pass(200 * Millisecond);
     EXPECT_EQ(All(*accepted[0]), "still here ");
 }
-
