@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
+#include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
 #include <boost/algorithm/string.hpp>
@@ -516,20 +517,35 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     return {};
 }
 
+/// They have ten tries, and one more each day, also when the servers start anew: whoever has weeks would find a code otherwise.
+std::optional<int64_t> Accounts::Account::AfterGuess() const
+{
+    constexpr int64_t day = 86'400, most = 10;
+    const int64_t now = std::time(nullptr), end = now + most * day;
+    const int64_t after = guessed > end ? end : std::max(guessed, now) + day; // the machine's clock was ahead then
+    return after <= end ? std::optional(after) : std::nullopt;
+}
+
 /// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise
 /// somebody would find a code by asking for many.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
     Code* known = CodeFor(query, name);
-    if (known && known->end >= Clock::now() && known->triesLeft > 0) {
-        const Account* account = Find(name);
-        const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
-        if (const double pause = budget_.Wait(payer, Budget::Guesses, Now()); pause > 0)
-            throw Refused { TooMany, "too many wrong codes for this account" };
-        if (known->text == query["token"])
-            return;
-        budget_.Pay(payer, Budget::Guesses, Now());
-        --known->triesLeft;
+    if (!known || known->end < Clock::now() || known->triesLeft <= 0)
+        throw Refused { WrongCode, "the code is wrong" };
+    Account* account = Find(name);
+    const bool isStrangers = account && !IsFromDeviceOf(*account, query);
+    const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
+    const std::optional<int64_t> guessed = isStrangers ? account->AfterGuess() : 0;
+    if (!guessed || budget_.Wait(payer, Budget::Guesses, Now()) > 0)
+        throw Refused { TooMany, "too many wrong codes for this account" };
+    if (known->text == query["token"])
+        return;
+    --known->triesLeft;
+    budget_.Pay(payer, Budget::Guesses, Now());
+    if (isStrangers) {
+        account->guessed = *guessed;
+        Save();
     }
     throw Refused { WrongCode, "the code is wrong" };
 }
@@ -602,6 +618,7 @@ void Accounts::Load()
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
             if (const json::value* devices = row.as_object().if_contains("devices")) // earlier versions know none
                 accounts_.back()->devices = json::value_to<std::vector<std::string>>(*devices);
+            accounts_.back()->guessed = values::LongIn(row.as_object(), "guessed");
             accounts_.back()->kept = json::serialize(row);
         }
         kept_ = accounts_.size();
@@ -614,7 +631,7 @@ json::object Accounts::RowOf(const Account& account)
 {
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) } };
+        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessed", account.guessed } };
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened. Strangers may have made thousands of accounts: only those are written anew

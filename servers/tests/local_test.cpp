@@ -339,6 +339,35 @@ TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
     EXPECT_TRUE(annas.Reset(told["anna"]));
 }
 
+/// A code has four digits. A world is started often, and friends keep it for months.
+TEST(LocalServers, LeaveStrangersFewTriesWithTheCodesOfAnAccount)
+{
+    constexpr int64_t wrong = 1006;
+    const auto folder = std::filesystem::temp_directory_path() / "guessed-codes";
+    std::filesystem::remove_all(folder);
+    http::Values annas;
+    int32_t tries = 0;
+    for (int32_t start = 0; start < 4; ++start) {
+        std::string told;
+        server::Accounts accounts(folder / "accounts.json");
+        accounts.tellHost = [&](const std::string&, const std::string& code) { told = code; };
+        Device friends { accounts, annas };
+        if (start == 0)
+            friends.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
+        annas = friends.cookies;
+        for (int32_t i = 0; i < 25; ++i) {
+            Device cheat { accounts };
+            cheat.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+            const json::object reply = cheat.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", "none" } });
+            tries += reply.at("code") == wrong && !cheat.cookies.empty();
+        }
+        friends.Ask({ { "api", "User2.token" }, { "username", "anna" } });
+        EXPECT_EQ(friends.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", told } }), json::object());
+    }
+    EXPECT_EQ(tries, 10);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(LocalServers, TakeFewNewAccountsInAnHour)
 {
     server::Accounts accounts;

@@ -136,6 +136,8 @@ private:
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
+    if (std::filesystem::path(name).filename() != name || name.find('\0') != name.npos) // a scene that a server has sent may name it
+        throw std::invalid_argument(fmt::format("a log can't be called {}", name));
     if (folder.empty())
         folder = TheWorld().Get<store::Folder>().Path();
     std::filesystem::create_directories(folder);

@@ -116,6 +116,7 @@ int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 int64_t Count(Player& player, bool isWon, int64_t change)
 {
     fights::Take(player, matches::rounds);
+    player.Did("ladder match");
     json::object& mine = Standing(player);
     const auto add
         = [&mine](const char* name, int64_t by) { return (mine[name] = mine[name].to_number<int64_t>() + by).to_number<int64_t>(); };
@@ -282,7 +283,6 @@ json::object EndMatch(Player& player, const json::object& params)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
     const int64_t change = Count(player, isWon, Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon));
-    player.Did("ladder match");
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
