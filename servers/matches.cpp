@@ -48,7 +48,9 @@ json::object* Told(Player& player, std::string_view kind, const std::string& roo
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
-    if (json::object* match = Told(player, params.at("kind").as_string(), RoomOf(params))) {
+    const std::string_view kind = params.at("kind").as_string();
+    json::object* match = Told(player, kind, RoomOf(params));
+    if (match && Of(player, kind) == End::Unknown) { // a loser could call a second battle server into the room
         (*match)["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
         (*match)["best"] = params.at("best");
         for (const char* told : { "others", "power", "enemyPower" })
