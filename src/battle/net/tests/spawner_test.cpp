@@ -194,35 +194,42 @@ TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
     };
     room::Line &first = gather("first"), &second = gather("second");
     pass();
-    int32_t battles = 0;
-    /// Whether the host is asked for a battle server.
-    const auto asks = [&](room::Line& who, const std::string& room) {
-        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+    int32_t battle = 0;
+    /// Returns the room for which the host is asked for a battle server.
+    const auto served = [&] {
         pass();
-        bool isAsked = false;
+        std::string room;
         while (const auto bytes = host.Receive())
             room::Unpack<message::Welcome, message::SpawnerRegistered, message::SpawnProcess, message::KillProcess>(
-                room::Reader(*bytes), [&]<class Message>(const Message&) { isAsked |= std::same_as<Message, message::SpawnProcess>; });
-        battles += isAsked;
-        if (isAsked)
-            host.Send(room::Pack(message::Answer { battles }));
-        return isAsked;
+                room::Reader(*bytes), [&]<class Message>(const Message& message) {
+                    if constexpr (std::same_as<Message, message::SpawnProcess>) {
+                        room += *message.properties.Find("kelf.RoomnetRoomName");
+                        host.Send(room::Pack(message::Answer { battle = message.spawnId }));
+                    }
+                });
+        pass();
+        return room;
     };
-    EXPECT_TRUE(asks(first, "first"));
-    EXPECT_FALSE(asks(second, "second"));
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_FALSE(asks(first, "first")) << "others wait";
-    EXPECT_TRUE(asks(second, "second"));
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_TRUE(asks(first, "first"));
-    EXPECT_FALSE(asks(second, "second"));
+    const auto ask = [&](room::Line& who, const std::string& room) {
+        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+        return served();
+    };
+    const auto end = [&] { host.Send(room::Pack(message::ProcessKilled { battle })); };
+    EXPECT_EQ(ask(first, "first"), "first");
+    for (int minute = 0; minute < 15; ++minute) { // the longest battles
+        now += 60;
+        pass();
+    }
+    EXPECT_EQ(ask(second, "second"), "");
+    end();
+    EXPECT_EQ(ask(first, "first"), "second") << "whoever asks first";
+    EXPECT_EQ(ask(first, "first"), "");
+    end();
+    EXPECT_EQ(served(), "first") << "as soon as there is one";
     for (room::Line* seat : seats["second"])
         seat->Close();
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_TRUE(asks(first, "first")) << "nobody waits any more";
+    end();
+    EXPECT_EQ(ask(first, "first"), "first") << "nobody waits any more";
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)
