@@ -13,14 +13,16 @@ class HallRoom;
 
 /// Who somebody is, as whoever checks the logins knows it.
 struct Identity {
-    Identity(std::string user, Keys known = {})
+    Identity(std::string user, Keys known = {}, std::string arrival = "")
         : user(std::move(user))
         , known(std::move(known))
+        , arrival(std::move(arrival))
     {
     }
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
+    std::string arrival; // the day on which the user came for the first time
 };
 
 /// A client as the hall knows it.
