@@ -4,11 +4,16 @@
 #include "features/social/server/people.h"
 #include "servers/game.h"
 
-bool server::IsFlood(Player& player) { return !player.Pay(Budget::Lines); }
-
-void server::RefuseFlood(Player& player)
+bool server::IsFlood(Player& player, const std::string& audience)
 {
-    if (IsFlood(player))
+    return !(audience.empty() ? player.Pay(Budget::Lines) : player.PayToSpeak(audience));
+}
+
+std::string server::GuildOf(Player& player) { return fmt::format("guild {}", player.Has("gid")); }
+
+void server::RefuseFlood(Player& player, const std::string& audience)
+{
+    if (IsFlood(player, audience))
         throw Refusal("That was too much at once. Wait a moment.");
 }
 
