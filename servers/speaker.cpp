@@ -11,6 +11,11 @@ bool server::IsFlood(Player& player, const std::string& audience)
 
 std::string server::GuildOf(Player& player) { return fmt::format("guild {}", player.Has("gid")); }
 
+std::string server::ReaderOf(Player& player, int64_t uid)
+{
+    return uid == 0 || social::AreFriends(player, int32_t(uid)) ? "" : fmt::format("strangers of {}", uid);
+}
+
 void server::RefuseFlood(Player& player, const std::string& audience)
 {
     if (IsFlood(player, audience))

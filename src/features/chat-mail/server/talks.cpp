@@ -1,5 +1,4 @@
 #include "features/red-dots/model/redtype.h"
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -284,8 +283,8 @@ void Deliver(Player& player, Player& other, json::object line)
 json::object Whisper(Player& player, const json::object& params)
 {
     const std::string fid = values::TextIn(params, "fid");
-    if (params.contains("msg")) // a friend's line is never lost among those of strangers
-        server::RefuseFlood(player, fid == office || social::AreFriends(player, values::ParseLong(fid)) ? "" : "strangers of " + fid);
+    if (params.contains("msg"))
+        server::RefuseFlood(player, server::ReaderOf(player, values::ParseLong(fid)));
     if (fid == office)
         return WriteToOffice(player, params);
     Player& other = player.Other(params.at("fid"));
