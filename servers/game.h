@@ -127,6 +127,9 @@ public:
     /// Uses up some of what this player may cause, of things that others notice. Returns false when nothing is left. Questions are counted
     /// for each player `to` whom they go.
     bool Pay(Budget::Cost cost, const Player* to = nullptr);
+    /// The same for a line that a whole audience gets, such as "world". One person may have many accounts: so a line costs more while more
+    /// is said than anybody reads, and whoever has been silent can still speak.
+    bool PayToSpeak(const std::string& audience);
 
     /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
     json::object& Session(std::string_view feature);

@@ -349,6 +349,16 @@ bool Player::Pay(Budget::Cost cost, const Player* to)
     return game_.budget_.Pay(to ? fmt::format("{} {}", uid_, to->uid_) : std::to_string(uid_), cost, double(Now()));
 }
 
+bool Player::PayToSpeak(const std::string& audience)
+{
+    constexpr double most = 20, ofOneLine = 0.5; // what a line costs at most, and what it adds to the noise, which fades by 1 a second
+    const double noise = game_.budget_.Wait(audience, Budget::Lines, double(Now()), 0);
+    if (!game_.budget_.Pay(std::to_string(uid_), Budget::Lines, double(Now()), std::clamp(noise, 1., most)))
+        return false;
+    game_.budget_.Charge(audience, Budget::Lines, double(Now()), ofOneLine);
+    return true;
+}
+
 void Player::Come(const json::object& request)
 {
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))

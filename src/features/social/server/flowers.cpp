@@ -79,14 +79,15 @@ json::object Give(Player& player, const json::object& params)
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
         throw server::Refusal("These flowers can't be sent.");
-    server::RefuseFlood(player);
+    const bool isNews = flower->id == 4;
+    server::RefuseFlood(player, isNews ? server::everybody : "");
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);
     other.Give(flower->give);
     Note(other, "flowers", player.Uid(), flower->id);
     Note(player, "flowerlog", other.Uid(), flower->id);
     Rank(player);
-    if (flower->id == 4) {
+    if (isNews) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
                           receiver = values::TextForm(other.Record("user")["name"]);
         for (Player& each : player.Everybody()) {
