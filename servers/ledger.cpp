@@ -17,6 +17,15 @@ const json::value& Ledger::at(std::string_view key) const
     return value ? *value : values_.at(key); // which throws
 }
 
+std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
+{
+    std::vector<std::pair<std::string_view, const json::value*>> found;
+    for (const auto& each : values_)
+        if (const std::string_view key = each.key(); key.starts_with(text))
+            found.emplace_back(key, if_contains(key));
+    return found;
+}
+
 Ledger::operator json::object() const
 {
     for (const Long& each : long_)
