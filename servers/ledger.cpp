@@ -38,7 +38,8 @@ json::value& Ledger::Touch(std::string_view key)
     json::value* value = values_.if_contains(key);
     if (value && value->is_null())
         Wake(key, *value);
-    if (std::ranges::find(touched_, key, &Change::key) == touched_.end()) {
+    const auto isThis = [key](const Change& change) { return change.key == key; };
+    if (std::find_if(touched_.rbegin(), touched_.rend(), isThis) == touched_.rend()) { // mostly it is the latest
         touched_.push_back({ std::string(key), value ? std::optional(*value) : std::nullopt });
         common_->touched.insert(owner_);
     }

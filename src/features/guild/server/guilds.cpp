@@ -74,6 +74,14 @@ std::map<int64_t, const json::object*> Store(Player& anybody)
     return anybody.AllShared(kept);
 }
 
+const json::object& Find(Player& anybody, int64_t id)
+{
+    const json::object& guild = anybody.SharedNow(kept, id);
+    if (guild.empty())
+        Store(anybody); // founds those of the residents
+    return guild.empty() ? anybody.SharedNow(kept, id) : guild;
+}
+
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
 /// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
 void MakeRoom(Player& founder)
@@ -137,7 +145,7 @@ Guild Guild::Of(Player& player)
 
 Guild Guild::ById(Player& anybody, int64_t id)
 {
-    if (!Store(anybody).contains(id))
+    if (Find(anybody, id).empty())
         throw server::Refusal("There is no such guild.");
     Guild guild(anybody, id);
     guild.BeginDay();
@@ -483,9 +491,8 @@ void ForgetLostGuild(Player& player)
 {
     if (player.Has("gid") < 1)
         return;
-    const auto store = Store(player);
-    const auto guild = store.find(player.Has("gid"));
-    const json::value* uids = guild == store.end() ? nullptr : &guild->second->at("members").at("uids");
+    const json::object& guild = Find(player, player.Has("gid"));
+    const json::value* uids = guild.empty() ? nullptr : &guild.at("members").at("uids");
     if (!uids || std::ranges::find(uids->as_array(), json::value(player.Uid())) == uids->as_array().end())
         SetFree(player);
 }
