@@ -60,6 +60,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
 {
     players.website = web.Address();
     turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
+    turns_.numberOf = [this](std::string_view who) { return accounts.NumberOf(who.substr(0, who.find('@'))); };
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
