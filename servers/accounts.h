@@ -64,6 +64,7 @@ private:
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
         std::vector<std::string> devices; // the digests of their secrets, the latest last
+        int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
         bool isNew = false; // made since the servers started

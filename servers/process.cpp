@@ -20,6 +20,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <future>
 #include <random>
 #include <thread>
@@ -123,6 +124,8 @@ void DropOld(const std::filesystem::path& folder)
     constexpr size_t most = 500;
     const auto aWeekAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(7);
     std::error_code ignored;
+    if (std::filesystem::is_symlink(folder, ignored)) // who knows whose files those are
+        return;
     std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
         files.emplace_back(file.last_write_time(ignored), file.path());
@@ -235,10 +238,10 @@ void AllowManyFiles()
 /// The terminal from which the servers were started, or -1. Their own output goes into the log.
 int terminal = -1;
 
-/// Verification codes don't belong into the log, unless there is nothing else, or the terminal stands still. Nobody waits for that.
-void TellHost(const std::string& name, const std::string& code)
+/// Writes into the terminal. Verification codes don't belong into the log, unless there is nothing else, or the terminal stands still.
+/// Nobody waits for that.
+void TellHost(const std::string& line)
 {
-    const std::string line = fmt::format("The verification code for {} is {}.\n", name, code);
     if (terminal < 0 || write(terminal, line.data(), line.size()) != ssize_t(line.size())) [[maybe_unused]]
         const ssize_t written = write(1, line.data(), line.size());
 }
@@ -260,9 +263,12 @@ void TakePassword(const Signs& signs, Accounts& accounts)
     }
 }
 
-/// What this process prints goes there from now on.
+/// What this process prints goes there from now on. A copy of somebody else's world may bring a link to any other file.
 void PrintInto(const std::filesystem::path& log)
 {
+    std::error_code ignored;
+    if (std::filesystem::is_symlink(log, ignored))
+        std::filesystem::remove(log, ignored);
     const int file = open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     dup2(file, 1);
     dup2(1, 2);
@@ -281,9 +287,43 @@ void TurnOver(const std::filesystem::path& log)
     PrintInto(log);
 }
 
-/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. Both processes see `failure`, which
-/// also a full disk can't keep from telling why the servers ended.
-pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log, store::Lock& ofThisProcess, std::span<char> failure)
+/// Whether these servers take the place of others that have crashed.
+bool areAgain = false;
+
+/// Somebody who ends a process by hand wants that.
+bool HasCrashed(int status)
+{
+    constexpr std::array wishes { SIGTERM, SIGINT, SIGQUIT, SIGHUP };
+    return WIFSIGNALED(status) ? std::ranges::find(wishes, WTERMSIG(status)) == wishes.end() : WEXITSTATUS(status) != 0;
+}
+
+/// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
+/// play on while the host is away. Those that fail before they are ready would fail again.
+void ServeAgainAfterCrashes(const Signs& signs)
+{
+    while (const pid_t servers = fork()) {
+        if (servers < 0)
+            throw std::system_error(errno, std::generic_category(), "cannot start the servers");
+        int status = 0;
+        bool wereReady = false;
+        while (waitpid(servers, &status, wereReady ? 0 : WNOHANG) == 0) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            wereReady = IsHeld(signs.ready);
+        }
+        if (!wereReady || !HasCrashed(status))
+            _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
+        areAgain = true;
+        PrintInto(signs.log); // the servers may have begun a new one
+        const std::string news = fmt::format("The servers have crashed, and start again. {} may tell why.\n", signs.log.string());
+        std::fputs(news.c_str(), stderr);
+        if (terminal >= 0)
+            TellHost(news);
+    }
+}
+
+/// Runs `serve` in a process that outlives the terminal of the first window, and writes into the log. `leave` gives up what belongs to the
+/// window. Both processes see `failure`, which also a full disk can't keep from telling why the servers ended.
+pid_t Start(const std::function<void()>& serve, const Signs& signs, const std::function<void()>& leave, std::span<char> failure)
 {
     const pid_t started = fork();
     if (started < 0)
@@ -293,11 +333,10 @@ pid_t Start(const std::function<void()>& serve, const std::filesystem::path& log
     setsid();
     terminal = ThisTerminal();
     dup2(open("/dev/null", O_RDONLY | O_CLOEXEC), 0);
-    PrintInto(log);
+    PrintInto(signs.log);
     try {
-        {
-            const store::Lock left = std::move(ofThisProcess);
-        }
+        leave();
+        ServeAgainAfterCrashes(signs);
         serve();
         _exit(0);
     } catch (const std::exception& error) {
@@ -349,11 +388,14 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
-    servers.accounts.tellHost = TellHost;
+    servers.accounts.tellHost = [](std::string name, const std::string& code) {
+        std::ranges::replace(name, '"', '\''); // anybody may ask for one, for a name that says something else
+        TellHost(fmt::format("{} is the verification code for \"{}\".\n", code, name));
+    };
     clock.NotBefore(servers.players.LastDay());
     servers.players.Settle(TimeZone());
     clock.zone = servers.players.TimeZone();
-    if (!time.empty())
+    if (!time.empty() && !areAgain)
         clock.Forward(time);
     for (const char* player :
         { "known2", "known3", "known4", "known5", "known6", "new", "beginner" }) // like "known", for whoever starts a window with them
@@ -397,7 +439,7 @@ Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std
     , content_(std::move(content))
     , servers_(folder / "servers")
     , device_(folder)
-    , stay_(Signs(servers_).windows, Kind::Shared)
+    , stay_(std::in_place, Signs(servers_).windows, Kind::Shared)
 {
     // Whoever closes the window and opens it again at once is still the same player: the first one may need a moment to close.
     for (int tries = 0; tries < 100 && IsHeld(servers_ / "window-1"); ++tries)
@@ -414,7 +456,7 @@ Ports Stay::Servers()
         int failure = 0;
         const bool areStarting = started_ != 0 && waitpid(started_, &failure, WNOHANG) == 0;
         if (!areStarting && failure == 0 && !IsHeld(signs.running)) // also when those of another window have just crashed
-            started_ = Start([this] { deviceLock_.reset(), serve_(); }, signs.log, stay_, *failure_);
+            started_ = Start(serve_, signs, [this] { stay_.reset(), deviceLock_.reset(); }, *failure_);
         if (failure != 0 || std::chrono::steady_clock::now() > end)
             throw std::runtime_error((*failure_)[0] != 0 ? fmt::format("The local servers don't start: {}", failure_->data())
                                                          : fmt::format("The local servers don't start; {} tells why.", signs.log.string()));
@@ -457,7 +499,7 @@ std::shared_ptr<Stay::Text> Stay::SharedText()
 
 void Stay::OutlivesProgram()
 {
-    stay_.OutlivesProgram();
+    stay_->OutlivesProgram();
     deviceLock_->OutlivesProgram();
 }
 

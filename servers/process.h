@@ -50,8 +50,7 @@ private:
 
     std::function<void()> serve_;
     std::filesystem::path content_, servers_, device_;
-    store::Lock stay_;
-    std::optional<store::Lock> deviceLock_;
+    std::optional<store::Lock> stay_, deviceLock_;
     pid_t started_ = 0;
     std::shared_ptr<Text> failure_ = SharedText(); // the server process writes it
 };

@@ -31,7 +31,13 @@ const server::Answers greetings {
             std::fputs(std::string(5 << 20, '!').c_str(), stderr);
             return {};
         } },
-    { "Test.die", "", [](server::Player&, const json::object&) -> json::object { _exit(1); } },
+    { "Test.crash", "",
+        [](server::Player&, const json::object&) -> json::object {
+            if (std::filesystem::create_directory(std::filesystem::path(std::getenv("TEST_WORLD")) / "crashed"))
+                std::abort();
+            return {}; // the client asks once more
+        } },
+    { "Test.die", "", [](server::Player&, const json::object&) -> json::object { _exit(0); } },
 };
 
 class Greeter : public Component {
@@ -168,6 +174,10 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
         Ask("Test.shout", {});
         std::error_code isNew; // for a moment there is none
         EXPECT_TRUE(Await([&] { return std::filesystem::file_size(path / "servers/log.txt", isNew) < 1'000; })) << "no log grows for ever";
+
+        bool goesOn = false;
+        SocketController::api("Test.crash", {}, [&](const json::object&) { goesOn = true; });
+        EXPECT_TRUE(Await([&] { return goesOn; })) << "after a crash, the servers come back by themselves";
 
         SocketController::api("Test.die", {}, {});
         EXPECT_TRUE(hasEnded());

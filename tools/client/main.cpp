@@ -1,6 +1,7 @@
 #include "battle/net/battleprogram.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
+#include "boot/program/serversettings.h"
 #include "core/log.h"
 #include "platform/commandline.h"
 
@@ -10,7 +11,8 @@ namespace {
 
 constexpr auto help = R"(client                 the game in a window
   --config FILE        the servers to play on (see README); without it, those that this build names
-  --folder FOLDER      where settings and downloads are kept (~/.local/share/lanterntide)
+  --folder FOLDER      where settings, passwords and downloads are kept (~/.local/share/lanterntide, or a folder in there for the servers
+                       of a file)
   --fresh              forgets all that first
   --width 1560         width of the sheet, which is always 720 high
   --zoom 1.5           points of the screen for one of the sheet
@@ -23,7 +25,7 @@ constexpr auto help = R"(client                 the game in a window
 
 void Run(const CommandLine::Words& words)
 {
-    WindowSettings settings { .folder = gamefolder::Usual() };
+    WindowSettings settings;
     bool isFresh = false, wantsHelp = false;
     CommandLine line;
     line.Path("--config", settings.servers).Path("--folder", settings.folder).Switch("--fresh", isFresh).Switch("--help", wantsHelp);
@@ -33,6 +35,8 @@ void Run(const CommandLine::Words& words)
         fmt::print("{}", help);
         return;
     }
+    if (settings.folder.empty())
+        settings.folder = settings.servers.empty() ? gamefolder::Usual() : gamefolder::Elsewhere(NameOfServers(settings.servers));
     spdlog::set_level(settings.isVerbose ? spdlog::level::debug : spdlog::level::err);
     if (isFresh)
         gamefolder::Forget(settings.folder, "device");

@@ -24,7 +24,7 @@ PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
     if (info == assetInfos.end())
         throw std::out_of_range(fmt::format("no version list knows the asset pack {}", name));
     AssetInfo& wanted = info->second;
-    return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5 };
+    return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5, wanted.size };
 }
 
 bool AssetBundleManager::GetAssetCaching(const std::string& name)

@@ -91,9 +91,11 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
 
 void PackRequest::Download()
 {
+    constexpr int64_t longestList = 64 << 20;
     transfer_ = world_->Get<http::Client>().Send({ .address = address_,
         .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version),
         .isResumed = true,
+        .most = wanted_.size > 0 ? wanted_.size : longestList,
         .seconds = 0 });
 }
 

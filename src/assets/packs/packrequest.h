@@ -15,6 +15,7 @@ public:
         std::string version; // the cache keeps it under this one
         uint32_t crc = 0;
         std::string md5;
+        int64_t size = 0; // 0 for a list of packs
     };
 
     static std::shared_ptr<PackRequest> FromFile(World& world, std::string path, uint64_t offset, Wanted wanted);

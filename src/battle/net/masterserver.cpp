@@ -30,6 +30,12 @@ bool IsSame(std::string_view given, std::string_view secret)
     return difference == 0 && !secret.empty();
 }
 
+/// The room that a request names which has been checked.
+const std::string& RoomOf(const message::RequestSpawn& request)
+{
+    return *request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
+}
+
 /// Matches begin when both sides are complete. Who leads the room could ask for a battle server earlier, and fight two against one.
 bool IsComplete(const room::HallRoom& room)
 {
@@ -75,9 +81,10 @@ void MasterServer::Update(double now)
             Answer(spawn, "the battle server doesn't start");
     }
     std::erase_if(spawns_, [](const Spawn& spawn) { return spawn.host.expired(); });
-    constexpr double longestPause = 12, longAgo = 600; // between two requests of a room; seconds
+    constexpr double longestPause = 12, longAgo = 86'400; // between two requests of a room; seconds
     std::erase_if(waiting_, [now](const auto& room) { return now - room.second.askedAt > longestPause; });
     std::erase_if(fought_, [now](const auto& battle) { return now - battle.second > longAgo; });
+    ServeWaiting();
 }
 
 void MasterServer::Serve(Peer& peer)
@@ -149,32 +156,55 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
     peer.Tell(message::SpawnerRegistered { peer.spawnerId });
 }
 
-/// When all places are taken, the next one goes to whoever hasn't fought for the longest time. So nobody holds them all by fighting on and
-/// on.
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
     const std::string error = WhyNot(peer, request);
     if (!error.empty())
         return peer.Tell(message::SpawnRequested { request.number, 0, error });
-    const std::string& room = *request.options.Find(std::string(KelfDictKeys::RoomnetRoomName));
-    const std::set<std::string> users = hall_.Find(room)->Users();
-    const bool isAlone = users.size() < 2;
-    const double lastBattle = LastBattle(users);
-    std::shared_ptr<Peer> host = Choose(request.region, isAlone);
-    if (host && FreePlaces(*host) <= CountThoseBefore(room, lastBattle))
-        host = nullptr;
-    if (!host) {
-        if (!isAlone && request.region.empty()) // a region without machines could wait for ever
-            waiting_[room] = { now_, lastBattle };
-        return peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
+    const std::string& room = RoomOf(request);
+    const bool isAlone = hall_.Find(room)->Users().size() < 2;
+    if (isAlone || !request.region.empty()) { // a region without machines could wait for ever
+        if (const auto host = Choose(request.region, isAlone))
+            return Begin(Find(peer), host, request);
+    } else {
+        Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
+        waiting.askedAt = now_;
+        waiting.by = Find(peer);
+        waiting.request = request;
+        ServeWaiting();
+        if (!waiting_.contains(room))
+            return;
     }
-    waiting_.erase(room);
+    peer.Tell(message::SpawnRequested { request.number, 0, "no machine has room for a battle" });
+}
+
+/// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
+/// holds all places by fighting on and on, or by asking more often than others.
+void MasterServer::ServeWaiting()
+{
+    while (!waiting_.empty()) {
+        const auto host = Choose("", false);
+        if (!host)
+            return;
+        const auto next = std::ranges::min_element(
+            waiting_, {}, [this](const auto& entry) { return std::pair(LastBattle(entry.first), entry.second.since); });
+        const Waiting first = std::move(next->second);
+        waiting_.erase(next);
+        if (const auto by = first.by.lock(); by && WhyNot(*by, first.request).empty())
+            Begin(by, host, first.request);
+    }
+}
+
+void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request)
+{
+    const std::string& room = RoomOf(request);
+    const std::set<std::string> users = hall_.Find(room)->Users();
     for (const std::string& user : users)
         fought_[user] = now_;
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
     const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back({ ++lastSpawn_, room, peer.user, PassOf(code), host, Find(peer), request.number, answerDue, now_ + SpawnCodeLimit });
+    spawns_.push_back({ ++lastSpawn_, room, by->user, PassOf(code), users, host, by, request.number, answerDue, now_ + SpawnCodeLimit });
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options });
 }
 
@@ -225,22 +255,15 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& regi
     return best;
 }
 
-double MasterServer::LastBattle(const std::set<std::string>& users) const
+double MasterServer::LastBattle(const std::string& room) const
 {
+    const room::HallRoom* there = hall_.Find(room);
     double last = 0;
-    for (const std::string& user : users) {
+    for (const std::string& user : there ? there->Users() : std::set<std::string>()) {
         const auto battle = fought_.find(user);
         last = std::max(last, battle == fought_.end() ? 0 : battle->second);
     }
     return last;
-}
-
-int64_t MasterServer::CountThoseBefore(const std::string& room, double lastBattle) const
-{
-    return std::ranges::count_if(waiting_, [&](const auto& other) {
-        const room::HallRoom* there = hall_.Find(other.first);
-        return there && !there->IsDeserted() && other.first != room && other.second.lastBattle < lastBattle;
-    });
 }
 
 int32_t MasterServer::FreePlaces(const Peer& host) const
@@ -298,6 +321,9 @@ void MasterServer::Answer(Spawn& spawn, const std::string& error)
 
 void MasterServer::Forget(int32_t spawnId)
 {
+    if (const auto ended = std::ranges::find(spawns_, spawnId, &Spawn::id); ended != spawns_.end())
+        for (const std::string& user : ended->users)
+            fought_[user] = now_;
     std::erase_if(spawns_, [&](const Spawn& spawn) { return spawn.id == spawnId; });
 }
 

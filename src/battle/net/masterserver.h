@@ -46,6 +46,7 @@ private:
     struct Spawn {
         int32_t id = 0;
         std::string room, user, pass;
+        std::set<std::string> users; // who set out
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request
         double answerDue = 0, enterDue = 0;
@@ -65,11 +66,11 @@ private:
     static void RequireHost(const Peer& peer);
     std::shared_ptr<Peer> Find(const Peer& peer) const;
     std::string WhyNot(const Peer& peer, const message::RequestSpawn& request);
+    void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
+    void ServeWaiting();
     std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
-    /// When the last battle of any of these users began, or 0 if that is long ago.
-    double LastBattle(const std::set<std::string>& users) const;
-    /// How many rooms have asked in vain a moment ago whose players didn't fight since then.
-    int64_t CountThoseBefore(const std::string& room, double lastBattle) const;
+    /// When any of those in the room have fought for the last time, or 0 if that is long ago.
+    double LastBattle(const std::string& room) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
     void Forget(int32_t spawnId);
@@ -82,10 +83,12 @@ private:
     std::vector<Spawn> spawns_;
     /// A room for which there was no place.
     struct Waiting {
-        double askedAt, lastBattle;
+        double since = 0, askedAt = 0;
+        std::weak_ptr<Peer> by;
+        message::RequestSpawn request;
     };
     std::map<std::string, Waiting> waiting_; // by the name of the room
-    std::map<std::string, double> fought_; // when the last battle of a user began
+    std::map<std::string, double> fought_; // when the last battle of a user ended, or began if it still goes on
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
     double now_ = 0;
 };

@@ -116,6 +116,7 @@ bool State_InGame_Net::CheckEnd()
 {
     if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1)
         return false;
+    Owner()->isGameEnd = true; // nobody can give up any more
     if (endGameTime_ < 0)
         endGameTime_ = world.clock.Now();
     if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())

@@ -22,6 +22,8 @@ std::filesystem::path Usual()
     return std::filesystem::absolute(home && *home ? home : ".") / ".local/share/lanterntide";
 }
 
+std::filesystem::path Elsewhere(const std::string& servers) { return Usual() / "elsewhere" / servers; }
+
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;

@@ -9,6 +9,10 @@ namespace gamefolder {
 /// ~/.local/share/lanterntide
 std::filesystem::path Usual();
 
+/// Where the game keeps what belongs to servers of that name. Their packs, and the passwords of their accounts, are none of the others'
+/// business; and accounts of one name on two servers, such as a guest's, would take each other's place.
+std::filesystem::path Elsewhere(const std::string& servers);
+
 /// Makes the subfolder if it is missing. A folder that holds other files gets no mark.
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part);
 

@@ -4,7 +4,10 @@
 #include "net/codec/msgcoder.h"
 #include "platform/text/library.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <array>
+#include <set>
 
 namespace {
 
@@ -34,12 +37,32 @@ void RequireAddress(const json::object& settings, std::string_view name)
         throw std::runtime_error(fmt::format("the setting \"{}\" must begin with http:// or https://", name));
 }
 
-void Use(json::object settings)
+constexpr std::array addresses { "requestEnterURL", "requestDownloadURL", "authURL", "payURL" };
+
+void Check(const json::object& settings)
 {
     TextOf(settings, "worldIP");
     RequirePort(settings, "worldPort");
-    for (const char* address : { "requestEnterURL", "requestDownloadURL", "authURL", "payURL" })
+    for (const char* address : addresses)
         RequireAddress(settings, address);
+}
+
+/// For a folder, which may lie nowhere else.
+std::string PlacesOf(const json::object& settings)
+{
+    std::set<std::string> places { fmt::format("{}:{}", TextOf(settings, "worldIP"), settings.at("worldPort").as_int64()) };
+    for (const char* each : addresses) {
+        const std::string address = TextOf(settings, each), place = address.substr(address.find("://") + 3);
+        places.insert(place.substr(0, place.find_first_of("/?#")));
+    }
+    std::string name = fmt::format("{}", fmt::join(places, ","));
+    std::ranges::replace_if(
+        name, [](unsigned char c) { return !std::isalnum(c) && std::string_view(".-:,").find(char(c)) == std::string_view::npos; }, '_');
+    return name;
+}
+
+void Use(json::object settings)
+{
     const std::string token = TextOf(settings, "token"), publicKey = TextOf(settings, "publicKey");
     settings.erase("token");
     settings.erase("publicKey");
@@ -48,14 +71,21 @@ void Use(json::object settings)
     MsgCoder::publicKey = publicKey;
 }
 
-}
-
-void UseServers(const std::filesystem::path& file)
+template <class Take>
+auto Read(const std::filesystem::path& file, const Take& take)
 {
     const std::string text = text::ReadFile(file);
     try {
-        Use(json::parse(text).as_object());
+        json::object settings = json::parse(text).as_object();
+        Check(settings);
+        return take(std::move(settings));
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
     }
 }
+
+}
+
+void UseServers(const std::filesystem::path& file) { Read(file, Use); }
+
+std::string NameOfServers(const std::filesystem::path& file) { return Read(file, PlacesOf); }

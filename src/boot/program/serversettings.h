@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
 
 /// Points the running client at the servers that a file names, such as
 ///
@@ -12,3 +13,7 @@
 /// `token` and `publicKey` are the keys that these servers share with their clients. All other members are settings of
 /// GlobalData; the eight above must be there. What is missing or wrong throws and names the file and the setting.
 void UseServers(const std::filesystem::path& file);
+
+/// Names the servers of such a file by all their addresses: "game.example.org,game.example.org:6001". Whoever keeps others has another
+/// name.
+std::string NameOfServers(const std::filesystem::path& file);

@@ -72,8 +72,12 @@ public:
             out_ << "\n]\n";
     }
 
+    /// Players can cause lines without end: they must not fill the disk.
     void Write(const spdlog::details::log_msg& message)
     {
+        constexpr std::streamoff longest = 4 << 20;
+        if (out_.tellp() > longest)
+            return;
         const std::string place = message.source.empty() ? "" : fmt::format("{}:{}", message.source.filename, message.source.line);
         const std::string_view level = message.level >= spdlog::level::err ? "Error"
             : message.level == spdlog::level::warn                         ? "Warning"
@@ -136,6 +140,8 @@ private:
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
+    if (std::filesystem::path(name).filename() != name || name.find('\0') != name.npos) // a scene that a server has sent may name it
+        throw std::invalid_argument(fmt::format("a log can't be called {}", name));
     if (folder.empty())
         folder = TheWorld().Get<store::Folder>().Path();
     std::filesystem::create_directories(folder);

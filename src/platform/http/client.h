@@ -31,6 +31,8 @@ struct Request {
     /// file.
     std::filesystem::path file {};
     bool isResumed = false;
+    /// The largest size of that file. A server that sends more would fill the disk: the download fails, and the file goes.
+    int64_t most = 1 << 30;
 
     double connectSeconds = 10;
     /// The time limit of the whole request. 0 means no limit.

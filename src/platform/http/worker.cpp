@@ -63,7 +63,7 @@ struct Client::Worker::Job {
     std::shared_ptr<Transfer::Line> line;
     Reply reply;
     std::ofstream file;
-    int64_t had = 0;
+    int64_t had = 0, size = 0; // of the file: before, and now
     uintmax_t reached = 0; // the largest size of the file so far
     int vainTries = 0; // since then
     CURL* handle = nullptr;
@@ -154,6 +154,7 @@ std::string Client::Worker::Job::OpenFile(bool goesOn)
     if (request.file.has_parent_path())
         std::filesystem::create_directories(request.file.parent_path(), error);
     file.open(request.file, std::ios::binary | (goesOn ? std::ios::app : std::ios::trunc));
+    size = goesOn ? had : 0;
     return file ? "" : fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
 }
 
@@ -170,6 +171,12 @@ bool Client::Worker::Job::Take(std::string_view data)
     }
     if (!file.is_open())
         reply.error = OpenFile(Status() == 206);
+    size += int64_t(data.size());
+    if (reply.error.empty() && size > request.most) {
+        reply.error = fmt::format("{} is longer than it should be", request.file.string());
+        std::error_code ignored;
+        std::filesystem::remove(request.file, ignored);
+    }
     if (reply.error.empty() && !file.write(data.data(), static_cast<std::streamsize>(data.size())).flush())
         reply.error = fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
     return reply.error.empty();

@@ -1,6 +1,8 @@
 #include "platform/quic/connection.h"
 
 #include "platform/digest/digest.h"
+#include "platform/quic/assertions.h"
+#include "platform/quic/memory.h"
 
 // The only file that knows the QUIC library: its next version renames things.
 #include <gnutls/crypto.h>
@@ -165,48 +167,91 @@ private:
     std::string partial_;
 };
 
+/// The keys that TLS has made for the library, as far as it has used them. Like `Memory`, they can be released without its help.
+class Keys {
+public:
+    ~Keys() { Release(); }
+
+    void Add(const ngtcp2_crypto_aead_ctx* key) { AddTo(ofPackets_, key->native_handle); }
+    void Add(const ngtcp2_crypto_cipher_ctx* key) { AddTo(ofHeads_, key->native_handle); }
+    void Release(ngtcp2_crypto_aead_ctx* key)
+    {
+        std::erase(ofPackets_, key->native_handle);
+        ngtcp2_crypto_delete_crypto_aead_ctx_cb(nullptr, key, nullptr);
+    }
+    void Release(ngtcp2_crypto_cipher_ctx* key)
+    {
+        std::erase(ofHeads_, key->native_handle);
+        ngtcp2_crypto_delete_crypto_cipher_ctx_cb(nullptr, key, nullptr);
+    }
+    void Release()
+    {
+        while (!ofPackets_.empty()) {
+            ngtcp2_crypto_aead_ctx key { ofPackets_.back() };
+            Release(&key);
+        }
+        while (!ofHeads_.empty()) {
+            ngtcp2_crypto_cipher_ctx key { ofHeads_.back() };
+            Release(&key);
+        }
+    }
+
+private:
+    static void AddTo(std::vector<void*>& keys, void* key)
+    {
+        if (std::ranges::find(keys, key) == keys.end())
+            keys.push_back(key);
+    }
+
+    std::vector<void*> ofPackets_, ofHeads_;
+};
+
 class QuicConnection : public Connection {
 public:
     /// A client's.
     QuicConnection(const Path& path, std::string digest, Time now)
         : digest_(std::move(digest))
     {
-        Check(gnutls_certificate_allocate_credentials(&credentials_));
-        const ngtcp2_cid there = NewId(), here {}; // see IsFromClient
-        const ngtcp2_path place = AsPath(path);
-        const ngtcp2_callbacks callbacks = Callbacks();
-        const ngtcp2_settings settings = Settings(now);
-        const ngtcp2_transport_params limits = Limits();
-        if (ngtcp2_conn_client_new(&connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, nullptr, this))
-            throw std::bad_alloc();
-        ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // who only waits for a call stays connected
-        StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
-        Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
-        gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
+        Try([&] {
+            Check(gnutls_certificate_allocate_credentials(&credentials_));
+            const ngtcp2_cid there = NewId(), here {}; // see IsFromClient
+            const ngtcp2_path place = AsPath(path);
+            const ngtcp2_callbacks callbacks = Callbacks();
+            const ngtcp2_settings settings = Settings(now);
+            const ngtcp2_transport_params limits = Limits();
+            Require(ngtcp2_conn_client_new(
+                &connection_, &there, &here, &place, NGTCP2_PROTO_VER_V1, &callbacks, &settings, &limits, &allocation_, this));
+            ngtcp2_conn_set_keep_alive_timeout(connection_, 2 * Second); // who only waits for a call stays connected
+            StartTls(GNUTLS_CLIENT | GNUTLS_NO_END_OF_EARLY_DATA, credentials_);
+            Check(ngtcp2_crypto_gnutls_configure_client_session(tls_));
+            gnutls_session_set_verify_function(tls_, [](gnutls_session_t tls) { return Of(tls).IsExpectedServer() ? 0 : -1; });
+        });
     }
 
     /// A server's. `original` is the id that the client chose at first, if it had to come a second time.
     QuicConnection(const Path& path, const ngtcp2_pkt_hd& first, const ngtcp2_cid* original, const Identity& identity, Time now)
     {
-        const ngtcp2_cid here = NewId();
-        const ngtcp2_path place = AsPath(path);
-        const ngtcp2_callbacks callbacks = Callbacks();
-        ngtcp2_settings settings = Settings(now);
-        settings.token = first.token;
-        ngtcp2_transport_params limits = Limits();
-        limits.original_dcid = original ? *original : first.dcid;
-        limits.retry_scid_present = original != nullptr;
-        limits.retry_scid = first.dcid;
-        if (ngtcp2_conn_server_new(&connection_, &first.scid, &here, &place, first.version, &callbacks, &settings, &limits, nullptr, this))
-            throw std::bad_alloc();
-        ids_ = { TextOf(first.dcid), TextOf(here) };
-        StartTls(GNUTLS_SERVER | GNUTLS_NO_AUTO_SEND_TICKET | GNUTLS_NO_END_OF_EARLY_DATA, identity.Credentials());
-        Check(ngtcp2_crypto_gnutls_configure_server_session(tls_));
+        Try([&] {
+            const ngtcp2_cid here = NewId();
+            const ngtcp2_path place = AsPath(path);
+            const ngtcp2_callbacks callbacks = Callbacks();
+            ngtcp2_settings settings = Settings(now);
+            settings.token = first.token;
+            ngtcp2_transport_params limits = Limits();
+            limits.original_dcid = original ? *original : first.dcid;
+            limits.retry_scid_present = original != nullptr;
+            limits.retry_scid = first.dcid;
+            Require(ngtcp2_conn_server_new(
+                &connection_, &first.scid, &here, &place, first.version, &callbacks, &settings, &limits, &allocation_, this));
+            ids_ = { TextOf(first.dcid), TextOf(here) };
+            StartTls(GNUTLS_SERVER | GNUTLS_NO_AUTO_SEND_TICKET | GNUTLS_NO_END_OF_EARLY_DATA, identity.Credentials());
+            Check(ngtcp2_crypto_gnutls_configure_server_session(tls_));
+        });
     }
 
     ~QuicConnection() override
     {
-        ngtcp2_conn_del(connection_);
+        Try([this] { ngtcp2_conn_del(connection_); });
         gnutls_deinit(tls_);
         if (credentials_)
             gnutls_certificate_free_credentials(credentials_);
@@ -218,47 +263,13 @@ public:
             return; // the library takes an empty packet for an error, so anybody could end a connection
         if (WasAsleep(now))
             return Finish("the connection was lost");
-        received_.reserve(8); // most packets bring fewer messages
-        const ngtcp2_path place = AsPath(path);
-        const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
-        if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
-            return Finish("the other side closed the connection");
-        if (result != 0)
-            return Fail(result);
-        GiveWindowBack();
-        expiry_ = ngtcp2_conn_get_expiry(connection_);
-        isBlocked_ = false;
-        hasRead_ = true;
-        if (!inbox_.Split(received_))
-            Fail(NGTCP2_ERR_PROTO);
-        if (closeBy_ != Never)
-            received_.clear(); // nobody takes it any more, however much still comes
+        Try([&] { TakePacket(path, packet, now); });
     }
 
     void Turn(Time now, const SendPacket& send) override
     {
-        if (isOver_)
-            return;
-        const bool isDue = expiry_ <= now;
-        if (const int result = isDue ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
-            return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
-        isBlocked_ = false;
-        if (error_ == 0 && !MayWrite()) {
-            expiry_ = now + Quiet; // more of the greeting may come
-        } else if (error_ == 0) {
-            while (const size_t length = Fill(now)) {
-                send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
-                if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
-                    break; // the library would have put more into it
-            }
-            ngtcp2_conn_update_pkt_tx_time(connection_, now);
-            expiry_ = ngtcp2_conn_get_expiry(connection_);
-        }
-        lastTurn_ = now;
-        hasRead_ = false;
-        isSettled_ = IsUp();
-        if (error_ != 0 || (closeBy_ != Never && (outbox_.Arrived() == outbox_.End() || now >= closeBy_)))
-            SayGoodbye(now, send);
+        if (!isOver_)
+            Try([&] { SendPackets(now, send); });
     }
 
     /// The other side has given up a program that was stopped for so long. What it sent before still waits here, and would look like news.
@@ -276,7 +287,7 @@ public:
         return std::min(closeBy_, HasLoneCopy() ? lastTurn_ + Quiet : std::max(expiry_, lastTurn_ + Quiet));
     }
 
-    bool IsUp() const override { return isSettled_ || ngtcp2_conn_get_handshake_completed(connection_); }
+    bool IsUp() const override { return isSettled_ || (connection_ && ngtcp2_conn_get_handshake_completed(connection_)); }
     bool IsOver() const override { return isOver_; }
     const std::string& WhyOver() const override { return whyOver_; }
 
@@ -302,16 +313,21 @@ public:
     void End(Time now, const SendPacket& send) override
     {
         if (!isOver_)
-            SayGoodbye(now, send);
+            Try([&] { SayGoodbye(now, send); });
     }
 
     bool Move(const Path& path, Time now) override
     {
-        const ngtcp2_path place = AsPath(path);
-        if (isOver_ || ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) != 0)
-            return false;
-        expiry_ = ngtcp2_conn_get_expiry(connection_);
-        return true;
+        bool hasMoved = false;
+        if (!isOver_) {
+            Try([&] {
+                const ngtcp2_path place = AsPath(path);
+                hasMoved = ngtcp2_conn_initiate_immediate_migration(connection_, &place, now) == 0;
+                if (hasMoved)
+                    expiry_ = ngtcp2_conn_get_expiry(connection_);
+            });
+        }
+        return hasMoved;
     }
 
     const std::vector<std::string>& Ids() const override { return ids_; }
@@ -322,6 +338,69 @@ private:
     static QuicConnection& Of(gnutls_session_t tls)
     {
         return Of(static_cast<ngtcp2_crypto_conn_ref*>(gnutls_session_get_ptr(tls))->user_data);
+    }
+
+    /// All calls of the library that a peer may influence go through here. When one fails, the connection ends, and the library never sees
+    /// it again.
+    template <class Work>
+    void Try(Work&& work)
+    {
+        usedKeys_ = &keys_;
+        if (Survives(work))
+            return;
+        connection_ = nullptr;
+        keys_.Release();
+        memory_.Release();
+        Finish("the library has failed");
+    }
+
+    static void Require(int result)
+    {
+        if (result != 0)
+            throw std::runtime_error(ngtcp2_strerror(result));
+    }
+
+    void TakePacket(const Path& path, std::string_view packet, Time now)
+    {
+        received_.reserve(8); // most packets bring fewer messages
+        const ngtcp2_path place = AsPath(path);
+        const int result = ngtcp2_conn_read_pkt(connection_, &place, nullptr, BytesOf(packet), packet.size(), now);
+        if (result == NGTCP2_ERR_DRAINING || result == NGTCP2_ERR_DROP_CONN)
+            return Finish("the other side closed the connection");
+        if (result != 0)
+            return Fail(result);
+        GiveWindowBack();
+        expiry_ = ngtcp2_conn_get_expiry(connection_);
+        isBlocked_ = false;
+        hasRead_ = true;
+        if (!inbox_.Split(received_))
+            Fail(NGTCP2_ERR_PROTO);
+        if (closeBy_ != Never)
+            received_.clear(); // nobody takes it any more, however much still comes
+    }
+
+    void SendPackets(Time now, const SendPacket& send)
+    {
+        const bool isDue = expiry_ <= now;
+        if (const int result = isDue ? ngtcp2_conn_handle_expiry(connection_, now) : 0)
+            return result == NGTCP2_ERR_IDLE_CLOSE ? Finish("the connection was lost") : Fail(result);
+        isBlocked_ = false;
+        if (error_ == 0 && !MayWrite()) {
+            expiry_ = now + Quiet; // more of the greeting may come
+        } else if (error_ == 0) {
+            while (const size_t length = Fill(now)) {
+                send({ FromLibrary(to_.path.local), FromLibrary(to_.path.remote) }, { packet_.data(), length });
+                if (isSettled_ && !isDue && length < PacketSize / 2 && !HasNews())
+                    break; // the library would have put more into it
+            }
+            ngtcp2_conn_update_pkt_tx_time(connection_, now);
+            expiry_ = ngtcp2_conn_get_expiry(connection_);
+        }
+        lastTurn_ = now;
+        hasRead_ = false;
+        isSettled_ = IsUp();
+        if (error_ != 0 || (closeBy_ != Never && (outbox_.Arrived() == outbox_.End() || now >= closeBy_)))
+            SayGoodbye(now, send);
     }
 
     static ngtcp2_settings Settings(Time now)
@@ -356,13 +435,30 @@ private:
         callbacks.client_initial = ngtcp2_crypto_client_initial_cb;
         callbacks.recv_client_initial = ngtcp2_crypto_recv_client_initial_cb;
         callbacks.recv_crypto_data = ngtcp2_crypto_recv_crypto_data_cb;
-        callbacks.encrypt = ngtcp2_crypto_encrypt_cb;
-        callbacks.decrypt = ngtcp2_crypto_decrypt_cb;
-        callbacks.hp_mask = ngtcp2_crypto_hp_mask_cb;
+        callbacks.encrypt = [](uint8_t* to, const ngtcp2_crypto_aead* kind, const ngtcp2_crypto_aead_ctx* key, auto... rest) {
+            usedKeys_->Add(key);
+            return ngtcp2_crypto_encrypt_cb(to, kind, key, rest...);
+        };
+        callbacks.decrypt = [](uint8_t* to, const ngtcp2_crypto_aead* kind, const ngtcp2_crypto_aead_ctx* key, auto... rest) {
+            usedKeys_->Add(key);
+            return ngtcp2_crypto_decrypt_cb(to, kind, key, rest...);
+        };
+        callbacks.hp_mask = [](uint8_t* to, const ngtcp2_crypto_cipher* kind, const ngtcp2_crypto_cipher_ctx* key, const uint8_t* sample) {
+            usedKeys_->Add(key);
+            return ngtcp2_crypto_hp_mask_cb(to, kind, key, sample);
+        };
         callbacks.recv_retry = ngtcp2_crypto_recv_retry_cb;
-        callbacks.update_key = ngtcp2_crypto_update_key_cb;
-        callbacks.delete_crypto_aead_ctx = ngtcp2_crypto_delete_crypto_aead_ctx_cb;
-        callbacks.delete_crypto_cipher_ctx = ngtcp2_crypto_delete_crypto_cipher_ctx_cb;
+        callbacks.update_key = [](ngtcp2_conn* connection, uint8_t* readSecret, uint8_t* writeSecret, ngtcp2_crypto_aead_ctx* readKey,
+                                   uint8_t* readStart, ngtcp2_crypto_aead_ctx* writeKey, auto... rest) {
+            const int result = ngtcp2_crypto_update_key_cb(connection, readSecret, writeSecret, readKey, readStart, writeKey, rest...);
+            if (result == 0) {
+                usedKeys_->Add(readKey); // before it is used
+                usedKeys_->Add(writeKey);
+            }
+            return result;
+        };
+        callbacks.delete_crypto_aead_ctx = [](ngtcp2_conn*, ngtcp2_crypto_aead_ctx* key, void* self) { Of(self).keys_.Release(key); };
+        callbacks.delete_crypto_cipher_ctx = [](ngtcp2_conn*, ngtcp2_crypto_cipher_ctx* key, void* self) { Of(self).keys_.Release(key); };
         callbacks.get_path_challenge_data = ngtcp2_crypto_get_path_challenge_data_cb;
         callbacks.version_negotiation = ngtcp2_crypto_version_negotiation_cb;
         callbacks.rand = [](uint8_t* to, size_t length, const ngtcp2_rand_ctx*) { Randomize(to, length); };
@@ -571,6 +667,9 @@ private:
 
     uint8_t* Packet() { return reinterpret_cast<uint8_t*>(packet_.data()); }
 
+    Memory memory_;
+    Keys keys_;
+    const ngtcp2_mem allocation_ { &memory_, Memory::Allocate, Memory::Free, Memory::AllocateZeros, Memory::Resize };
     ngtcp2_conn* connection_ = nullptr;
     gnutls_session_t tls_ = nullptr;
     gnutls_certificate_credentials_t credentials_ = nullptr;
@@ -581,6 +680,7 @@ private:
 
     // What is being written. All connections of a thread use the same memory, which stays in the processor's cache.
     static inline thread_local std::array<char, PacketSize> packet_;
+    static inline thread_local Keys* usedKeys_ = nullptr; // those of the connection that is working
     static inline thread_local ngtcp2_path_storage to_ {};
     static inline thread_local ngtcp2_pkt_info info_ {};
     int64_t stream_ = -1;
@@ -621,7 +721,41 @@ std::string HostOf(const Address& address)
 /// change it, and the library ends the program when they do that in an odd way.
 bool IsFromClient(std::string_view packet, ngtcp2_pkt_hd& first)
 {
-    return !packet.empty() && ngtcp2_accept(&first, BytesOf(packet), packet.size()) == 0 && first.scid.datalen == 0;
+    bool isGreeting = false;
+    Survives([&] { isGreeting = !packet.empty() && ngtcp2_accept(&first, BytesOf(packet), packet.size()) == 0; });
+    return isGreeting && first.scid.datalen == 0;
+}
+
+using Secret = std::array<uint8_t, 32>;
+
+const ngtcp2_sockaddr* RemoteOf(const Path& path) { return reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data()); }
+
+/// Returns whether a greeting shows that it comes from where it claims. `original` is the id that the client had chosen before.
+bool IsProven(const Path& path, const ngtcp2_pkt_hd& first, const Secret& secret, ngtcp2_cid& original, Time now)
+{
+    int result = -1;
+    Survives([&] {
+        if (first.token.len > 0)
+            result = ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret.data(), secret.size(),
+                first.version, RemoteOf(path), path.remote.size, &first.dcid, 10 * Second, now);
+    });
+    return result == 0;
+}
+
+void AskForProof(const Path& path, const ngtcp2_pkt_hd& first, const Secret& secret, Time now, const SendPacket& send)
+{
+    const ngtcp2_cid next = NewId();
+    uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
+    ngtcp2_ssize size = 0;
+    Survives([&] {
+        size = ngtcp2_crypto_generate_retry_token(
+            token, secret.data(), secret.size(), first.version, RemoteOf(path), path.remote.size, &next, &first.dcid, now);
+        if (size > 0)
+            size = ngtcp2_crypto_write_retry(
+                answer, sizeof(answer), first.version, &first.scid, &next, &first.dcid, token, static_cast<size_t>(size));
+    });
+    if (size > 0)
+        send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
 }
 
 }
@@ -636,7 +770,9 @@ Server::~Server() = default;
 Server::Known* Server::Find(std::string_view packet)
 {
     ngtcp2_version_cid head;
-    if (packet.empty() || ngtcp2_pkt_decode_version_cid(&head, BytesOf(packet), packet.size(), IdLength) != 0)
+    bool isReadable = false;
+    Survives([&] { isReadable = !packet.empty() && ngtcp2_pkt_decode_version_cid(&head, BytesOf(packet), packet.size(), IdLength) == 0; });
+    if (!isReadable)
         return nullptr;
     const auto found = byId_.find(std::string_view(reinterpret_cast<const char*>(head.dcid), head.dcidlen));
     return found == byId_.end() ? nullptr : found->second;
@@ -685,25 +821,11 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
     ngtcp2_pkt_hd first;
     if (!IsFromClient(packet, first))
         return;
-    const auto* remote = reinterpret_cast<const ngtcp2_sockaddr*>(path.remote.bytes.data());
     ngtcp2_cid original;
-    const bool isProven = first.token.len > 0
-        && ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret_.data(), secret_.size(), first.version,
-               remote, path.remote.size, &first.dcid, 10 * Second, now)
-            == 0;
+    const bool isProven = IsProven(path, first, secret_, original, now);
     const auto opening = static_cast<size_t>(std::ranges::count_if(connections_, &Server::IsOpening));
-    if (!isProven && opening >= MostOpening) {
-        const ngtcp2_cid next = NewId();
-        uint8_t token[NGTCP2_CRYPTO_MAX_RETRY_TOKENLEN], answer[PacketSize];
-        const auto length = ngtcp2_crypto_generate_retry_token(
-            token, secret_.data(), secret_.size(), first.version, remote, path.remote.size, &next, &first.dcid, now);
-        const auto size = length < 0 ? length
-                                     : ngtcp2_crypto_write_retry(answer, sizeof(answer), first.version, &first.scid, &next, &first.dcid,
-                                           token, static_cast<size_t>(length));
-        if (size > 0)
-            send(path, { reinterpret_cast<const char*>(answer), static_cast<size_t>(size) });
-        return;
-    }
+    if (!isProven && opening >= MostOpening)
+        return AskForProof(path, first, secret_, now, send);
     if (opening >= MostProven)
         OldestOfMost().End(now, send);
     if (!isProven)

@@ -117,6 +117,8 @@ TEST_F(Http, GoesOnWithABrokenDownload)
         EXPECT_EQ(TextOf(file), text);
     }
     EXPECT_EQ(Ask({ .address = "/pack", .range = "3000-3005" }).body, "middle");
+    EXPECT_FALSE(Ask({ .address = "/pack", .file = file, .most = int64_t(text.size()) - 1 }).IsGood());
+    EXPECT_FALSE(std::filesystem::exists(file)) << "it could fill the disk";
 }
 
 /// Whoever has logged in may hold few connections, which all devices of an account share.

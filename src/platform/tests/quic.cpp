@@ -4,6 +4,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 namespace {
 
 using quic::Millisecond;
@@ -165,6 +167,21 @@ TEST_F(Quic, BearsAGreetingThatLacksHalf)
     EXPECT_EQ(net.server.Count(), 2u);
     net.Pass(11 * quic::Second);
     EXPECT_EQ(accepted.size(), 1u);
+}
+
+/// The library checks itself, and would end the program. Here it shall do for a server what only clients may do.
+TEST_F(Quic, AFailedAssertionEndsOneConnectionOnly)
+{
+    Connect();
+    quic::Connection& other = Connect();
+    EXPECT_FALSE(accepted.at(0)->Move({}, net.now));
+    EXPECT_TRUE(accepted[0]->IsOver());
+    All(*accepted.at(1));
+    other.Send("still here");
+    net.Pass(200 * Millisecond);
+    EXPECT_EQ(All(*accepted[1]), "still here ");
+    EXPECT_EQ(net.server.Count(), 1u);
+    EXPECT_EXIT(std::abort(), testing::KilledBySignal(SIGABRT), "") << "elsewhere";
 }
 
 /// In a rush, newcomers must show that they are where their packets claim to come from.

@@ -65,6 +65,22 @@ std::string WholeCharacters(std::string_view text)
     return whole;
 }
 
+std::string Harmless(std::string_view text)
+{
+    std::string harmless;
+    while (!text.empty()) {
+        const std::string_view rest = text;
+        const auto code = NextCharacter(text);
+        if (code == '\n')
+            harmless += "\n    ";
+        else if (!code || (*code < 0x20 && *code != '\t') || (*code >= 0x7F && *code < 0xA0))
+            harmless += fmt::format("\\x{:02x}", code ? uint32_t(*code) : uint8_t(rest.front()));
+        else
+            harmless += rest.substr(0, rest.size() - text.size());
+    }
+    return harmless;
+}
+
 std::string_view Trimmed(std::string_view text)
 {
     constexpr std::array<std::string_view, 6> blanks { " ", "\t", "\r", "\n", "\u00A0", "\u3000" };

@@ -14,6 +14,8 @@ bool IsUtf8(std::string_view text);
 bool IsText(std::string_view utf8);
 /// Returns the text without malformed characters.
 std::string WholeCharacters(std::string_view text);
+/// Returns the text as a log or a terminal may have it: control characters are written out, and only its first line begins at the margin.
+std::string Harmless(std::string_view text);
 /// Returns the text without white space at both ends, also the wide one of Chinese keyboards.
 std::string_view Trimmed(std::string_view text);
 /// Returns whether the text is one line of characters that have a width: no line breaks, controls, or marks of another direction.

@@ -86,6 +86,21 @@ TEST_F(GameTest, WrongServerSettingsAreNamed)
     EXPECT_EQ(error(missing), fmt::format("{}: the setting \"token\" is missing", file.string()));
 }
 
+/// It becomes a folder, in which the game keeps the passwords for these servers.
+TEST_F(GameTest, ServersAreNamedByAllTheirAddresses)
+{
+    const auto file = std::filesystem::temp_directory_path() / "named-servers.json";
+    const auto name = [&](const char* setting, const json::value& value) {
+        json::object settings = GoodSettings();
+        settings[setting] = value;
+        store::Replace(file, json::serialize(settings));
+        return NameOfServers(file);
+    };
+    EXPECT_EQ(name("worldPort", 6001), "127.0.0.1:6001,localhost");
+    EXPECT_EQ(name("authURL", "https://friend@example.org:81/localhost"), "127.0.0.1:6001,friend_example.org:81,localhost");
+    EXPECT_EQ(name("worldIP", "../../device"), ".._.._device:6001,localhost");
+}
+
 /// The program that players get, as a process of its own, without a display.
 TEST(ClientProgram, LogsInAtTheServersOfItsConfiguration)
 {

@@ -14,14 +14,14 @@ using namespace Keelhall::MasterServer;
 namespace {
 
 /// A player who leads a room, on a machine that also runs battle servers. A script stands for their program: it writes down
-/// its arguments and waits.
+/// its arguments and its code, and waits.
 class SpawnerTest : public testing::Test {
 protected:
     SpawnerTest()
     {
         setenv("KELF_HOST_SECRET", "for hosts only", 1);
         std::filesystem::create_directories(folder);
-        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"$0.args\"\nexec sleep 60\n";
+        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$@\" -kelfSpawnCode \"$KELF_SPAWN_CODE\" > \"$0.args\"\nexec sleep 60\n";
         std::filesystem::permissions(program, std::filesystem::perms::owner_all);
         client.SignIn("known");
         UserVO::uid = client.game.Find("known").Uid();
@@ -97,6 +97,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     std::ifstream from(file);
     for (std::string argument; std::getline(from, argument);)
         arguments.push_back(argument);
+    EXPECT_EQ(std::ranges::count(arguments, "-kelfSpawnCode"), 1) << "other users of this machine see arguments";
     const KelfArgs child(arguments);
     EXPECT_EQ(child.RoomnetRoomName, "Red Dragon");
     EXPECT_EQ(child.RoomnetLobbyName, "ranked");
@@ -194,35 +195,42 @@ TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
     };
     room::Line &first = gather("first"), &second = gather("second");
     pass();
-    int32_t battles = 0;
-    /// Whether the host is asked for a battle server.
-    const auto asks = [&](room::Line& who, const std::string& room) {
-        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+    int32_t battle = 0;
+    /// Returns the room for which the host is asked for a battle server.
+    const auto served = [&] {
         pass();
-        bool isAsked = false;
+        std::string room;
         while (const auto bytes = host.Receive())
             room::Unpack<message::Welcome, message::SpawnerRegistered, message::SpawnProcess, message::KillProcess>(
-                room::Reader(*bytes), [&]<class Message>(const Message&) { isAsked |= std::same_as<Message, message::SpawnProcess>; });
-        battles += isAsked;
-        if (isAsked)
-            host.Send(room::Pack(message::Answer { battles }));
-        return isAsked;
+                room::Reader(*bytes), [&]<class Message>(const Message& message) {
+                    if constexpr (std::same_as<Message, message::SpawnProcess>) {
+                        room += *message.properties.Find("kelf.RoomnetRoomName");
+                        host.Send(room::Pack(message::Answer { battle = message.spawnId }));
+                    }
+                });
+        pass();
+        return room;
     };
-    EXPECT_TRUE(asks(first, "first"));
-    EXPECT_FALSE(asks(second, "second"));
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_FALSE(asks(first, "first")) << "others wait";
-    EXPECT_TRUE(asks(second, "second"));
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_TRUE(asks(first, "first"));
-    EXPECT_FALSE(asks(second, "second"));
+    const auto ask = [&](room::Line& who, const std::string& room) {
+        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+        return served();
+    };
+    const auto end = [&] { host.Send(room::Pack(message::ProcessKilled { battle })); };
+    EXPECT_EQ(ask(first, "first"), "first");
+    for (int minute = 0; minute < 15; ++minute) { // the longest battles
+        now += 60;
+        pass();
+    }
+    EXPECT_EQ(ask(second, "second"), "");
+    end();
+    EXPECT_EQ(ask(first, "first"), "second") << "whoever asks first";
+    EXPECT_EQ(ask(first, "first"), "");
+    end();
+    EXPECT_EQ(served(), "first") << "as soon as there is one";
     for (room::Line* seat : seats["second"])
         seat->Close();
-    host.Send(room::Pack(message::ProcessKilled { battles }));
-    pass();
-    EXPECT_TRUE(asks(first, "first")) << "nobody waits any more";
+    end();
+    EXPECT_EQ(ask(first, "first"), "first") << "nobody waits any more";
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)

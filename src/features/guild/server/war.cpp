@@ -181,7 +181,7 @@ json::object Rank(Player& player, const json::object&)
     return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
 }
 
-/// Who holds the city, and who may be called into a room there: players before residents.
+/// Who holds the city, what the own guild has by now, and who may be called into a room there: players before residents.
 json::object Ready(Player& player, const json::object&)
 {
     server::Players all = Guild::Of(player).Members();
@@ -194,7 +194,8 @@ json::object Ready(Player& player, const json::object&)
                 { "lv", user.at("lv") }, { "name", user.at("name") }, { "dressid", member.Coat() }, { "roleId", user.at("roleId") },
                 { "fight", user.at("fight") } });
     }
-    return { { "user_guild_fight_city_list", OfCity(player, Evening(player.DayZero())) },
+    const Evening today(player.DayZero());
+    return { { "user_guild_fight_city_list", OfCity(player, today) }, { "user_guild_fight_ranking", Own(player, Ranking(player, today)) },
         { "user_guild_fight_guild_list", std::move(members) } };
 }
 

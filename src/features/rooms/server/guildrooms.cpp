@@ -137,63 +137,61 @@ void CallRivals(Player& owner, const Base_guild_fight& city)
     }
 }
 
-/// Who is in none of their earlier rooms any more.
-std::string GoneFrom(const json::value& room)
+/// Nobody takes a room off the list whose leader is here. Whoever leads it next says so.
+bool IsLed(Player& player, const json::value& room)
 {
-    const json::value* gone = room.as_object().if_contains("gone");
-    return gone ? values::TextForm(*gone) : "";
-}
-void NoteGone(json::value& room, const Player& player) { room.as_object()["gone"] = fmt::format("{},{}", GoneFrom(room), player.Uid()); }
-
-/// Nobody takes a room off the list whose players have all closed the game, opened another room, or had to leave the guild.
-bool IsSomebodyThere(Player& player, const json::value& room)
-{
-    const std::string uids = values::TextForm(room.at("uids")), gone = GoneFrom(room);
     const server::Players all = player.Everybody();
     return std::ranges::any_of(all, [&](Player& each) {
-        return each.IsHere() && !each.IsResident() && !values::NamesId(gone, each.Uid()) && values::NamesId(uids, each.Uid())
-            && each.Has("gid") == player.Has("gid");
+        return each.IsHere() && each.Uid() == values::LongIn(room.as_object(), "by") && each.Has("gid") == player.Has("gid");
     });
 }
 
-/// Others of the guild say nothing about a room in which somebody sits: they could take each one off the list.
+/// Others of the guild say nothing about a room in which somebody sits: they could take each one off the list. Whoever opened it may always
+/// speak, as a guest could have left that one out.
 bool MayTellOf(Player& player, const json::value& room)
 {
-    return values::NamesId(values::TextForm(room.at("uids")), player.Uid()) || !IsSomebodyThere(player, room);
+    return values::LongIn(room.as_object(), "opener") == player.Uid() || values::NamesId(values::TextForm(room.at("uids")), player.Uid())
+        || !IsLed(player, room);
+}
+
+/// Only players say which rooms there are, and a cheat would fill the list, so that nobody else of the guild could open one. So each leads
+/// one room, and any others go. If somebody still sits there, that one leads it now and enters it anew.
+void LeaveEarlier(Player& player, const json::value& now = "")
+{
+    json::array& rooms = Rooms(player);
+    for (size_t i = rooms.size(); i-- > 0;)
+        if (values::LongIn(rooms[i].as_object(), "by") == player.Uid() && rooms[i].at("room_id") != now)
+            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
 }
 
 /// Whoever starts the game anew sits in no room.
-const server::Watch started("Main.test", [](Player& player, const server::Deed&) {
-    for (json::value& room : Rooms(player))
-        if (values::NamesId(values::TextForm(room.at("uids")), player.Uid()))
-            NoteGone(room, player);
-});
+const server::Watch started("Main.test", [](Player& player, const server::Deed&) { LeaveEarlier(player); });
 
-/// Whoever opens a room has left the one before. That one stays on the list while others sit in it. Only the player says who does, so any
-/// earlier rooms go: nobody can fill the list alone.
-void LeaveEarlier(Player& player)
+/// As the game server knows them: the guild sees who fills its list.
+std::string NamesOf(Player& player, const std::string& uids)
 {
-    json::array& rooms = Rooms(player);
-    bool isLast = true;
-    for (size_t i = rooms.size(); i-- > 0;) {
-        json::object& room = rooms[i].as_object();
-        if (values::LongIn(room, "by") != player.Uid())
-            continue;
-        NoteGone(rooms[i], player);
-        if (!std::exchange(isLast, false) || !IsSomebodyThere(player, rooms[i]))
-            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    std::vector<std::string> names;
+    for (const std::string& uid : values::Split(uids)) {
+        names.push_back(values::TextForm(player.Other(values::ParseLong(uid)).All().at("user").at("name")));
+        std::ranges::replace(names.back(), ',', ' ');
     }
+    return values::Join(names);
 }
 
-/// Enters a room, or what has become of it.
+/// Enters a room, or what has become of it. Whoever leads it says so, and sits in it.
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
+    constexpr size_t largest = 3; // team; of longer lists each player would be read from the disk
+    const std::string uids = values::TextForm(params.at("uids"));
+    if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
+        throw server::Refusal("You don't sit in that room.");
     if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
         throw server::Refusal("Nobody fights for that city today.");
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
+    room["names"] = NamesOf(player, uids);
     room["datetime"] = player.Now();
     room["by"] = player.Uid();
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
@@ -201,14 +199,18 @@ json::object Set(Player& player, const json::object& params)
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)
             CallRivals(player, *city);
     }
-    if (json::value* known = Find(Rooms(player), params)) {
+    if (const json::value* known = Find(Rooms(player), params)) {
         CheckGuild(player, known->at("gid"));
         if (!MayTellOf(player, *known))
             return { { "ok", 1 } };
+    }
+    LeaveEarlier(player, room["room_id"]);
+    if (json::value* known = Find(Rooms(player), params)) {
         room["id"] = known->at("id");
+        room["opener"] = values::LongIn(known->as_object(), "opener");
         *known = std::move(room);
     } else {
-        LeaveEarlier(player);
+        room["opener"] = player.Uid();
         json::value& last = player.Shared("guildrooms")["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;
@@ -222,7 +224,7 @@ json::object Get(Player& player, const json::object& params)
     CheckGuild(player, params.at("gid"));
     json::array rooms;
     for (const json::value& room : Rooms(player))
-        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city") && IsSomebodyThere(player, room))
+        if (room.at("gid") == params.at("gid") && room.at("city") == params.at("city") && IsLed(player, room))
             rooms.push_back(room);
     return { { "user_guild_fight_room_list", rooms } };
 }

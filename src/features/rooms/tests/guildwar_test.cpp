@@ -43,6 +43,7 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
 {
     Begin("r1");
     Tell("r1", true);
+    Tell("r1", false); // losers can call another server into the room
     EXPECT_EQ(End(true).at("score"), win);
     EXPECT_TRUE(End(true).contains("err1")) << "once";
     Begin("r2");
@@ -115,13 +116,13 @@ TEST_F(GuildWar, OffersPlayersBeforeResidents)
     }
 }
 
-TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
+TEST_F(GuildWar, ListsOneRoomOfEachLeader)
 {
     const auto idOf = [&](const char* name) { return Enter(name, 42).Uid(); };
     const int32_t bob = idOf("bob"), cleo = idOf("cleo");
     const json::value gid = anna.Has("gid"), city = anna.Record("user_guild_fight_period")["city"];
     ASSERT_EQ(game->Find("bob").Has("gid"), gid);
-    const auto open = [&](const char* room, std::initializer_list<int32_t> uids, const char* by = "anna") {
+    const auto tell = [&](const char* by, const std::string& room, std::initializer_list<int32_t> uids) {
         Ask(by, "GuildFight.setRoom",
             { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", fmt::format("{}", fmt::join(uids, ",")) }, { "roleids", "" },
                 { "icons", "" }, { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
@@ -133,20 +134,27 @@ TEST_F(GuildWar, KeepsARoomOnTheListWhileMembersSitInIt)
             names += values::TextForm(room.at("room_id")) + " ";
         return names;
     };
-    open("alone", { anna.Uid() });
-    open("first", { anna.Uid(), bob });
-    EXPECT_EQ(listed(), "first ");
-    open("second", { anna.Uid() });
-    EXPECT_EQ(listed(), "first second ");
-    open("first", { cleo }, "cleo");
+    tell("anna", "first", { anna.Uid(), bob });
+    tell("anna", "second", { anna.Uid() });
+    tell("bob", "first", { bob });
+    EXPECT_EQ(listed(), "second first ") << "who still sits there leads it now";
+    tell("cleo", "first", { cleo });
     Ask("cleo", "GuildFight.delRoom", { { "room_id", "second" } });
-    EXPECT_EQ(listed(), "first second ") << "others don't take it off";
-    game->Leave(game->Find("bob"));
-    EXPECT_EQ(listed(), "second ") << "who opened it sits elsewhere";
+    EXPECT_EQ(listed(), "second first ") << "others don't take it off";
+    tell("bob", "first", { bob, cleo });
+    tell("cleo", "first", { cleo });
+    tell("bob", "first", { bob });
+    tell("cleo", "first", { cleo });
+    EXPECT_EQ(listed(), "second first ");
+    Ask("bob", "GuildFight.delRoom", { { "room_id", "first" } });
+    EXPECT_EQ(listed(), "second ") << "a guest can't leave out who opened it";
     Ask("anna", "Main.test");
     EXPECT_EQ(listed(), "") << "she has started the game anew";
-    Ask("cleo", "GuildFight.delRoom", { { "room_id", "second" } });
-    for (const char* room : { "third", "fourth", "fifth", "sixth" })
-        open(room, { anna.Uid(), cleo });
-    EXPECT_EQ(listed(), "fifth sixth ") << "nobody fills the list alone";
+
+    for (int32_t i = 0; i < 12; ++i) // they take over each other's
+        for (const char* by : { "bob", "cleo" })
+            tell(by, fmt::format("room {}", i), { bob, cleo });
+    EXPECT_EQ(listed(), "room 11 ") << "nobody else could open one";
+    game->Leave(game->Find("cleo"));
+    EXPECT_EQ(Ask("anna", "GuildFight.getRoom", { { "gid", gid }, { "city", city } }).at("user_guild_fight_room_list"), json::array());
 }

@@ -163,11 +163,15 @@ pid_t StartTest(const std::string& name)
 
 }
 
-TEST(Duel, DISABLED_Strong) { Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nfight 110\nwon 15\n"); }
+TEST(Duel, DISABLED_Strong)
+{
+    Play("known", "open LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nwait tipText 10\nfight 110\nwon 15\n");
+}
 /// Who hides can be struck all the same, and nobody who has fallen comes back.
 TEST(Duel, DISABLED_Weak)
 {
-    Play("known2", "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nvanish\nundying\nlost 130\n");
+    Play("known2",
+        "weaken\nopen LadderCompetition\nstep 1\nclick btn_Fight\nfighting 60\nstep 1\nclick \"Charge!\"\nvanish\nundying\nlost 130\n");
 }
 
 /// Who gives up leaves the other one a victory at once. A line that is silent while the match is loaded makes a player late, no more.
@@ -212,9 +216,12 @@ TEST(Duel, DISABLED_FindsNobody)
 TEST(Duel, DISABLED_ClosesTheProgram) { Play("known2", "open RankingCompetition\nstep 1\nclick btn_GoFight\nwait LoadScene1V1 60\n"); }
 
 /// Three players and a resident fight in teams of two. One gives up.
-TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "fight 110"); }
-TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "fight 110"); }
-TEST(Duel, DISABLED_Third) { PlayInTeam("known3", 2, "step 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10"); }
+TEST(Duel, DISABLED_First) { PlayInTeam("known", 0, "wait tipText 10\nfight 110"); }
+TEST(Duel, DISABLED_Second) { PlayInTeam("known2", 1, "wait tipText 10\nfight 110"); }
+TEST(Duel, DISABLED_Third)
+{
+    PlayInTeam("known3", 2, "step 1\nclick \"Charge!\"\nstep 2\nclick btnPause\nclick \"Give up\"\nclick btnEnter\nlost 10");
+}
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "features/skills/screens/panel/heropetmovie.h"
 
 #include "assets/packs/assetbundlemanager.h"
+#include "assets/update/versions.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "platform/film/videoplayer.h"
@@ -29,10 +30,11 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Without packs there is no place to download from. A film that couldn't be had isn't asked for again before the next showing.
+/// Without packs there is no place to download from. A film that couldn't be had isn't asked for again before the next showing. Its name
+/// comes from a server, and becomes that of a file.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
-    isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty();
+    isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty() && film && IsSafeBundleName(film->video);
     if (isShow && data && film && data->video == film->video)
         return;
     Shown(isShow);

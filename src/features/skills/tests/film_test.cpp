@@ -1,0 +1,24 @@
+#include "assets/packs/assetbundlemanager.h"
+#include "data/tables/skills.h"
+#include "features/skills/screens/panel/heropetmovie.h"
+#include "platform/store/folder.h"
+#include "platform/ui/templates.h"
+#include "testing/ports.h"
+
+using FilmTest = PortsTest;
+
+/// Its name stands in the tables that a server sends. What is no film is deleted, and downloaded anew.
+TEST_F(FilmTest, IsNoFileOfThePlayersOwn)
+{
+    const auto folder = world.Get<store::Folder>().Path();
+    const auto letter = folder.parent_path() / (folder.filename().string() + ".txt");
+    store::Replace(letter, "mine");
+    AssetBundleManager::BaseDownloadingURL = "http://127.0.0.1:1/";
+    const auto panel = templates.Make("SkillLvUpPanel", world, client.ui->object);
+    const auto film = New<Base_skill_aoyiopen>();
+    film->video = fmt::format("../{}{}", letter.filename().string(), '\0');
+    panel->FindAll<HeroPetMovieController>(Look::Everywhere).at(0)->SetData(film, true);
+    client.PassUntil([&] { return !std::filesystem::exists(letter); }, 60);
+    EXPECT_EQ(store::ReadAll(letter), "mine");
+    std::filesystem::remove(letter);
+}
