@@ -62,6 +62,23 @@ bool IsName(const std::string& text)
     return text.size() <= longest && values::IsVisible(text);
 }
 
+/// What strangers may try with one account: `most` at once, and another one after each pause. It is kept with the account, as somebody may
+/// have weeks, and worlds start anew each evening.
+struct Guesses {
+    int64_t most, pause; // seconds
+
+    /// Returns when the last one is forgotten if there is another one now.
+    int64_t After(int64_t last) const
+    {
+        const int64_t now = std::time(nullptr), longest = most * pause;
+        return last > now + longest ? now + longest : std::max(last, now) + pause; // the machine's clock was ahead then
+    }
+    /// Returns in how many seconds there may be one, after which the last one is forgotten then.
+    int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
+};
+constexpr int64_t day = 86'400;
+constexpr Guesses codeGuesses { 10, day }, passwordGuesses { 100, day / 20 };
+
 std::string Sealed(const std::string& password, const std::string& salt)
 {
     std::string sealed = salt + password;
@@ -414,6 +431,10 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const bool isFree = known == tries_.end() || account->IsGiven(); // nobody can guess what the host has given
     if (const double pause = isFree ? 0 : std::chrono::duration<double>(known->second.until - now).count(); pause > 0)
         throw Refused { Wait, "too many wrong passwords", pause };
+    const bool isStrangers = !account->IsGiven() && !IsFromDeviceOf(*account, query);
+    const int64_t guessed = isStrangers ? passwordGuesses.After(account->guessedPasswords) : 0;
+    if (const int64_t pause = passwordGuesses.Wait(guessed); pause > 0)
+        throw Refused { Wait, "too many wrong passwords", double(pause) };
     if (Sealed(query["password"], account->salt) == account->password) {
         tries_.erase(who);
         return *account;
@@ -421,6 +442,10 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     Tries& tries = tries_[who];
     if (++tries.wrong >= free)
         tries.until = now + std::chrono::milliseconds(int64_t(1000 * std::min(longest, std::exp2(tries.wrong - free + 2))));
+    if (isStrangers)
+        account->guessedPasswords = guessed;
+    if (isStrangers && tries.wrong % free == 0)
+        Save();
     throw Refused { WrongLogin, "wrong account name or password" };
 }
 
@@ -517,15 +542,6 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     return {};
 }
 
-/// They have ten tries, and one more each day, also when the servers start anew: whoever has weeks would find a code otherwise.
-std::optional<int64_t> Accounts::Account::AfterGuess() const
-{
-    constexpr int64_t day = 86'400, most = 10;
-    const int64_t now = std::time(nullptr), end = now + most * day;
-    const int64_t after = guessed > end ? end : std::max(guessed, now) + day; // the machine's clock was ahead then
-    return after <= end ? std::optional(after) : std::nullopt;
-}
-
 /// A try without a ticket costs nobody anything. Those with one are counted for each account, apart for its own devices: otherwise
 /// somebody would find a code by asking for many.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
@@ -536,15 +552,15 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
     Account* account = Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
     const std::string payer = account ? TriesOf(*account, query) : "new " + name; // which may look like that of an account
-    const std::optional<int64_t> guessed = isStrangers ? account->AfterGuess() : 0;
-    if (!guessed || budget_.Wait(payer, Budget::Guesses, Now()) > 0)
+    const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
+    if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, Now()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
     if (known->text == query["token"])
         return;
     --known->triesLeft;
     budget_.Pay(payer, Budget::Guesses, Now());
     if (isStrangers) {
-        account->guessed = *guessed;
+        account->guessedCodes = guessed;
         Save();
     }
     throw Refused { WrongCode, "the code is wrong" };
@@ -599,6 +615,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();
     tries_.erase(account.openid);
+    account.guessedPasswords = 0;
     account.salt = RandomKey();
     account.password = Sealed(password, account.salt);
 }
@@ -618,7 +635,8 @@ void Accounts::Load()
                 text("password"), text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() }));
             if (const json::value* devices = row.as_object().if_contains("devices")) // earlier versions know none
                 accounts_.back()->devices = json::value_to<std::vector<std::string>>(*devices);
-            accounts_.back()->guessed = values::LongIn(row.as_object(), "guessed");
+            accounts_.back()->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
+            accounts_.back()->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
             accounts_.back()->kept = json::serialize(row);
         }
         kept_ = accounts_.size();
@@ -631,7 +649,8 @@ json::object Accounts::RowOf(const Account& account)
 {
     return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
         { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessed", account.guessed } };
+        { "visitor", account.isVisitor }, { "devices", json::value_from(account.devices) }, { "guessedCodes", account.guessedCodes },
+        { "guessedPasswords", account.guessedPasswords } };
 }
 
 /// What can't be saved, such as on a full disk, hasn't happened. Strangers may have made thousands of accounts: only those are written anew

@@ -64,7 +64,7 @@ private:
         std::string name, openid, salt, password, sessionkey, mobile, email;
         bool isVisitor = false;
         std::vector<std::string> devices; // the digests of their secrets, the latest last
-        int64_t guessed = 0; // when the last of strangers' wrong codes is forgotten, in seconds since 1970
+        int64_t guessedCodes = 0, guessedPasswords = 0; // when the last wrong one of strangers is forgotten, in seconds since 1970
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // made by the servers themselves
         bool isNew = false; // made since the servers started
@@ -75,8 +75,6 @@ private:
         bool IsGiven() const { return sessionkey.empty(); }
         /// Whether the secret is that of a device on which somebody has logged in.
         bool Knows(const std::string& secret) const;
-        /// What `guessed` is after one more of them, or nothing when strangers have no tries left.
-        std::optional<int64_t> AfterGuess() const;
     };
     struct Refused {
         int code;

@@ -48,10 +48,13 @@ json::object* Told(Player& player, std::string_view kind, const std::string& roo
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
-    if (json::object* match = Told(player, params.at("kind").as_string(), RoomOf(params))) {
+    const std::string_view kind = params.at("kind").as_string();
+    json::object* match = Told(player, kind, RoomOf(params));
+    if (match && Of(player, kind) == End::Unknown) { // a loser could call a second battle server into the room
         (*match)["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
         (*match)["best"] = params.at("best");
-        (*match)["others"] = values::LongIn(params, "others");
+        for (const char* told : { "others", "power", "enemyPower" })
+            (*match)[told] = values::LongIn(params, told);
     }
     return {};
 }
@@ -91,9 +94,12 @@ const server::Repair open(2, [](Player& player) {
     take("teamboss", "begun", boss);
 });
 
-const server::Answers answers { { "PK.fightOver", "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15",
-                                    TakeResult },
-    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell } };
+const server::Answers answers {
+    { "PK.fightOver",
+        "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number",
+        TakeResult },
+    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell }
+};
 
 }
 
@@ -132,7 +138,8 @@ Player* OtherOf(Player& player, std::string_view kind)
 Team TeamOf(Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
-    return match ? Team { values::LongIn(*match, "others"), values::LongIn(*match, "best") == 1 } : Team();
+    const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };
+    return { told("others"), told("best") == 1, told("power"), told("enemyPower") };
 }
 
 void Leave(Player& player, std::string_view kind)

@@ -29,6 +29,7 @@ server::Player* OtherOf(server::Player& player, std::string_view kind);
 struct Team {
     int64_t others = 0; // who set out with the player
     bool isBest = false;
+    int64_t power = 0, enemyPower = 0;
 };
 Team TeamOf(server::Player& player, std::string_view kind);
 

@@ -339,15 +339,15 @@ TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
     EXPECT_TRUE(annas.Reset(told["anna"]));
 }
 
-/// A code has four digits. A world is started often, and friends keep it for months.
-TEST(LocalServers, LeaveStrangersFewTriesWithTheCodesOfAnAccount)
+/// A code has four digits, and many a password is a birthday. Friends start their world each evening, for months.
+TEST(LocalServers, LeaveStrangersFewTriesWithAnAccount)
 {
-    constexpr int64_t wrong = 1006;
+    constexpr int64_t wrongCode = 1006, wrongPassword = 1005;
     const auto folder = std::filesystem::temp_directory_path() / "guessed-codes";
     std::filesystem::remove_all(folder);
     http::Values annas;
-    int32_t tries = 0;
-    for (int32_t start = 0; start < 4; ++start) {
+    int32_t codes = 0, passwords = 0;
+    for (int32_t start = 0; start < 25; ++start) {
         std::string told;
         server::Accounts accounts(folder / "accounts.json");
         accounts.tellHost = [&](const std::string&, const std::string& code) { told = code; };
@@ -355,16 +355,19 @@ TEST(LocalServers, LeaveStrangersFewTriesWithTheCodesOfAnAccount)
         if (start == 0)
             friends.Ask({ { "api", "User2.register" }, { "username", "anna" }, { "password", "secret" } });
         annas = friends.cookies;
-        for (int32_t i = 0; i < 25; ++i) {
+        for (int32_t i = 0; i < 5; ++i) {
             Device cheat { accounts };
+            passwords += cheat.LogIn("010203") == wrongPassword;
             cheat.Ask({ { "api", "User2.token" }, { "username", "anna" } });
             const json::object reply = cheat.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", "none" } });
-            tries += reply.at("code") == wrong && !cheat.cookies.empty();
+            codes += reply.at("code") == wrongCode;
         }
+        EXPECT_EQ(friends.LogIn("secret"), 0);
         friends.Ask({ { "api", "User2.token" }, { "username", "anna" } });
         EXPECT_EQ(friends.Ask({ { "api", "User2.checkToken" }, { "username", "anna" }, { "token", told } }), json::object());
     }
-    EXPECT_EQ(tries, 10);
+    EXPECT_EQ(codes, 10);
+    EXPECT_EQ(passwords, 100);
     std::filesystem::remove_all(folder);
 }
 

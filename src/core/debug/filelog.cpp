@@ -3,6 +3,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
+#include "platform/values/utf8.h"
 
 #include <boost/json.hpp>
 #include <spdlog/sinks/base_sink.h>
@@ -72,15 +73,20 @@ public:
             out_ << "\n]\n";
     }
 
+    /// Players can cause lines without end: they must not fill the disk.
     void Write(const spdlog::details::log_msg& message)
     {
+        constexpr std::streamoff longest = 4 << 20;
+        if (out_.tellp() > longest)
+            return;
         const std::string place = message.source.empty() ? "" : fmt::format("{}:{}", message.source.filename, message.source.line);
         const std::string_view level = message.level >= spdlog::level::err ? "Error"
             : message.level == spdlog::level::warn                         ? "Warning"
                                                                            : "Log";
         if (type_ == FileType::JSON)
             out_ << (std::exchange(isFirst_, false) ? "\n" : ",\n");
-        out_ << Written(type_, level, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
+        out_ << Written(
+            type_, level, Now("%Y-%m-%d %H:%M:%S"), values::Harmless({ message.payload.data(), message.payload.size() }), place);
         if (type_ != FileType::JSON)
             out_ << '\n';
         out_.flush();

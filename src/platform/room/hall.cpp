@@ -75,7 +75,9 @@ void Hall::Serve(Guest& guest)
             const auto message = guest.line->Receive();
             if (!message)
                 break;
+            const size_t told = guest.told;
             Take(guest, *message);
+            Charge(guest, guest.told - told);
             CheckLine(guest);
         }
         CheckLine(guest);
@@ -166,6 +168,18 @@ void Hall::Pay(const Guest& guest, size_t bytes)
     if (!guest.user.empty()
         && (!budget_.Pay(guest.Payer(), Budget::Messages, now_) || !budget_.Pay(guest.Payer(), Budget::Bytes, now_, double(bytes))))
         throw Overstepped("it sends too much");
+}
+
+/// A short message can have a long answer, such as all rooms of a lobby. Whoever asks for those over and over would fill the line of the
+/// server's host, over which all battles go.
+void Hall::Charge(const Guest& guest, size_t told)
+{
+    constexpr double share = 1. / 32; // of an answer's bytes, against those that players send
+    if (guest.user.empty() || guest.Payer() == Budget::host)
+        return;
+    answers_.Charge(guest.Payer(), Budget::Bytes, now_, double(told) * share);
+    if (!answers_.Pay(guest.Payer(), Budget::Bytes, now_, 0))
+        throw Overstepped("it asks for too much");
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -316,15 +330,10 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, true);
 }
 
-/// Somebody may change a room in each moment. Whoever looks at the list hears of that twenty times a second at most.
 void Hall::TellLobbies()
 {
-    constexpr double pause = 0.05;
-    const bool isTime = now_ >= nextNews_;
-    if (isTime)
-        nextNews_ = now_ + pause;
     for (const auto& [name, room] : rooms_) {
-        if ((!isTime && !room->IsDeserted()) || !room->TakeNews())
+        if (!room->TakeNews())
             continue;
         Listing listing = room->List();
         listing.isGone = room->IsDeserted();

@@ -68,6 +68,7 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(const Guest& guest, size_t bytes);
+    void Charge(const Guest& guest, size_t told);
     void CheckLine(Guest& guest) const;
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
@@ -85,11 +86,11 @@ private:
 
     Admit admit_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
-    Budget budget_;
+    Budget budget_, answers_;
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t turn_ = 0; // of the rooms that players are spread over
-    double now_ = 0, nextNews_ = 0;
+    double now_ = 0;
     uint64_t cutOff_ = 0;
 };
 

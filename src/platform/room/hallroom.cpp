@@ -171,7 +171,7 @@ void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
     for (const auto& [view, member] : owners_)
         guest.Tell(message::GiveView { view, member });
     if (returns)
-        std::ranges::for_each(seat.unheard, [&guest](const std::string& message) { guest.line->Send(message); });
+        std::ranges::for_each(seat.unheard, [&guest](const std::string& message) { guest.Send(message); });
     else
         std::ranges::for_each(kept_, [&seat](const Kept& kept) { TellForGood(seat, kept.message); });
 }
@@ -180,7 +180,7 @@ void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
 void HallRoom::TellForGood(Seat& seat, const std::string& message)
 {
     if (seat.guest)
-        seat.guest->line->Send(message);
+        seat.guest->Send(message);
     if (seat.guest && seat.guest->isLocal)
         return;
     seat.unheard.push_back(message);
@@ -408,7 +408,7 @@ void HallRoom::Take(Guest& from, message::Call message)
     else if (seat && message.isBuffered)
         TellForGood(*seat, packed);
     else if (seat && seat->guest)
-        seat->guest->line->Send(packed);
+        seat->guest->Send(packed);
 }
 
 void HallRoom::Take(Guest& from, message::State message)
@@ -467,7 +467,7 @@ void HallRoom::TellAll(const Message& message, const Guest* except)
     const std::string packed = Pack(message);
     for (const Seat& seat : seats_) {
         if (seat.guest && seat.guest != except)
-            seat.guest->line->Send(packed);
+            seat.guest->Send(packed);
     }
 }
 

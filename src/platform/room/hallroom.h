@@ -25,7 +25,12 @@ struct Identity {
 
 /// A client as the hall knows it.
 struct Guest {
-    template <class Message> void Tell(const Message& message) { line->Send(Pack(message)); }
+    template <class Message> void Tell(const Message& message) { Send(Pack(message)); }
+    void Send(std::string packed)
+    {
+        told += packed.size();
+        line->Send(std::move(packed));
+    }
     /// What still comes in on the line doesn't count any more.
     void HangUp()
     {
@@ -47,6 +52,7 @@ struct Guest {
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
     double since = -1;
+    size_t told = 0; // bytes
 };
 
 /// Whoever oversteps a limit is cut off.
@@ -125,8 +131,15 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
-    /// Whether the lobby should hear of it.
-    bool TakeNews() { return std::exchange(hasChanged_, false); }
+    /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
+    bool TakeNews()
+    {
+        constexpr double pause = 0.5;
+        if (!hasChanged_ || (now_ < nextNews_ && !IsDeserted()))
+            return false;
+        nextNews_ = now_ + pause;
+        return std::exchange(hasChanged_, false);
+    }
     /// How many messages were dropped because their sender had no right to them.
     uint64_t forbidden = 0;
 
@@ -186,6 +199,7 @@ private:
 
     Room room_;
     bool hasChanged_ = true;
+    double nextNews_ = 0;
     mutable std::optional<Listing> listing_; // made when somebody asks for it
     mutable bool wasShown_ = false; // to the lobby, with its name
     std::vector<Seat> seats_; // by number

@@ -806,6 +806,34 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
     }
 }
 
+/// The host's line carries all battles: short questions must not fill it with long answers.
+TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
+{
+    using namespace room::message;
+    Client master("master");
+    Join(master, { { .listed = { "C1", "C2" } }, { { "C1", 1 }, { "C2", std::string(900, 'x') }, { "long", std::string(48'000, 'x') } } });
+    constexpr int32_t seconds = 20, each = 150;
+    const auto bytesOf = [&](const std::string& first, const std::string& question) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), "cheat" }));
+        mine->Send(first);
+        size_t bytes = 0;
+        for (int32_t i = 0; i < seconds * 10; ++i) {
+            for (int32_t n = 0; n < each / 10; ++n)
+                mine->Send(question);
+            master.rooms.SetRoom({ { "C1", i } });
+            Pass(0.1);
+            while (const auto answer = mine->Receive())
+                bytes += answer->size();
+        }
+        return bytes;
+    };
+    const std::string enter = room::Pack(EnterLobby {}), join = room::Pack(room::message::Join { How::Join, { "arena" } });
+    EXPECT_LT(bytesOf(join, room::Pack(SetKeys { 0, { { "long", 1 } } })), 16u << 20);
+    EXPECT_LT(bytesOf(enter, room::Pack(Ping {})), 130u << 10) << "of a room that changes all the time";
+}
+
 /// Whoever leads a room next writes into the same table, as soon as the first one has gone.
 TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 {

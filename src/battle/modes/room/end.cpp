@@ -6,6 +6,7 @@
 #include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/results.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
@@ -44,13 +45,19 @@ void NetInGameManager::TellGameServer(const Numbers& winners)
             --self->untold_;
     };
     for (const auto& player : players) {
-        const auto side = std::ranges::count(players, player->camp, [](const auto& each) { return each->camp; });
+        int32_t side = 0;
+        int64_t power = 0, enemyPower = 0;
+        for (const auto& each : players) {
+            const bool isOwn = each->camp == player->camp;
+            side += isOwn;
+            (isOwn ? power : enemyPower) += PowerOfTeam(each->actorNumber);
+        }
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
         ++untold_;
         SocketController::api(
             "PK.fightOver",
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
-                { "others", side - 1 }, { "unique_code", roomName } },
+                { "others", side - 1 }, { "power", power }, { "enemyPower", enemyPower }, { "unique_code", roomName } },
             [hasAnswered](const json::object&) { hasAnswered(); },
             [hasAnswered](const json::object&, const std::string& why) {
                 spdlog::error("the game server doesn't take the result: {}", why);

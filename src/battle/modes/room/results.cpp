@@ -105,6 +105,15 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
 
 // One against one
 
+int64_t PowerOfTeam(int32_t number)
+{
+    int64_t power = 0;
+    if (const auto team = GameInfo::netUserPet.find(number); team != GameInfo::netUserPet.end())
+        for (const Ptr<User_pet>& hero : team->second)
+            power += hero ? hero->FightPower() : 0;
+    return power;
+}
+
 void FillRoomLadder(FightEnd& end)
 {
     int32_t opponent = -1;
@@ -112,15 +121,9 @@ void FillRoomLadder(FightEnd& end)
         if (opponent < 0 && player->actorNumber != NetInGameManager::MyNumber() && player->uid != room::BattleServerUser)
             opponent = player->actorNumber;
     const auto player = NetInGameManager::I()->netRoomPlayers.GetPlayerInfo(opponent);
-    const auto powerOf = [](int32_t number) {
-        int32_t power = 0;
-        for (const Ptr<User_pet>& hero : GameInfo::netUserPet[number])
-            power += hero ? hero->FightPower() : 0;
-        return power;
-    };
     end.request = "LadderHigh.endBattle";
     end.parameters = { { "id", RoomKind() }, { "FT", end.mode->fightStartType->ft }, { "EnemyUID", player ? player->uid : "" },
-        { "EnemyFight", powerOf(opponent) }, { "OwnFight", powerOf(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
+        { "EnemyFight", PowerOfTeam(opponent) }, { "OwnFight", PowerOfTeam(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
 }
 
 void FillRoomMatch(FightEnd& end)

@@ -8,5 +8,7 @@ struct FightEnd;
 /// ends of their own outside rooms.
 void FillRoomLadder(FightEnd& end);
 void FillRoomMatch(FightEnd& end);
+/// The power of the heroes with whom a member of the room fights.
+int64_t PowerOfTeam(int32_t number);
 
 }

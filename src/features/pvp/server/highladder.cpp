@@ -181,7 +181,8 @@ void EndOpenMatch(Player& player)
         fights::Take(player, matches::rounds);
         return;
     }
-    const int64_t change = Count(player, isWon, Worth(0, 0, isWon));
+    const matches::Team team = matches::TeamOf(player, matches::rounds);
+    const int64_t change = Count(player, isWon, Worth(team.power, team.enemyPower, isWon));
     if (const Player* other = matches::OtherOf(player, matches::rounds)) {
         json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
         Describe(enemy, *other);
@@ -282,7 +283,11 @@ json::object EndMatch(Player& player, const json::object& params)
     if (fights::Open(player, matches::rounds).is_null() || matches::IsTooEarly(player, matches::rounds, params.at("win")))
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const bool isWon = end == matches::End::Unknown ? params.at("win").to_number<int64_t>() == 1 : end == matches::End::Won;
-    const int64_t change = Count(player, isWon, Worth(values::LongIn(params, "OwnFight"), values::LongIn(params, "EnemyFight"), isWon));
+    const matches::Team team = matches::TeamOf(player, matches::rounds);
+    const bool isTold = team.power > 0; // by the battle server; whoever changes clothes as a match begins looks weak to the other client
+    const int64_t own = isTold ? team.power : values::LongIn(params, "OwnFight");
+    const int64_t enemyPower = isTold ? team.enemyPower : values::LongIn(params, "EnemyFight");
+    const int64_t change = Count(player, isWon, Worth(own, enemyPower, isWon));
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));

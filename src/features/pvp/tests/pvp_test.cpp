@@ -78,6 +78,12 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     ask("PK.fightOver", won("r1"));
     ask("PK.fightGone", gone);
     EXPECT_GT(ask("LadderHigh.endBattle", { { "win", 0 } }).at("changeCount").to_number<int64_t>(), 0);
+    ask("LadderHigh.battleBegin", room);
+    json::object equal = won("r1");
+    equal["power"] = equal["enemyPower"] = 9'000;
+    ask("PK.fightOver", equal);
+    EXPECT_EQ(ask("LadderHigh.endBattle", { { "win", 1 }, { "OwnFight", 9'000 }, { "EnemyFight", 100 } }).at("changeCount"), 25)
+        << "the opponent only looked weak";
 
     const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
     ask("Ladder.ReadyFight", { { "puid", arena().at("players").at(0).at("uid") } });

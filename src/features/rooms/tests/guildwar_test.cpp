@@ -43,6 +43,7 @@ TEST_F(GuildWar, CountsBattlesAsTheirServersSay)
 {
     Begin("r1");
     Tell("r1", true);
+    Tell("r1", false); // losers can call another server into the room
     EXPECT_EQ(End(true).at("score"), win);
     EXPECT_TRUE(End(true).contains("err1")) << "once";
     Begin("r2");
