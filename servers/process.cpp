@@ -124,6 +124,8 @@ void DropOld(const std::filesystem::path& folder)
     constexpr size_t most = 500;
     const auto aWeekAgo = std::filesystem::file_time_type::clock::now() - std::chrono::days(7);
     std::error_code ignored;
+    if (std::filesystem::is_symlink(folder, ignored)) // who knows whose files those are
+        return;
     std::vector<std::pair<std::filesystem::file_time_type, std::filesystem::path>> files;
     for (const auto& file : std::filesystem::directory_iterator(folder, ignored))
         files.emplace_back(file.last_write_time(ignored), file.path());
@@ -261,9 +263,12 @@ void TakePassword(const Signs& signs, Accounts& accounts)
     }
 }
 
-/// What this process prints goes there from now on.
+/// What this process prints goes there from now on. A copy of somebody else's world may bring a link to any other file.
 void PrintInto(const std::filesystem::path& log)
 {
+    std::error_code ignored;
+    if (std::filesystem::is_symlink(log, ignored))
+        std::filesystem::remove(log, ignored);
     const int file = open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     dup2(file, 1);
     dup2(1, 2);
@@ -383,8 +388,9 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
             return open({});
         }
     }();
-    servers.accounts.tellHost = [](const std::string& name, const std::string& code) {
-        TellHost(fmt::format("The verification code for {} is {}.\n", name, code));
+    servers.accounts.tellHost = [](std::string name, const std::string& code) {
+        std::ranges::replace(name, '"', '\''); // anybody may ask for one, for a name that says something else
+        TellHost(fmt::format("{} is the verification code for \"{}\".\n", code, name));
     };
     clock.NotBefore(servers.players.LastDay());
     servers.players.Settle(TimeZone());

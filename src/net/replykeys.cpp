@@ -317,6 +317,14 @@ void TakeBroadcast(const json::object& push)
         taker->second(push);
 }
 
+std::vector<std::string_view> Broadcasts()
+{
+    std::vector<std::string_view> names;
+    for (const auto& [name, load] : Known().broadcasts)
+        names.push_back(name);
+    return names;
+}
+
 std::vector<std::string_view> ReplyKeys()
 {
     std::vector<std::string_view> names;

@@ -11,8 +11,13 @@
 void LoadAlways(const json::object& reply);
 /// Loads the reply's records. Returns whether there were any.
 bool LoadReplyKeys(const json::object& reply);
+
 /// The push "sig_boUser", by its "sigType".
 void TakeBroadcast(const json::object& push);
 
-/// The keys that ports load, in their order. For tests.
+// For tests.
+
+/// The keys that ports load, in their order.
 std::vector<std::string_view> ReplyKeys();
+/// The types of all pushes that somebody takes.
+std::vector<std::string_view> Broadcasts();

@@ -5,6 +5,7 @@
 #include "core/scenes.h"
 #include "data/tables/build.h"
 #include "net/codec/msgcoder.h"
+#include "net/socketserver.h"
 #include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
@@ -121,7 +122,7 @@ void Run::Start()
 
 void Run::Hear(const WireRequest& request)
 {
-    requests.push_back({ request.name, request.parameters });
+    requests.push_back({ request.name, request.parameters, SocketServer::IsAwaited() });
     if (!server::Known().answers.contains(request.name))
         failures_.push_back(fmt::format("the local game server has no answer to {}", request.name));
     if (const auto refusal = refusals.find(request.name); refusal != refusals.end()) {

@@ -62,6 +62,7 @@ public:
     struct Request {
         std::string name;
         json::object parameters;
+        bool hasCurtain = false; // nothing could be touched meanwhile
     };
     std::vector<Request> requests;
     /// What the last line that asked for requests looked at. Lines that ask one after the other look at the same list.

@@ -291,12 +291,14 @@ std::vector<Ptr<room::Player>> InGameServer::Humans() const
     return humans;
 }
 
-/// From now on the heroes are settled, too: all must fetch the same ones.
+/// From now on the heroes are settled, too: all must fetch the same ones. Whoever named more than can fight, such as one that nobody has,
+/// would throw the others out, who wait for each.
 void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t position)
 {
-    M_Utility::SetNetPlayerProperties(player,
-        { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position },
-            { Const::NETPLAYERHEROID, M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>()) } });
+    auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
+    heroes.resize(std::min(heroes.size(), size_t(kind_->heroes)));
+    M_Utility::SetNetPlayerProperties(
+        player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position }, { Const::NETPLAYERHEROID, heroes } });
 }
 
 void InGameServer::ProcessRoomInfo_PVE()
@@ -406,12 +408,11 @@ Routine InGameServer::StartGame()
     GameInfo::netUserPet.clear();
     for (const Ptr<room::Player>& player : Humans()) {
         const auto heroes = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERHEROID, std::vector<int32_t>());
-        const size_t count = std::min(heroes.size(), size_t(kind_->heroes));
-        if (count == 0 || std::set(heroes.begin(), heroes.begin() + std::ptrdiff_t(count)).size() < count) {
+        if (heroes.empty() || std::set(heroes.begin(), heroes.end()).size() < heroes.size()) {
             rooms_.Remove(*player);
             continue;
         }
-        for (size_t i = 0; i < count; ++i)
+        for (size_t i = 0; i < heroes.size(); ++i)
             co_await FetchHero(player, int32_t(i), heroes[i], kind_->heroesFor);
     }
     constexpr float readyLimit = 30;

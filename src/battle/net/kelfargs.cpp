@@ -36,6 +36,8 @@ std::vector<std::string> OwnArguments()
     std::vector<std::string> arguments;
     for (std::string argument; std::getline(from, argument, '\0');)
         arguments.push_back(argument);
+    if (const char* code = std::getenv("KELF_SPAWN_CODE")) // other users of this machine see arguments
+        arguments.insert(arguments.end(), { std::string(KelfArgs::KelfArgNames::SpawnCode), code });
     return arguments;
 }
 

@@ -88,12 +88,11 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
     const int32_t port = TakeFreePort();
     try {
         const std::vector<std::string> arguments = Arguments(request, port);
-        std::string told = fmt::format("{}", fmt::join(arguments, " "));
-        if (!request.spawnCode.empty()) // whoever knows it could enter the room
-            told.replace(told.find(request.spawnCode), request.spawnCode.size(), "...");
+        const std::string told = fmt::format("{}", fmt::join(arguments, " "));
         spdlog::debug("Starting process with args: {}", told);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
-        const std::vector<std::string> environment { "KELF_HOST_SECRET=" }; // the code in the arguments is all that they need
+        // The code is all that they need. Whoever knew it could decide the battle, and other users of this machine see arguments.
+        const std::vector<std::string> environment { "KELF_HOST_SECRET=", "KELF_SPAWN_CODE=" + request.spawnCode };
         const int32_t process = world_.Get<process::Children>().Start({ Program(request), arguments, environment }, ended);
         processes[request.spawnId] = process;
         ++currentProcessRunning;
@@ -200,7 +199,6 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
     addOption(Names.ApiPort, KelfDictKeys::ApiPort, portOf(DefaultSpawnerSettings.gamePort));
     if (own.DestroyUi)
         arguments.emplace_back(Names.DestroyUi);
-    add(Names.SpawnCode, request.spawnCode);
     for (const std::string& custom : request.customArgs) {
         if (custom.starts_with("-kelf"))
             throw std::invalid_argument("a request may not add such arguments");

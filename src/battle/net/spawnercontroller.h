@@ -49,7 +49,7 @@ public:
     void NotifyProcessKilled(int32_t spawnId) { connection_.Tell(message::ProcessKilled { spawnId }); }
     void UpdateProcessesCount(int32_t count) { connection_.Tell(message::ProcessesCount { SpawnerId, count }); }
 
-    /// The arguments of a battle server. Throws when the request asks for something that it may not choose.
+    /// The arguments of a battle server, without its code. Throws when the request asks for something that it may not choose.
     std::vector<std::string> Arguments(const message::SpawnProcess& request, int32_t assignedPort) const;
 
 private:

@@ -3,7 +3,6 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
-#include "platform/values/utf8.h"
 
 #include <boost/json.hpp>
 #include <spdlog/sinks/base_sink.h>
@@ -85,8 +84,7 @@ public:
                                                                            : "Log";
         if (type_ == FileType::JSON)
             out_ << (std::exchange(isFirst_, false) ? "\n" : ",\n");
-        out_ << Written(
-            type_, level, Now("%Y-%m-%d %H:%M:%S"), values::Harmless({ message.payload.data(), message.payload.size() }), place);
+        out_ << Written(type_, level, Now("%Y-%m-%d %H:%M:%S"), { message.payload.data(), message.payload.size() }, place);
         if (type_ != FileType::JSON)
             out_ << '\n';
         out_.flush();

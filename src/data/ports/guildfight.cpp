@@ -9,8 +9,9 @@
 #include "features/guild/model/guildwar.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
-#include "platform/audio/mixer.h"
 #include "platform/ui/richtext.h"
+#include "platform/values/convert.h"
+#include "ui/common/notices/invitations.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -25,6 +26,16 @@ static const bool registered = DataPort::guildFight.Register()
     && Loads("user_guild_fight_city", DataPort::guildFight, &Port_GuildFight::LoadGuildCityList)
     && OnBroadcast("GuildFight", [](const json::object& push) { DataPort::guildFight->LoadRadioData(push); })
     && OnBroadcast("inviteGuildFight", [](const json::object& push) { DataPort::guildFight->InviteGuildFight(push); });
+
+namespace {
+
+int32_t CallerOf(const json::object& invitation)
+{
+    const json::value* uid = invitation.if_contains("uid");
+    return uid ? values::ParsedInt(*uid) : 0;
+}
+
+}
 
 Port_GuildFight::Port_GuildFight()
     : listRankCurrs(&User_guild_fight_ranking::gid)
@@ -80,7 +91,8 @@ std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t cit
 
 void Port_GuildFight::InviteGuildFight(const json::object& push)
 {
-    if (UIViewManager::FindPanel("GuildFightPanelRoom"))
+    const bool mustWait = dictGuildFight && !Invitations::MayReplace(CallerOf(*dictGuildFight), CallerOf(push));
+    if (UIViewManager::FindPanel("GuildFightPanelRoom") || mustWait)
         return;
     dictGuildFight = push;
     invitedAt_ = TheWorld().clock.RealNow();
@@ -109,19 +121,18 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
             declined();
         return;
     }
-    if (UIViewManager::FindPanel(UIViewName::TEAMBOSS))
+    if (UIViewManager::FindPanel(UIViewName::TEAMBOSS) || !Invitations::MayAsk(CallerOf(*dictGuildFight)))
         return;
     // The question keeps its own invitation: another one may come before the answer.
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
     const json::value* name = invitation.if_contains("name");
-    TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    TipPort::ViewAnswer(
+    Invitations::Ask(
         Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }),
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);
         },
-        declined);
+        std::move(declined));
 }
 
 void Port_GuildFight::Accept(const json::object& invitation)

@@ -510,6 +510,8 @@ void HallRoom::Keep(Kept kept)
             return;
         throw Overstepped("too many buffered calls");
     }
+    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= MostKeptBytes)) // each time that somebody enters, they count anew
+        return;
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
 }

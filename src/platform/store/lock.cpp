@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <system_error>
@@ -15,10 +16,11 @@ namespace {
 }
 
 Lock::Lock(const std::filesystem::path& file)
-    : handle_(::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644))
+    : handle_(::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600))
 {
     if (handle_ < 0)
         Throw("cannot lock " + file.string());
+    ::fchmod(handle_, 0600); // whoever may read a file may lock it, and keep its owner out
 }
 
 Lock::Lock(const std::filesystem::path& file, Kind kind)

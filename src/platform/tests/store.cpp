@@ -152,7 +152,10 @@ TEST_F(StoreTest, LocksAreSharedOrExclusive)
         EXPECT_TRUE(Lock::Try(file, Lock::Kind::Shared));
         EXPECT_FALSE(Lock::Try(file, Lock::Kind::Exclusive));
     }
+    using std::filesystem::perms;
+    std::filesystem::permissions(file, perms::others_read, std::filesystem::perm_options::add);
     const std::optional<Lock> alone = Lock::Try(file, Lock::Kind::Exclusive);
+    EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write) << "others could lock it, too";
     EXPECT_TRUE(alone);
     EXPECT_FALSE(Lock::Try(file, Lock::Kind::Shared));
 }

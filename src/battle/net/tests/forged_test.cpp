@@ -228,3 +228,17 @@ TEST_F(ForgedMatch, BringsNoHeroTwice)
     EXPECT_TRUE(Await([&] { return !cheat.IsInRoom(); }));
     EXPECT_TRUE(rooms.IsInRoom());
 }
+
+/// The others would wait for a hero that nobody can have, and be thrown out of the battle as it is loaded.
+TEST_F(ForgedMatch, BringsNoMoreHeroesThanFight)
+{
+    rooms.Create("", { { .places = 3, .keepsAway = 60'000 }, {}, { "-99999" }, room::Lobby { "Matching", 2 } });
+    ASSERT_TRUE(Await([&] { return rooms.IsInRoom(); }));
+    Rooms& cheat = Other("cheat");
+    cheat.SetPlayer({ { Const::NETPLAYERHEROID, std::vector { 1001, -5 } } });
+    cheat.Join(rooms.Current()->name);
+    ASSERT_TRUE(Await([&] { return rooms.Members().size() == 2; }));
+    EXPECT_EQ(CallBattleServer(), "");
+    const auto heroes = [&] { return rooms.Members()[1]->keys.At(Const::NETPLAYERHEROID); };
+    EXPECT_TRUE(Await([&] { return IsLed() && heroes() == room::Value(std::vector { 1001 }); }));
+}

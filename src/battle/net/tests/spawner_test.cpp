@@ -14,14 +14,14 @@ using namespace Keelhall::MasterServer;
 namespace {
 
 /// A player who leads a room, on a machine that also runs battle servers. A script stands for their program: it writes down
-/// its arguments and waits.
+/// its arguments and its code, and waits.
 class SpawnerTest : public testing::Test {
 protected:
     SpawnerTest()
     {
         setenv("KELF_HOST_SECRET", "for hosts only", 1);
         std::filesystem::create_directories(folder);
-        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"$0.args\"\nexec sleep 60\n";
+        std::ofstream(program) << "#!/bin/sh\nprintf '%s\\n' \"$@\" -kelfSpawnCode \"$KELF_SPAWN_CODE\" > \"$0.args\"\nexec sleep 60\n";
         std::filesystem::permissions(program, std::filesystem::perms::owner_all);
         client.SignIn("known");
         UserVO::uid = client.game.Find("known").Uid();
@@ -97,6 +97,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     std::ifstream from(file);
     for (std::string argument; std::getline(from, argument);)
         arguments.push_back(argument);
+    EXPECT_EQ(std::ranges::count(arguments, "-kelfSpawnCode"), 1) << "other users of this machine see arguments";
     const KelfArgs child(arguments);
     EXPECT_EQ(child.RoomnetRoomName, "Red Dragon");
     EXPECT_EQ(child.RoomnetLobbyName, "ranked");

@@ -29,12 +29,14 @@ void MailBLL::GetMails_cb(const json::value& value, Done answer)
 
 // ---- Requests ----
 
-void MailBLL::Ask(std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take)
+void MailBLL::Ask(
+    std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take, Curtain curtain)
 {
-    SocketController::api(request, std::move(params), [port = Ref<MailBLL>(*this), take = std::move(take)](const json::object& reply) {
+    const auto answer = [port = Ref<MailBLL>(*this), take = std::move(take)](const json::object& reply) {
         if (port)
             take(*port, reply);
-    });
+    };
+    SocketController::api(request, std::move(params), answer, {}, curtain);
 }
 
 /// Shows what a letter has brought, and a new level if there was experience in it.
@@ -46,12 +48,13 @@ static void ShowPrizes(const json::object& reply)
 
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
-void MailBLL::GetMails(Done answer)
+void MailBLL::GetMails(Done answer, Curtain curtain)
 {
-    Ask("Mail.MyMails", {}, [answer](MailBLL& port, const json::object& reply) {
+    const auto take = [answer](MailBLL& port, const json::object& reply) {
         port.GetMails_cb(reply, answer);
         port.Changed();
-    });
+    };
+    Ask("Mail.MyMails", {}, take, curtain);
 }
 
 void MailBLL::ReadMail(int32_t id, Done answer)

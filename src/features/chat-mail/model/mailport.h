@@ -3,6 +3,7 @@
 #include "data/base/recordlist.h"
 #include "data/ports/port.h"
 #include "data/tables/social.h"
+#include "net/socketcontroller.h"
 
 #include <functional>
 #include <map>
@@ -20,7 +21,7 @@ public:
     void GetMails_cb(const json::value& value, Done answer = {});
 
     // Requests. `answer` runs when the letters have their new states; after a refusal it doesn't run.
-    void GetMails(Done answer);
+    void GetMails(Done answer, Curtain curtain = Curtain::Show);
     void ReadMail(int32_t id, Done answer);
     void GetMailPrize(int32_t id, Done answer);
     void OneKeyGetMail(Done answer);
@@ -46,7 +47,8 @@ public:
     std::map<int32_t, Ptr<Base_mail>> base_mail;
 
 private:
-    void Ask(std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take);
+    void Ask(std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take,
+        Curtain curtain = Curtain::Show);
     void TakeDeleted(const json::object& reply);
     void Changed();
 

@@ -18,7 +18,7 @@
 
 DESCRIBE(MailItem, txt_Title, txt_Time, seal, redController)
 DESCRIBE(MailScreen, list, noMail, detail, imgIsGet, scroll, txt_Title, txt_Content, txt_Time, itemCells, Btn_GetMail, Btn_Del, Btn_Jump,
-    btn_AllGet, btn_AllDelect, OnPick, OnclickGetBtn, Del, OnClickUrl, OneKeyGet, OnClickOneKeyDelete, updateTime)
+    btn_AllGet, btn_AllDelect, OnPick, OnclickGetBtn, Del, OnClickUrl, OneKeyGet, OnClickOneKeyDelete, OnNews, updateTime)
 
 using M::Language;
 
@@ -66,15 +66,20 @@ void MailScreen::OnCreate()
 /// A letter may come while the others are read. The open one stays open.
 void MailScreen::OnNews()
 {
+    CancelLater("OnNews");
     if (!object->ActiveInScene() || !DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail))
         return;
+    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
+        return Later(wait, "OnNews");
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Mail);
-    DataPort::mail->GetMails([there = Ref<MailScreen>(*this), id = open_ ? open_->id : 0] {
+    const auto show = [there = Ref<MailScreen>(*this)] {
         if (!there)
             return;
+        const int32_t id = there->open_ ? there->open_->id : 0;
         there->open_ = First(DataPort::mail->queue.All(), [id](const User_mail& mail) { return mail.id == id; });
         there->resetMail();
-    });
+    };
+    DataPort::mail->GetMails(show, Curtain::Hide);
 }
 
 void MailScreen::OnBeforeShow()

@@ -2,6 +2,7 @@
 
 #include "platform/ui/list.h"
 #include "ui/common/widgets/rowguard.h"
+#include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
@@ -51,4 +52,5 @@ private:
     Ptr<User_mail> open_;
     RowGuard guard_; // after a letter is deleted, the next one opens
     int32_t shown_ = 0; // the id of the letter whose text was shown last
+    Pace pace_;
 };

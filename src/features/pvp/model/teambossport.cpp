@@ -15,9 +15,9 @@
 #include "features/rooms/model/teamboss.h"
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
-#include "platform/audio/mixer.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
+#include "ui/common/notices/invitations.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -90,7 +90,10 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
 
 void TeamBossPort::InviteGuildFight(const json::object& push)
 {
-    dictTeamboss = NewRecord<TeamBossInvite_VO>(push);
+    const auto invitation = NewRecord<TeamBossInvite_VO>(push);
+    if (dictTeamboss && !Invitations::MayReplace(dictTeamboss->uid, invitation->uid))
+        return;
+    dictTeamboss = invitation;
     invitedAt_ = TheWorld().clock.RealNow();
     tipTeamBossFight();
 }
@@ -112,7 +115,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
             declined();
         return;
     }
-    if (UIViewManager::FindPanel("GuildFight"))
+    if (UIViewManager::FindPanel("GuildFight") || !Invitations::MayAsk(dictTeamboss->uid))
         return;
     const auto invitation = std::exchange(dictTeamboss, nullptr);
     const int32_t type = values::ParseInt(invitation->type);
@@ -120,8 +123,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     if (boss && !TeamBosses::IsOpen(*boss))
         return;
     const auto follow = [invitation, type] { autoJoinPk::Follow(invitation->room_id, type); };
-    TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    TipPort::ViewAnswer(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined));
+    Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined));
 }
 
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)

@@ -182,14 +182,16 @@ std::string NamesOf(Player& player, const std::string& uids)
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
-    if (!values::NamesId(values::TextForm(params.at("uids")), player.Uid()))
+    constexpr size_t largest = 3; // team; of longer lists each player would be read from the disk
+    const std::string uids = values::TextForm(params.at("uids"));
+    if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
         throw server::Refusal("You don't sit in that room.");
     if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
         throw server::Refusal("Nobody fights for that city today.");
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
-    room["names"] = NamesOf(player, values::TextForm(params.at("uids")));
+    room["names"] = NamesOf(player, uids);
     room["datetime"] = player.Now();
     room["by"] = player.Uid();
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {

@@ -182,6 +182,13 @@ void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameO
         ShowFirst(view);
 }
 
+bool QuestionWindow::IsAsked(const std::string& view, const std::string& content)
+{
+    ForgetLost(view);
+    const auto& [questions, closing] = asked[view];
+    return std::ranges::any_of(questions, [&](const Question& each) { return each.vo != closing && each.vo->content == content; });
+}
+
 void QuestionWindow::Withdraw(const std::string& view, const std::string& content)
 {
     auto& [questions, closing] = asked[view];

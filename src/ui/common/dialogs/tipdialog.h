@@ -17,6 +17,8 @@ public:
     static void Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded = {});
     /// Closes a question that has settled itself, without an answer.
     static void Withdraw(const std::string& view, const std::string& content);
+    /// Whether such a question shows or waits, and isn't answered yet.
+    static bool IsAsked(const std::string& view, const std::string& content);
 
     // Pressed by the player.
     void OnEnter();

@@ -46,8 +46,9 @@ void TipGoto::Show(Ptr<TipGotoData> news)
     if (isHidden || !news)
         return;
     if (news->tipGotoType == TipGotoType::Flower999 && IsTipStanding(UIViewName::TIP_GOTO)) {
+        constexpr size_t most = 5; // somebody may send flowers for hours, and under many names
         const auto isSame = [&news](const auto& other) { return other->info == news->info; };
-        if (std::ranges::none_of(waiting, isSame)) // nobody fills the screen with the same flowers for long
+        if (waiting.size() < most && std::ranges::none_of(waiting, isSame))
             waiting.push_back(std::move(news));
     } else
         Open(std::move(news));

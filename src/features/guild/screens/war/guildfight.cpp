@@ -24,7 +24,7 @@
 
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
-DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime)
+DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime, LookAgain)
 DESCRIBE(GuildFightBtnEnter, txtObj, txtTime, onClick, setTime)
 
 using M::Language;
@@ -129,7 +129,7 @@ void GuildFight::OnCreate()
     UIViewController::OnCreate();
     txtTimeOver->text = txtTipAward->text = "";
     instance() = *this;
-    DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::toApiAgain);
+    DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::LookAgain);
 }
 
 /// The header stays above the cities' windows, but no dialog's title is covered by it.
@@ -171,6 +171,15 @@ void GuildFight::SetTopRectShowHide(bool isShow)
 
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
 void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
+
+/// Battles of all guilds end meanwhile.
+void GuildFight::LookAgain()
+{
+    CancelLater("LookAgain");
+    if (const double wait = pace_.Wait(world.clock.RealNow()); wait > 0)
+        return Later(wait, "LookAgain");
+    toApiAgain();
+}
 
 void GuildFight::Ask(Request request)
 {

@@ -3,6 +3,7 @@
 #include "data/records/guildfight.h"
 #include "features/guild/model/guildwar.h"
 #include "platform/ui/widgets.h"
+#include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
@@ -51,6 +52,7 @@ private:
     void OnDestroy() override;
     void toApi();
     void toApiAgain(); // while the player does something else
+    void LookAgain();
     void Ask(Request request);
     void timeToApi();
     void UpdateUI();
@@ -69,6 +71,7 @@ private:
     Ptr<Base_guild_fight> baseFightCurr;
     int32_t status = 0, serverTime = 0, uptime = 3;
     Any order_;
+    Pace pace_;
 };
 
 /// The way to the war, on screens that carry it. It shows from the preparation to the end of the fight.

@@ -1,0 +1,88 @@
+#include "net/replyloader.h"
+#include "testing/run.h"
+
+// What other players can do to this one's screen.
+
+namespace tour {
+
+namespace {
+
+std::string Kinds()
+{
+    constexpr int32_t most = 80;
+    std::string kinds;
+    for (int32_t kind = 1; kind < most; ++kind)
+        kinds += fmt::format("{},", kind);
+    return kinds;
+}
+
+json::object Line(const char* channel, int32_t turn)
+{
+    return { { "ChatType", channel }, { "name", "Wren,12,10:00,200002,p_1001:0,0,Wren,0" }, { "msg", fmt::format("Hey {}!", turn) },
+        { "jump", 0 }, { "prote", "" }, { "uid", 200'002 } };
+}
+
+/// What others can have the server tell again and again, as it looks at each turn.
+const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> news {
+    { "Chat", [](int32_t turn) { return std::vector { Line("worldChat", turn), Line("guildChat", turn) }; } },
+    { "GuildFight", nullptr },
+    { "Guild_Apply_Red", nullptr },
+    { "Hunt", nullptr },
+    { "Mail_Get_Red", nullptr },
+    { "PlanSevenAct", nullptr },
+    { "SocialApply", nullptr },
+    { "SocialGone", nullptr },
+    { "Wheel", [](int32_t) { return std::vector { json::object { { "wheel_log", json::array() } } }; } },
+    { "redspot",
+        [](int32_t turn) {
+            const json::object user { { "flower", turn }, { "reds", std::to_string(turn % 2) } };
+            return std::vector { json::object { { "gone", Kinds() } }, json::object { { "came", Kinds() }, { "updateUser", user } } };
+        } },
+    { "remindBoss", [](int32_t turn) { return std::vector { json::object { { "updateUser", { { "hitBoss", turn % 2 } } } } }; } },
+    { "worldBoss", [](int32_t) { return std::vector { json::object { { "user_worldboss_invite", json::array() } } }; } },
+};
+/// These come once, are the player's own, or show something that other tours look at.
+constexpr std::array<std::string_view, 11> others { "appQuit", "unline", "msg", "Match", "evict", "joinGuild", "radioNotable", "Chest",
+    "flower999", "inviteTeamBoss", "inviteGuildFight" };
+
+void TellEverything(int32_t turn)
+{
+    for (const std::string_view name : Broadcasts()) {
+        if (std::ranges::find(others, name) != others.end())
+            continue;
+        const auto known = news.find(name);
+        if (known == news.end())
+            throw std::runtime_error(fmt::format("others may send \"{}\" without end, and words/others.cpp doesn't know it", name));
+        for (json::object& push : known->second ? known->second(turn) : std::vector { json::object() }) {
+            push["sigType"] = name;
+            TakeBroadcast(push);
+        }
+    }
+}
+
+void Pester(Run& run, const Args&)
+{
+    constexpr int32_t turns = 20, mostAsked = 4; // in two seconds
+    run.Settle();
+    const size_t before = run.requests.size();
+    for (int32_t turn = 0; turn < turns; ++turn) {
+        TellEverything(turn);
+        run.TheClient().Pass(0.1);
+    }
+    std::map<std::string, int32_t> asked;
+    for (size_t i = before; i < run.requests.size(); ++i) {
+        const Run::Request& request = run.requests[i];
+        if (request.hasCurtain)
+            throw std::runtime_error(fmt::format("{} keeps the player from touching anything", request.name));
+        if (++asked[request.name] > mostAsked)
+            throw std::runtime_error(fmt::format("{} is asked each time", request.name));
+    }
+}
+
+const Words words {
+    { "pester", "for two seconds others do all that they can; the screen goes on, and asks the server little (see Pace)", Pester },
+};
+
+}
+
+}

@@ -1,0 +1,56 @@
+#include "ui/common/notices/invitations.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "features/social/model/socialport.h"
+#include "platform/audio/mixer.h"
+#include "ui/common/dialogs/tipdialog.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/views/uiviewname.h"
+
+namespace {
+
+constexpr double firstRest = 5, longestRest = 600; // seconds
+
+std::string question;
+double rest = 0, declinedAt = 0;
+const bool forgets = DataPort::OfAccount([] {
+    question.clear();
+    rest = 0;
+});
+
+void Rest()
+{
+    const double now = TheWorld().clock.RealNow();
+    rest = rest == 0 || now - declinedAt > rest + longestRest ? firstRest : std::min(2 * rest, longestRest);
+    declinedAt = now;
+}
+
+bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(uid)); }
+
+}
+
+bool Invitations::MayAsk(int32_t caller)
+{
+    const bool isResting = TheWorld().clock.RealNow() < declinedAt + rest && !IsFriend(caller);
+    return !isResting && !QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, question);
+}
+
+bool Invitations::MayReplace(int32_t waiting, int32_t caller) { return IsFriend(caller) || !IsFriend(waiting); }
+
+void Invitations::Ask(const std::string& text, std::function<void()> follow, std::function<void()> declined)
+{
+    question = text;
+    TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
+    TipPort::ViewAnswer(
+        text,
+        [follow = std::move(follow)] {
+            rest = 0;
+            follow();
+        },
+        [declined = std::move(declined)] {
+            Rest();
+            if (declined)
+                declined();
+        });
+}
