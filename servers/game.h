@@ -99,6 +99,13 @@ public:
 
     /// Data of a feature that all players share.
     json::object& Shared(std::string_view feature);
+    /// One of many things of a kind that all players share, such as a guild. What changes is copied and saved whole, so each is kept by
+    /// itself. An empty one is gone.
+    json::object& Shared(std::string_view kind, int64_t id);
+    /// The same, read-only and faster.
+    const json::object& SharedNow(std::string_view kind, int64_t id) const;
+    /// All of that kind by their ids, read-only and faster. They hold until something is added.
+    std::map<int64_t, const json::object*> AllShared(std::string_view kind) const;
     /// Refuses when there is no such player.
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.
@@ -127,6 +134,9 @@ public:
     /// Uses up some of what this player may cause, of things that others notice. Returns false when nothing is left. Questions are counted
     /// for each player `to` whom they go.
     bool Pay(Budget::Cost cost, const Player* to = nullptr);
+    /// The same for a line that a whole audience gets, such as "world". One person may have many accounts: so a line costs more while more
+    /// is said than anybody reads, and whoever has been silent can still speak.
+    bool PayToSpeak(const std::string& audience);
 
     /// What the server forgets when the player leaves, such as a place in the town. A refused answer doesn't undo it.
     json::object& Session(std::string_view feature);

@@ -4,11 +4,21 @@
 #include "features/social/server/people.h"
 #include "servers/game.h"
 
-bool server::IsFlood(Player& player) { return !player.Pay(Budget::Lines); }
-
-void server::RefuseFlood(Player& player)
+bool server::IsFlood(Player& player, const std::string& audience)
 {
-    if (IsFlood(player))
+    return !(audience.empty() ? player.Pay(Budget::Lines) : player.PayToSpeak(audience));
+}
+
+std::string server::GuildOf(Player& player) { return fmt::format("guild {}", player.Has("gid")); }
+
+std::string server::ReaderOf(Player& player, int64_t uid)
+{
+    return uid == 0 || social::AreFriends(player, int32_t(uid)) ? "" : fmt::format("strangers of {}", uid);
+}
+
+void server::RefuseFlood(Player& player, const std::string& audience)
+{
+    if (IsFlood(player, audience))
         throw Refusal("That was too much at once. Wait a moment.");
 }
 

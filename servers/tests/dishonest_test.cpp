@@ -189,6 +189,24 @@ TEST_F(Dishonest, SaysNoMoreByConnectingAgain)
     EXPECT_EQ(said, 20);
 }
 
+/// Thirty accounts once left each line in the world's chat for two seconds.
+TEST_F(Dishonest, LeavesTheChatToOthers)
+{
+    std::vector<std::string> crowd;
+    for (int i = 0; i < 30; ++i)
+        Enter(crowd.emplace_back(fmt::format("crowd{}", i)));
+    int said = 0;
+    const auto speak = [this](const std::string& who, const char* line) {
+        return !Ask(who, "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", line } }).contains("ChatErr");
+    };
+    constexpr int seconds = 120, settled = 60;
+    for (int second = 0; second < seconds; ++second, ++now)
+        for (const std::string& each : crowd)
+            said += speak(each, "Spam") && second >= settled;
+    EXPECT_LT(said, 3 * (seconds - settled));
+    EXPECT_TRUE(speak("clara", "Hello?"));
+}
+
 /// Each line is kept with all conversations of whoever hears it.
 TEST_F(Dishonest, FillsNobodysTalksWithManyAccounts)
 {

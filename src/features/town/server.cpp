@@ -202,7 +202,8 @@ const server::Answers answers {
     { "W.A", "d text",
         [](Player& player, const json::object& params) -> json::object {
             const std::string action = values::TextIn(params, "d");
-            if (action.size() == 2 && action[0] == 'C' && !server::IsFlood(player)) // they can be heard
+            if (action.size() == 2 && action[0] == 'C'
+                && !server::IsFlood(player, fmt::format("town {}", RoomOf(player)))) // they can be heard
                 ToRoom(player, RoomOf(player),
                     [&](Player& other) { other.Push("SR", { { "d", fmt::format("B@{}|{}", player.Uid(), action) } }); });
             return {};

@@ -68,7 +68,7 @@ Player* Listener(Player& player)
 json::object WorldChat(Player& player, const json::object& params)
 {
     const bool isHorn = values::ParsedInt(params.at("isWorldTalk")) == 1;
-    if (server::IsFlood(player))
+    if (server::IsFlood(player, server::everybody))
         return { { "ChatErr", "0" } };
     if (isHorn && player.Has("i_1043") < 1)
         return { { "ChatErr", "1" } };
@@ -129,7 +129,7 @@ json::object GuildChat(Player& player, const json::object& params)
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     const bool isDice = values::ParsedInt(params.at("isGuildTalk")) == 1;
-    if (server::IsFlood(player))
+    if (server::IsFlood(player, server::GuildOf(player)))
         return { { "ChatErr", "0" } };
     const std::string msg = isDice
         ? fmt::format(fmt::runtime(server::Say({ "rolls the dice: {}", "掷出了{}点" })), 1 + player.Chance().Below(100))
@@ -284,7 +284,7 @@ json::object Whisper(Player& player, const json::object& params)
 {
     const std::string fid = values::TextIn(params, "fid");
     if (params.contains("msg"))
-        server::RefuseFlood(player);
+        server::RefuseFlood(player, server::ReaderOf(player, values::ParseLong(fid)));
     if (fid == office)
         return WriteToOffice(player, params);
     Player& other = player.Other(params.at("fid"));

@@ -402,7 +402,7 @@ const server::Answers answers {
             if (isGuild && player.Has("gid") < 1)
                 throw server::Refusal("Join a guild first.");
             CheckPlaces(player);
-            server::RefuseFlood(player);
+            server::RefuseFlood(player, isGuild ? server::GuildOf(player) : "");
             const server::Players near = Near(player, isGuild);
             if (near.empty())
                 throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));

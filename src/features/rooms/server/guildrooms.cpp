@@ -247,7 +247,7 @@ json::object Invite(Player& player, const json::object& params)
     constexpr int32_t guildFight = 6; // the code of such lines
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
-    server::RefuseFlood(player);
+    server::RefuseFlood(player, server::GuildOf(player));
     const json::object line { { "name", server::Speaker(player) },
         { "msg", server::Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) }, { "jump", guildFight },
         { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } };

@@ -136,7 +136,7 @@ json::object Invite(Player& player, const json::object& params)
 json::object InviteAll(Player& player, const json::object& params)
 {
     constexpr int32_t teamBoss = 5; // the code of such lines
-    server::RefuseFlood(player);
+    server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const json::object line { { "name", server::Speaker(player) },
         { "msg", fmt::format(fmt::runtime(server::Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name) },

@@ -46,9 +46,10 @@ std::vector<Player*> Ranking(Player& player)
 
 void Rank(Player& player)
 {
-    int32_t place = 0;
+    int64_t place = 0;
     for (Player* each : Ranking(player))
-        each->Record("user")["flowerRank"] = ++place <= 50 ? place : 0;
+        if (const int64_t rank = ++place <= 50 ? place : 0; each->Has("flowerRank") != rank) // what may change is copied
+            each->Record("user")["flowerRank"] = rank;
 }
 
 /// The first of a day cost nothing for kinds 3 and 4, and for kind 1 five a day do.
@@ -79,14 +80,15 @@ json::object Give(Player& player, const json::object& params)
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
         throw server::Refusal("These flowers can't be sent.");
-    server::RefuseFlood(player);
+    const bool isNews = flower->id == 4;
+    server::RefuseFlood(player, isNews ? server::everybody : "");
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);
     other.Give(flower->give);
     Note(other, "flowers", player.Uid(), flower->id);
     Note(player, "flowerlog", other.Uid(), flower->id);
     Rank(player);
-    if (flower->id == 4) {
+    if (isNews) {
         const std::string giver = values::TextForm(player.Record("user")["name"]),
                           receiver = values::TextForm(other.Record("user")["name"]);
         for (Player& each : player.Everybody()) {
