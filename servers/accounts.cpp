@@ -216,6 +216,12 @@ bool Accounts::IsNew(std::string_view player) const
     return account != accounts_.end() && !(*account)->isHosts;
 }
 
+size_t Accounts::NumberOf(std::string_view player) const
+{
+    const auto number = numbers_.find(player);
+    return number == numbers_.end() ? 0 : number->second;
+}
+
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = Find(name);
@@ -464,6 +470,7 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     account->player = NewPlayer(account->name);
     account->isNew = account->mayDiffer = true;
     account->openid = std::to_string(NextNumber());
+    numbers_[account->player] = size_t(NextNumber() - numbersBefore);
     return *accounts_.emplace_back(std::move(account));
 }
 
@@ -638,6 +645,7 @@ void Accounts::Load()
             accounts_.back()->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
             accounts_.back()->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
             accounts_.back()->kept = json::serialize(row);
+            numbers_[accounts_.back()->player] = size_t(std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore));
         }
         kept_ = accounts_.size();
     };

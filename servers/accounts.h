@@ -43,6 +43,8 @@ public:
     std::string PayerOf(const http::Query& query) const;
     /// Whether somebody has made the account with this player data since the servers started.
     bool IsNew(std::string_view player) const;
+    /// Returns how many accounts had been made up to the one with this player data.
+    size_t NumberOf(std::string_view player) const;
     /// Whose player data this login opens, if the session key is its own.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Makes the account when it is missing, and logs it in.
@@ -148,6 +150,7 @@ private:
     std::filesystem::path file_;
     std::vector<std::unique_ptr<Account>> accounts_;
     size_t kept_ = 0; // how many the file holds
+    std::map<std::string, size_t, std::less<>> numbers_; // by player data, as this is asked for every request
     Budget budget_, days_; // the second one on a clock on which a day is an hour
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;

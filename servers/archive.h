@@ -14,7 +14,7 @@ class Archive {
 public:
     /// Grows whenever earlier versions would misread what this one writes, or have left something to mend (see Repair). They refuse a file
     /// with a higher number.
-    static constexpr int64_t format = 3;
+    static constexpr int64_t format = 4;
 
     enum Part : int32_t { State, Notes, Shared };
     /// One value of one player, as JSON. The shared ones belong to nobody (0).

@@ -99,6 +99,13 @@ public:
 
     /// Data of a feature that all players share.
     json::object& Shared(std::string_view feature);
+    /// One of many things of a kind that all players share, such as a guild. What changes is copied and saved whole, so each is kept by
+    /// itself. An empty one is gone.
+    json::object& Shared(std::string_view kind, int64_t id);
+    /// The same, read-only and faster.
+    const json::object& SharedNow(std::string_view kind, int64_t id) const;
+    /// All of that kind by their ids, read-only and faster. They hold until something is added.
+    std::map<int64_t, const json::object*> AllShared(std::string_view kind) const;
     /// Refuses when there is no such player.
     Player& Other(int64_t uid);
     /// The same with a parameter, which may be a number or its text.

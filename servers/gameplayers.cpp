@@ -213,6 +213,7 @@ void Game::Load()
     if (accounts_.empty())
         TakeOldFiles();
     TakeOldErrands();
+    TakeOldGuilds();
 }
 
 /// Earlier versions kept those of all players together.
@@ -225,6 +226,18 @@ void Game::TakeOldErrands()
     for (json::value& errand : std::exchange(shared_.Array(together), {}))
         if (const auto player = players_.find(errand.at("uid").as_int64()); player != players_.end())
             Errands(*player->second).push_back(std::move(errand));
+}
+
+/// Earlier versions saved all guilds whenever one of them changed.
+void Game::TakeOldGuilds()
+{
+    constexpr std::string_view together = "guild";
+    const json::value* old = shared_.if_contains(together);
+    if (!old || old->as_object().empty())
+        return;
+    const json::object guilds = std::exchange(shared_.Object(together), {});
+    for (const auto& [id, guild] : guilds)
+        shared_.Object(fmt::format("{}/{}", together, std::string_view(id))) = guild.as_object();
 }
 
 /// The first versions kept each player in a file, named after the account, and made numbers without luck. Apart from who somebody is, and

@@ -190,6 +190,7 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
+    asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
         Accept(); // what was changed outside of answers, such as by tests
         Rest();
@@ -467,8 +468,9 @@ void Game::Rest()
             player->Rest();
 }
 
-/// In the order of their time. Those that are put off meanwhile wait for the next pass, and so do those behind the first ten: somebody with
-/// many accounts may have asked all residents for something, and nobody else is answered meanwhile.
+/// In the order of their time, but one for each who has asked comes before any second one. Those that are put off meanwhile wait for the
+/// next pass, and so do those behind the first ten: somebody with many accounts may have asked all residents for something, and nobody else
+/// is answered meanwhile.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
@@ -479,9 +481,14 @@ json::array Game::DueErrands() const
                 if (errand.at("at").as_int64() <= Now())
                     due.push_back(&errand);
     std::ranges::stable_sort(due, {}, [](const json::value* errand) { return errand->at("at").as_int64(); });
+    std::map<int64_t, size_t> asked;
+    std::vector<std::pair<size_t, const json::value*>> inTurn;
+    for (const json::value* errand : due)
+        inTurn.emplace_back(asked[values::LongIn(errand->as_object(), "for")]++, errand);
+    std::ranges::stable_sort(inTurn, {}, &std::pair<size_t, const json::value*>::first);
     json::array first;
-    for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
-        first.push_back(*due[i]);
+    for (size_t i = 0; i < std::min(inAPass, inTurn.size()); ++i)
+        first.push_back(*inTurn[i].second);
     return first;
 }
 

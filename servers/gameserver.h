@@ -129,6 +129,7 @@ private:
     void Load();
     void TakeOldFiles();
     void TakeOldErrands();
+    void TakeOldGuilds();
     Player& Add(int64_t uid);
     Player& Make(const std::string& account, uint32_t luck);
     Player& Introduce(Player& player, const std::string& account);
@@ -153,6 +154,7 @@ private:
     int64_t begun_ = 0; // the day
     int64_t next_ = 0; // of the players, the first one whose day may not have begun
     bool isWhole_ = true; // it has begun for all others
+    int64_t asking_ = 0; // whose request is being answered, by uid
     int64_t unsaved_ = 0; // how often changes couldn't be saved
     int64_t state_ = 0; // goes up with each change that is accepted
     Ledger::Common common_;

@@ -17,6 +17,15 @@ const json::value& Ledger::at(std::string_view key) const
     return value ? *value : values_.at(key); // which throws
 }
 
+std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
+{
+    std::vector<std::pair<std::string_view, const json::value*>> found;
+    for (const auto& each : values_)
+        if (const std::string_view key = each.key(); key.starts_with(text))
+            found.emplace_back(key, if_contains(key));
+    return found;
+}
+
 Ledger::operator json::object() const
 {
     for (const Long& each : long_)
@@ -29,7 +38,8 @@ json::value& Ledger::Touch(std::string_view key)
     json::value* value = values_.if_contains(key);
     if (value && value->is_null())
         Wake(key, *value);
-    if (std::ranges::find(touched_, key, &Change::key) == touched_.end()) {
+    const auto isThis = [key](const Change& change) { return change.key == key; };
+    if (std::find_if(touched_.rbegin(), touched_.rend(), isThis) == touched_.rend()) { // mostly it is the latest
         touched_.push_back({ std::string(key), value ? std::optional(*value) : std::nullopt });
         common_->touched.insert(owner_);
     }

@@ -40,6 +40,8 @@ public:
     const json::value* if_contains(std::string_view key) const;
     const json::value& at(std::string_view key) const;
     bool contains(std::string_view key) const { return values_.contains(key); }
+    /// All values whose keys begin so.
+    std::vector<std::pair<std::string_view, const json::value*>> Beginning(std::string_view text) const;
     /// A copy of all values.
     operator json::object() const;
     bool operator==(const json::object& other) const { return json::object(*this) == other; }

@@ -60,6 +60,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
 {
     players.website = web.Address();
     turns_.isNewcomer = [this](std::string_view who) { return accounts.IsNew(who.substr(0, who.find('@'))); };
+    turns_.numberOf = [this](std::string_view who) { return accounts.NumberOf(who.substr(0, who.find('@'))); };
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
@@ -164,13 +165,18 @@ http::Answer Local::AnswerAccounts(const http::Query& query)
 
 namespace {
 
+const json::object& UserOf(const Player& player)
+{
+    static const json::object none; // before a role is chosen
+    const json::value* user = player.All().if_contains("user");
+    return user && user->is_object() ? user->get_object() : none;
+}
+
 /// What rooms know of a player, whatever the client says. Nobody goes by another one's name, or is taken for a resident, whose hero the
 /// battle server steers.
 room::Keys KnownOf(const Player& player)
 {
-    const json::value* user = player.All().if_contains("user");
-    const json::object none;
-    const json::object& known = user && user->is_object() ? user->get_object() : none;
+    const json::object& known = UserOf(player);
     return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
         { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
@@ -188,7 +194,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player) }, "");
+            answer({ user, KnownOf(player), fmt::format("day {}", values::LongIn(UserOf(player), "createtime") / 86'400) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }

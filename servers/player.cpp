@@ -278,21 +278,59 @@ void Player::PushToOthers(std::string name, json::object content)
 }
 
 json::object& Player::Shared(std::string_view feature) { return game_.shared_.Object(feature); }
+
+json::object& Player::Shared(std::string_view kind, int64_t id) { return game_.shared_.Object(fmt::format("{}/{}", kind, id)); }
+
+const json::object& Player::SharedNow(std::string_view kind, int64_t id) const
+{
+    static const json::object none;
+    const json::value* now = game_.shared_.if_contains(fmt::format("{}/{}", kind, id));
+    return now ? now->as_object() : none;
+}
+
+std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) const
+{
+    std::map<int64_t, const json::object*> all;
+    const std::string beginning = fmt::format("{}/", kind);
+    for (const auto& [key, value] : game_.shared_.Beginning(beginning))
+        if (!value->as_object().empty())
+            all.emplace(values::ParseLong(key.substr(beginning.size())), &value->get_object());
+    return all;
+}
+
 Player& Player::Other(int64_t uid) { return game_.Other(uid); }
 Player& Player::Other(const json::value& uid) { return game_.Other(values::ParsedLong(uid)); }
 Players Player::Everybody() { return game_.Everybody(); }
 std::map<int64_t, std::string> Player::Names() { return game_.Names(); }
 
+/// Somebody with hundreds of accounts may ask for so much that nothing is done for anybody else. Then whoever has asked for the most makes
+/// room. Returns whether there is any.
+static bool MakeRoomForErrand(json::array& errands, int64_t asking)
+{
+    constexpr size_t most = 500;
+    if (errands.size() < most)
+        return true;
+    std::map<int64_t, size_t> asked;
+    for (const json::value& each : errands)
+        ++asked[values::LongIn(each.as_object(), "for")];
+    const auto worst = std::ranges::max_element(asked, {}, [](const auto& each) { return each.second; });
+    if (worst->second <= asked[asking] + 1)
+        return false;
+    const auto isWorst = [&](const json::value& each) { return values::LongIn(each.as_object(), "for") == worst->first; };
+    errands.erase(std::ranges::find_if(errands, isWorst));
+    return true;
+}
+
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
         params["lang"] = language; // whatever is said then is read by the same player
-    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "request", request }, { "params", std::move(params) } };
+    const json::value errand { { "at", Now() + seconds }, { "uid", uid_ }, { "for", game_.asking_ }, { "request", request },
+        { "params", std::move(params) } };
     const auto isSame = [&errand](const json::value& each) {
         return each.at("request") == errand.at("request") && each.at("params") == errand.at("params");
     };
-    constexpr size_t most = 200; // whoever has that much to do does nothing more for anybody
-    if (json::array& errands = Game::Errands(*this); errands.size() < most && std::ranges::none_of(errands, isSame))
+    if (json::array& errands = Game::Errands(*this); std::ranges::none_of(errands, isSame) && MakeRoomForErrand(errands, game_.asking_))
         errands.push_back(errand);
 }
 

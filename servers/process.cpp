@@ -87,15 +87,7 @@ void OpenTables(World& world, const std::filesystem::path& content, const std::f
 }
 
 /// The port, or any (0) while somebody else has it.
-uint16_t IfFree(uint16_t port)
-{
-    try {
-        const tcp::Listener isFree(port, {});
-        return port;
-    } catch (const std::runtime_error&) {
-        return 0;
-    }
-}
+uint16_t IfFree(uint16_t port) { return tcp::IsFree(port) ? port : 0; }
 
 /// The ports of the last time: devices take up their last login only with a server that they know, and those that are open look for their
 /// rooms there.

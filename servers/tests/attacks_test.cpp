@@ -6,6 +6,7 @@
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
 #include "platform/turns.h"
+#include "platform/values/convert.h"
 
 #include <boost/asio.hpp>
 
@@ -173,6 +174,26 @@ TEST(Turns, GoToWhoeverHasCausedLittle)
             context.run_one();
         EXPECT_LT(done - before, 5);
     }
+}
+
+/// Nobody who waits has caused anything yet, and each needs long.
+TEST(Turns, AreNotForEachOfSomebodysAccounts)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    turns.numberOf = [](std::string_view who) { return who == "anna" ? 9 : 100 + values::ParseLong(who); };
+    int done = 0;
+    const auto ask
+        = [&](const std::string& who, bool& isAnswered) { turns.Add(who, [&] { isAnswered = true, ++done; }, [] { return false; }); };
+    bool isAnna = false, isStranger = false, isCheat = false;
+    for (int i = 0; i < 600; ++i)
+        ask(std::to_string(i), isCheat);
+    ask("anna", isAnna);
+    ask(std::string(Budget::webStrangers), isStranger);
+    while (!isAnna || !isStranger)
+        context.run_one();
+    EXPECT_LT(done, 15);
 }
 
 TEST_F(Attacks, RoomsGoOn)

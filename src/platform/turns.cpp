@@ -2,9 +2,11 @@
 
 #include <boost/asio.hpp>
 
+#include <bit>
 #include <cmath>
 #include <ctime>
 #include <limits>
+#include <vector>
 
 struct Turns::Clock {
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -30,7 +32,10 @@ Turns::~Turns() = default;
 /// Each connection waits for one thing at a time. Whoever has many more waiting has left them behind.
 void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone)
 {
-    std::deque<Waiting>& own = groups_[isNewcomer(who) ? 1 : 0].waiting[std::string(who)];
+    const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
+    const std::string group = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
+    std::deque<Waiting>& own = sides_[isNewcomer(who) ? 1 : 0].groups[group].waiting[std::string(who)];
+    waiting_ += own.empty();
     if (own.size() > 2 * Budget::MostConnections(who))
         std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
     own.push_back({ std::move(work), std::move(isGone) });
@@ -50,10 +55,10 @@ void Turns::Pass()
 {
     isAwaited_ = false;
     double pause = std::numeric_limits<double>::infinity();
-    for (size_t i = 0; i < groups_.size(); ++i) {
-        Group& group = groups_[turn_];
-        turn_ = (turn_ + 1) % groups_.size();
-        if (Serve(group, pause))
+    for (size_t i = 0; i < sides_.size(); ++i) {
+        Side& side = sides_[turn_];
+        turn_ = (turn_ + 1) % sides_.size();
+        if (Serve(side, pause))
             return;
     }
     if (IsEmpty())
@@ -65,11 +70,33 @@ void Turns::Pass()
     });
 }
 
+bool Turns::Serve(Side& side, double& pause)
+{
+    std::vector<std::pair<const std::string, Group>*> inTurn;
+    const auto next = side.groups.upper_bound(side.last);
+    for (auto each = next; each != side.groups.end(); ++each)
+        inTurn.push_back(&*each);
+    for (auto each = side.groups.begin(); each != next; ++each)
+        inTurn.push_back(&*each);
+    const bool isForQuiet = isLimited_ && side.isForQuiet; // in tests, the order mustn't depend on the machine
+    if (isForQuiet)
+        std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.Lately(now); });
+    for (auto* each : inTurn) {
+        if (each->second.waiting.empty() || !Serve(each->second, pause))
+            continue;
+        if (!isForQuiet)
+            side.last = each->first;
+        side.isForQuiet = !side.isForQuiet;
+        return true;
+    }
+    return false;
+}
+
 /// Goes on behind whoever was last. Others whose budget is used up are passed over.
 bool Turns::Serve(Group& group, double& pause)
 {
     const double now = Clock::Now();
-    const bool isForQuiet = isLimited_ && group.isForQuiet; // in tests, the order mustn't depend on the machine
+    const bool isForQuiet = isLimited_ && group.isForQuiet;
     auto next = group.waiting.upper_bound(group.last), chosen = group.waiting.end();
     double least = std::numeric_limits<double>::infinity();
     for (size_t i = 0; i < group.waiting.size() && (isForQuiet || chosen == group.waiting.end()); ++i, ++next) {
@@ -96,29 +123,38 @@ bool Turns::Serve(Group& group, double& pause)
     budget.Pay(who, Budget::Requests, now);
     const auto work = std::move(chosen->second.front().work);
     chosen->second.pop_front();
-    if (chosen->second.empty())
+    if (chosen->second.empty()) {
         group.waiting.erase(chosen);
+        --waiting_;
+    }
     if (!IsEmpty())
         Await();
     const double before = Clock::Worked();
     work();
     const double end = Clock::Now();
     budget.Charge(who, Budget::Work, now, end - now);
-    Note(who, end, Clock::Worked() - before);
+    const double worked = Clock::Worked() - before;
+    group.caused.Add(end, worked);
+    Note(who, end, worked);
     return true;
+}
+
+double Turns::Caused::Lately(double now) const
+{
+    constexpr double memory = 10; // seconds
+    return seconds * std::exp((at - now) / memory);
 }
 
 double Turns::Lately(const std::string& who, double now) const
 {
-    constexpr double memory = 10; // seconds
     const auto caused = caused_.find(who);
-    return caused == caused_.end() ? 0 : caused->second.seconds * std::exp((caused->second.at - now) / memory);
+    return caused == caused_.end() ? 0 : caused->second.Lately(now);
 }
 
 void Turns::Note(const std::string& who, double now, double seconds)
 {
     constexpr size_t most = 1000;
-    caused_[who] = { Lately(who, now) + seconds, now };
+    caused_[who].Add(now, seconds);
     if (caused_.size() > most)
-        std::erase_if(caused_, [&](const auto& each) { return Lately(each.first, now) < 0.001; });
+        std::erase_if(caused_, [&](const auto& each) { return each.second.Lately(now) < 0.001; });
 }

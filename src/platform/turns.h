@@ -12,8 +12,9 @@ class io_context;
 }
 
 /// Work that waits for the thread of a context, whichever door it came through. Everybody has one thing done in turn, and all strangers
-/// together count as one. So nobody waits for all that another one sends. Somebody may have made many accounts: so newcomers have every
-/// other turn, however many they are, and every other one goes to whoever has caused the least work lately.
+/// together count as one. So nobody waits for all that another one sends. Somebody may have made hundreds of accounts: so newcomers have
+/// every other turn, however many they are, accounts that were made one after the other have theirs together, and every other turn goes to
+/// whoever has caused the least work lately.
 class Turns {
 public:
     explicit Turns(boost::asio::io_context& context);
@@ -24,6 +25,8 @@ public:
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
+    /// Returns how many accounts there were when this one was made.
+    std::function<size_t(std::string_view who)> numberOf = [](std::string_view) { return 0; };
 
     Budget budget;
 
@@ -34,27 +37,38 @@ private:
         std::function<bool()> isGone;
     };
 
+    struct Caused {
+        double seconds = 0, at = 0;
+        /// For how many seconds the thread was kept lately.
+        double Lately(double now) const;
+        void Add(double now, double more) { *this = { Lately(now) + more, now }; }
+    };
+    /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
     struct Group {
         std::map<std::string, std::deque<Waiting>, std::less<>> waiting;
         std::string last; // who had a turn
         bool isForQuiet = false; // the next one is for whoever has caused the least
+        Caused caused;
     };
-    struct Caused {
-        double seconds = 0, at = 0;
+    struct Side {
+        std::map<std::string, Group, std::less<>> groups;
+        std::string last;
+        bool isForQuiet = false;
     };
 
     void Await();
     void Pass();
-    /// Does the next thing that somebody of this group may have done. Otherwise `pause` is at most as long as that lasts.
+    /// Does the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
+    bool Serve(Side& side, double& pause);
     bool Serve(Group& group, double& pause);
-    /// Returns for how many seconds somebody has kept the thread lately.
     double Lately(const std::string& who, double now) const;
     void Note(const std::string& who, double now, double seconds);
-    bool IsEmpty() const { return groups_[0].waiting.empty() && groups_[1].waiting.empty(); }
+    bool IsEmpty() const { return waiting_ == 0; }
 
     std::unique_ptr<Clock> clock_;
-    std::array<Group, 2> groups_; // the newcomers are the second
-    size_t turn_ = 0; // which group is next
+    std::array<Side, 2> sides_; // the newcomers are the second
+    size_t turn_ = 0; // which side is next
+    size_t waiting_ = 0; // how many have something to be done
     std::map<std::string, Caused, std::less<>> caused_;
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);

@@ -301,11 +301,17 @@ void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t 
         player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position }, { Const::NETPLAYERHEROID, heroes } });
 }
 
+/// A cheat can open a larger room. For whoever has no place in the scene the fight would be lost at once.
 void InGameServer::ProcessRoomInfo_PVE()
 {
+    constexpr int32_t most = 4;
     int32_t position = 0;
-    for (const auto& player : Humans())
-        Place(player, 0, ++position);
+    for (const auto& player : Humans()) {
+        if (position < most)
+            Place(player, 0, ++position);
+        else
+            rooms_.Remove(*player);
+    }
 }
 
 void InGameServer::ProcessRoomInfo_1V1_3P()

@@ -139,6 +139,7 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
                 if (other->user == user)
                     other->line->Close();
             peer->user = user;
+            peer->arrival = who.arrival;
             return peer->Tell(message::Welcome());
         }
         peer->Tell(message::Refused { why });
@@ -179,15 +180,21 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
-/// holds all places by fighting on and on, or by asking more often than others.
+/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made dozens of accounts, but there are
+/// only so many new ones a day: all who came on the same day take turns with those of other days first.
 void MasterServer::ServeWaiting()
 {
+    const auto turn = [this](const auto& entry) {
+        const auto& [name, waiting] = entry;
+        const auto by = waiting.by.lock();
+        const room::HallRoom* room = hall_.Find(name);
+        return std::tuple(by ? LastBattle({ by->arrival }) : 0, room ? LastBattle(room->Users()) : 0, waiting.since);
+    };
     while (!waiting_.empty()) {
         const auto host = Choose("", false);
         if (!host)
             return;
-        const auto next = std::ranges::min_element(
-            waiting_, {}, [this](const auto& entry) { return std::pair(LastBattle(entry.first), entry.second.since); });
+        const auto next = std::ranges::min_element(waiting_, {}, turn);
         const Waiting first = std::move(next->second);
         waiting_.erase(next);
         if (const auto by = first.by.lock(); by && WhyNot(*by, first.request).empty())
@@ -198,7 +205,8 @@ void MasterServer::ServeWaiting()
 void MasterServer::Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request)
 {
     const std::string& room = RoomOf(request);
-    const std::set<std::string> users = hall_.Find(room)->Users();
+    std::set<std::string> users = hall_.Find(room)->Users();
+    users.insert(by->arrival);
     for (const std::string& user : users)
         fought_[user] = now_;
     const std::string code = NewSecret();
@@ -255,11 +263,10 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const std::string& regi
     return best;
 }
 
-double MasterServer::LastBattle(const std::string& room) const
+double MasterServer::LastBattle(const std::set<std::string>& users) const
 {
-    const room::HallRoom* there = hall_.Find(room);
     double last = 0;
-    for (const std::string& user : there ? there->Users() : std::set<std::string>()) {
+    for (const std::string& user : users) {
         const auto battle = fought_.find(user);
         last = std::max(last, battle == fought_.end() ? 0 : battle->second);
     }

@@ -35,7 +35,7 @@ private:
         template <class Message> void Tell(const Message& message) { line->Send(room::Pack(message)); }
 
         std::unique_ptr<room::Line> line;
-        std::string user; // of a player, when proven
+        std::string user, arrival; // of a player, when proven
         bool isGreeted = false;
         double since = -1;
         int32_t spawnerId = 0; // of a host
@@ -46,7 +46,7 @@ private:
     struct Spawn {
         int32_t id = 0;
         std::string room, user, pass;
-        std::set<std::string> users; // who set out
+        std::set<std::string> users; // who set out, and the arrival of the one who asked
         std::weak_ptr<Peer> host, client;
         uint32_t number = 0; // of the client's request
         double answerDue = 0, enterDue = 0;
@@ -69,8 +69,8 @@ private:
     void Begin(const std::shared_ptr<Peer>& by, const std::shared_ptr<Peer>& host, const message::RequestSpawn& request);
     void ServeWaiting();
     std::shared_ptr<Peer> Choose(const std::string& region, bool isAlone) const;
-    /// When any of those in the room have fought for the last time, or 0 if that is long ago.
-    double LastBattle(const std::string& room) const;
+    /// When any of these have fought for the last time, or 0 if that is long ago.
+    double LastBattle(const std::set<std::string>& users) const;
     int32_t FreePlaces(const Peer& host) const;
     void Answer(Spawn& spawn, const std::string& error);
     void Forget(int32_t spawnId);
@@ -88,7 +88,7 @@ private:
         message::RequestSpawn request;
     };
     std::map<std::string, Waiting> waiting_; // by the name of the room
-    std::map<std::string, double> fought_; // when the last battle of a user ended, or began if it still goes on
+    std::map<std::string, double> fought_; // when the last battle of a user, or of an arrival, ended, or began if it still goes on
     int32_t lastSpawner_ = 0, lastSpawn_ = 0;
     double now_ = 0;
 };

@@ -85,7 +85,7 @@ class Outbox {
 public:
     void Add(std::string_view message)
     {
-        std::string& part = parts_.emplace_back();
+        std::string& part = parts_.emplace_back(end_).bytes;
         part.reserve(sizeof(uint32_t) + message.size());
         Append(part, static_cast<uint32_t>(message.size()));
         part += message;
@@ -97,23 +97,19 @@ public:
     void Arrive(uint64_t place)
     {
         arrived_ = std::max(arrived_, place);
-        while (!parts_.empty() && begin_ + parts_.front().size() <= arrived_) {
-            begin_ += parts_.front().size();
+        while (!parts_.empty() && parts_.front().End() <= arrived_)
             parts_.pop_front();
-        }
     }
-    /// The bytes from one place to another, without copying; not always all of them.
+    /// The bytes from one place to another, without copying; not always all of them. A client may leave the first message unconfirmed, and
+    /// have a hundred thousand others wait behind it: nobody looks through these for each packet.
     std::vector<ngtcp2_vec> Parts(uint64_t from, uint64_t to) const
     {
         std::vector<ngtcp2_vec> found;
-        uint64_t place = begin_;
-        for (const std::string& part : parts_) {
-            const uint64_t first = std::max(from, place), last = std::min(to, place + part.size());
-            if (first < last)
-                found.push_back({ const_cast<uint8_t*>(BytesOf(part)) + (first - place), static_cast<size_t>(last - first) });
-            place += part.size();
-            if (place >= to || found.size() == 16)
-                break;
+        const auto isBefore = [from](const Part& part) { return part.End() <= from; };
+        for (auto part = std::ranges::partition_point(parts_, isBefore); part != parts_.end() && part->begin < to && found.size() < 16;
+            ++part) {
+            const uint64_t first = std::max(from, part->begin), last = std::min(to, part->End());
+            found.push_back({ const_cast<uint8_t*>(BytesOf(part->bytes)) + (first - part->begin), static_cast<size_t>(last - first) });
         }
         return found;
     }
@@ -130,8 +126,18 @@ public:
     }
 
 private:
-    std::deque<std::string> parts_;
-    uint64_t begin_ = 0, end_ = 0, arrived_ = 0;
+    struct Part {
+        explicit Part(uint64_t begin)
+            : begin(begin)
+        {
+        }
+        uint64_t End() const { return begin + bytes.size(); }
+
+        uint64_t begin; // its place among all bytes
+        std::string bytes {};
+    };
+    std::deque<Part> parts_;
+    uint64_t end_ = 0, arrived_ = 0;
 };
 
 /// Puts ordered messages together again. Bytes come twice, from the stream and from copies; whichever comes first counts.
@@ -301,10 +307,13 @@ public:
         if (message.size() > LongestLatest)
             return Send(std::move(message)); // no datagram can hold it
         const auto known = std::ranges::find(latest_, key, [](const auto& waiting) { return waiting.first; });
-        if (known != latest_.end())
+        if (known != latest_.end()) {
             known->second = std::move(message);
-        else
-            latest_.emplace_back(key, std::move(message));
+            return;
+        }
+        if (latest_.size() >= MostLatest) // whoever takes nothing would make us look through more and more of them
+            latest_.erase(latest_.begin());
+        latest_.emplace_back(key, std::move(message));
     }
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
     std::vector<std::string> TakeReceived() override { return std::exchange(received_, {}); }

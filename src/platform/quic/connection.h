@@ -40,6 +40,8 @@ public:
     static constexpr size_t LongestMessage = 256 << 10;
     /// Longer ones than this can't be sent as latest.
     static constexpr size_t LongestLatest = 1090;
+    /// So many latest messages may wait; the oldest one is lost for another.
+    static constexpr size_t MostLatest = 500;
 
     virtual ~Connection() = default;
 

@@ -318,7 +318,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     if (room.name.empty())
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
-    HallRoom::CheckKeys(room.keys, HallRoom::MostFor(guest, HallRoom::MostRoomKeys));
+    HallRoom::CheckKeys(guest, room.keys);
     auto& made = rooms_[room.name];
     made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, now_);
     return *made;

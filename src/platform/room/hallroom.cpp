@@ -15,21 +15,23 @@ void Correct(Keys& said, const Keys& known)
             value = *truth;
 }
 
-bool AreTooMany(const Keys& keys, size_t most)
-{
-    Writer size;
-    return keys.size() > Reader::MostKeys || (size & keys).bytes.size() > most;
-}
+size_t SizeOf(const std::string& key, const Value& value) { return (Writer() & key & value).bytes.size(); }
 
-/// Returns false and changes nothing when there would be too many.
-bool Merge(Keys& to, const Keys& keys, size_t most)
+/// Returns false and changes nothing when there would be too many. Players may set keys two hundred times a second: the whole table is
+/// looked at only when it grows.
+bool Merge(Keys& to, const Keys& keys, size_t mostKeys, size_t most)
 {
-    Keys merged = to;
-    for (const auto& [key, value] : keys)
-        merged[key] = value;
-    if (AreTooMany(merged, most))
+    size_t before = 0, after = 0, count = to.size();
+    for (const auto& [key, value] : keys) {
+        const Value* known = to.Find(key);
+        before += known ? SizeOf(key, *known) : 0;
+        after += SizeOf(key, value);
+        count += !known;
+    }
+    if ((count > to.size() && count > mostKeys) || (after > before && (Writer() & to).bytes.size() + after - before > most))
         return false;
-    to = std::move(merged);
+    for (const auto& [key, value] : keys)
+        to[key] = value;
     return true;
 }
 
@@ -43,9 +45,9 @@ void CheckArguments(const RemoteCall& call, std::string_view arguments)
 
 }
 
-void HallRoom::CheckKeys(const Keys& keys, size_t most)
+void HallRoom::CheckKeys(const Guest& guest, const Keys& keys)
 {
-    if (AreTooMany(keys, most))
+    if (keys.size() > MostFor(guest, MostKeys) || (Writer() & keys).bytes.size() > MostFor(guest, MostRoomKeys))
         throw Overstepped("too many keys");
 }
 
@@ -112,7 +114,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     seat->known = guest.known;
     for (const auto& [key, value] : guest.known)
         keys[key] = value;
-    if (!Merge(seat->member.keys, keys, MostFor(guest, MostMemberKeys)))
+    if (!Merge(seat->member.keys, keys, MostFor(guest, MostKeys), MostFor(guest, MostMemberKeys)))
         throw Overstepped("too many keys");
     seat->guest = &guest;
     guest.room = this;
@@ -336,7 +338,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     Keys keys = message.keys;
     if (seat)
         Correct(keys, seat->known);
-    if (!Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, seat ? MostMemberKeys : MostRoomKeys))) {
+    if (!Merge(seat ? seat->member.keys : room_.keys, keys, MostFor(from, MostKeys), MostFor(from, seat ? MostMemberKeys : MostRoomKeys))) {
         if (isOwn)
             throw Overstepped("too many keys");
         return TellKeys(from, message, seat ? seat->member.keys : room_.keys); // others have filled the table

@@ -13,14 +13,16 @@ class HallRoom;
 
 /// Who somebody is, as whoever checks the logins knows it.
 struct Identity {
-    Identity(std::string user, Keys known = {})
+    Identity(std::string user, Keys known = {}, std::string arrival = "")
         : user(std::move(user))
         , known(std::move(known))
+        , arrival(std::move(arrival))
     {
     }
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
+    std::string arrival; // the day on which the user came for the first time
 };
 
 /// A client as the hall knows it.
@@ -68,11 +70,12 @@ public:
     static constexpr size_t MostUnheard = 4 << 20; // bytes that a member hasn't confirmed
     static constexpr int32_t LongestKept = 300'000; // milliseconds for which a room waits for somebody
     static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who was never there
-    static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10;
+    static constexpr size_t MostRoomKeys = 64 << 10, MostMemberKeys = 8 << 10; // bytes
+    static constexpr size_t MostKeys = 250; // of the room or a member; battles need less than a hundred
     static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10; // further ones aren't shown to the lobby
 
-    /// Throws when there is more than such a table may hold.
-    static void CheckKeys(const Keys& keys, size_t most);
+    /// Throws when there are more than a room may begin with.
+    static void CheckKeys(const Guest& guest, const Keys& keys);
     /// Whatever players write leaves a quarter of the table to the battle server.
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 

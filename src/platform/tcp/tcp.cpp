@@ -239,6 +239,19 @@ void LimitWaste(int socket)
     SetPatience(socket, std::chrono::minutes(1));
 }
 
+bool IsFree(uint16_t port)
+{
+    asio::io_context nobody;
+    tcp::acceptor door(nobody);
+    Error error;
+    door.open(tcp::v4(), error);
+    if (!error)
+        door.set_option(tcp::acceptor::reuse_address(true), error);
+    if (!error)
+        door.bind({ asio::ip::address_v4::loopback(), port }, error);
+    return !error;
+}
+
 struct Listener::Door : std::enable_shared_from_this<Door> {
     void Wait()
     {

@@ -47,6 +47,9 @@ std::shared_ptr<Connection> Connect(
 /// for each, also after the program has closed it.
 void LimitWaste(int socket);
 
+/// Whether a listener could have the port. Nobody can connect to it meanwhile.
+bool IsFree(uint16_t port);
+
 /// Accepts connections from this machine only, until it is destroyed. Accepted connections stay open.
 class Listener {
 public:

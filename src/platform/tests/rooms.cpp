@@ -791,7 +791,12 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
                     client.View().Call(To(To::Others).Buffered(), "Hurt", std::string(10000, 'x'));
             } },
         { "a broken text", [](Client& client) { client.rooms.SetPlayer({ { "np2", "\xC3(" } }); } },
-        { "too many keys", [](Client& client) { client.rooms.SetPlayer({ { "np1", std::string(9000, 'x') } }); } },
+        { "too long keys", [](Client& client) { client.rooms.SetPlayer({ { "np1", std::string(9000, 'x') } }); } },
+        { "too many keys",
+            [](Client& client) {
+                for (int i = 0; i < 300; ++i)
+                    client.rooms.SetPlayer({ { std::to_string(i), i } });
+            } },
     };
     Client master;
     Join(master);

@@ -73,6 +73,7 @@ TEST(Tcp, TalksAndHearsTheEnd)
     EXPECT_EQ(diary.Await(4), "connected hello bye closed ");
     EXPECT_FALSE(connection->IsOpen());
     EXPECT_THROW(tcp::Listener(listener.Port(), Echo), std::runtime_error);
+    EXPECT_FALSE(tcp::IsFree(listener.Port()));
 }
 
 TEST(Tcp, FailsInTime)

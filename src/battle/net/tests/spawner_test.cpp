@@ -168,7 +168,10 @@ TEST(MasterServer, EndsLinesOfWhoeverSaysNothing)
 TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
 {
     room::Hall hall;
-    MasterServer master(hall, [](const auto& hello, const auto& answer) { answer(hello.user, ""); }, "for hosts only");
+    const auto admit = [](const auto& hello, const auto& answer) {
+        answer({ hello.user, {}, hello.user.starts_with("crowd") ? "crowd" : hello.user }, "");
+    };
+    MasterServer master(hall, admit, "for hosts only");
     double now = 1;
     const auto pass = [&] {
         for (int i = 0; i < 3; ++i) {
@@ -231,6 +234,17 @@ TEST(MasterServer, GivesTheNextPlaceToWhoeverWaits)
         seat->Close();
     end();
     EXPECT_EQ(ask(first, "first"), "first") << "nobody waits any more";
+
+    room::Line &crowd = gather("crowd1"), &others = gather("crowd2"), &more = gather("crowd3");
+    pass();
+    EXPECT_EQ(ask(crowd, "crowd1"), "");
+    end();
+    EXPECT_EQ(served(), "crowd1");
+    EXPECT_EQ(ask(others, "crowd2") + ask(more, "crowd3") + ask(first, "first"), "");
+    end();
+    EXPECT_EQ(served(), "first") << "however many accounts somebody has made on a day";
+    end();
+    EXPECT_EQ(served(), "crowd2");
 }
 
 TEST_F(SpawnerTest, RequestsChooseNoProgramAndNoServer)

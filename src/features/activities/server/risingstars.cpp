@@ -83,8 +83,8 @@ std::vector<Fighters> RankedGuilds(Player& player)
     for (Player& each : player.Everybody())
         present.insert(each.Has("gid"));
     std::vector<Fighters> all;
-    for (const auto& [id, guild] : player.Shared("guild"))
-        if (const json::object& record = guild.at("record").as_object(); present.contains(values::ParseLong(id)) && Harm(record) > 0)
+    for (const auto& [id, guild] : player.AllShared("guild"))
+        if (const json::object& record = guild->at("record").as_object(); present.contains(id) && Harm(record) > 0)
             all.push_back({ Harm(record), record });
     std::ranges::stable_sort(all, std::greater(), &Fighters::harm);
     return all;

@@ -24,7 +24,7 @@ public:
     }
     bool Has(int64_t uid) const { return uids_.contains(uid); }
     /// Whether somebody in the world belongs to a guild.
-    bool HasAnyOf(const json::value& guild) const
+    bool HasAnyOf(const json::object& guild) const
     {
         return std::ranges::any_of(
             guild.at("members").at("uids").as_array(), [this](const json::value& uid) { return Has(uid.as_int64()); });
@@ -61,14 +61,25 @@ const server::Repair ownRows(2, [](Player& player) {
             row.as_object().erase(field);
 });
 
+constexpr std::string_view kept = "guild";
+
 /// The guilds of the world by their ids. The residents' are there from the beginning.
-json::object& Store(Player& anybody)
+std::map<int64_t, const json::object*> Store(Player& anybody)
 {
-    json::object& store = anybody.Shared("guild");
-    if (store.empty())
-        for (auto& [id, guild] : ResidentsGuilds(anybody.Now()))
-            store[std::to_string(id)] = std::move(guild);
-    return store;
+    auto store = anybody.AllShared(kept);
+    if (!store.empty())
+        return store;
+    for (auto& [id, guild] : ResidentsGuilds(anybody.Now()))
+        anybody.Shared(kept, id) = std::move(guild);
+    return anybody.AllShared(kept);
+}
+
+const json::object& Find(Player& anybody, int64_t id)
+{
+    const json::object& guild = anybody.SharedNow(kept, id);
+    if (guild.empty())
+        Store(anybody); // founds those of the residents
+    return guild.empty() ? anybody.SharedNow(kept, id) : guild;
 }
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
@@ -76,22 +87,21 @@ json::object& Store(Player& anybody)
 void MakeRoom(Player& founder)
 {
     constexpr size_t most = 200, atOnce = 10;
-    if (Store(founder).size() <= most)
+    const auto store = Store(founder);
+    if (store.size() <= most)
         return;
     const Guild::Presence presence(founder);
     std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
-    for (const auto& [id, guild] : Store(founder)) {
-        const json::object& record = guild.at("record").as_object();
-        if (!presence.HasAnyOf(guild))
-            deserted.emplace_back(
-                values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), values::ParseLong(id));
+    for (const auto& [id, guild] : store) {
+        const json::object& record = guild->at("record").as_object();
+        if (!presence.HasAnyOf(*guild))
+            deserted.emplace_back(values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
     }
     std::ranges::sort(deserted);
-    deserted.resize(std::min({ deserted.size(), atOnce, Store(founder).size() - most }));
+    deserted.resize(std::min({ deserted.size(), atOnce, store.size() - most }));
     for (const auto& [members, level, exp, id] : deserted) {
-        const auto guild = Store(founder).find(std::to_string(id));
-        const auto uids = json::value_to<std::vector<int32_t>>(guild->value().at("members").at("uids"));
-        Store(founder).stable_erase(guild);
+        const auto uids = json::value_to<std::vector<int32_t>>(store.at(id)->at("members").at("uids"));
+        founder.Shared(kept, id).clear();
         for (Player& member : server::Present(founder, uids))
             ForgetLostGuild(member);
         founder.Did("dissolve guild", 1, id);
@@ -103,8 +113,8 @@ int64_t NewId(Player& anybody)
 {
     json::value& last = anybody.Shared("guildIds")["last"];
     int64_t highest = last.is_int64() ? last.get_int64() : 0;
-    for (const auto& [id, guild] : Store(anybody))
-        highest = std::max(highest, values::ParseLong(id));
+    if (const auto store = Store(anybody); !store.empty())
+        highest = std::max(highest, store.rbegin()->first);
     last = highest + 1;
     return highest + 1;
 }
@@ -135,7 +145,7 @@ Guild Guild::Of(Player& player)
 
 Guild Guild::ById(Player& anybody, int64_t id)
 {
-    if (!Store(anybody).contains(std::to_string(id)))
+    if (Find(anybody, id).empty())
         throw server::Refusal("There is no such guild.");
     Guild guild(anybody, id);
     guild.BeginDay();
@@ -147,8 +157,8 @@ std::vector<Guild> Guild::All(Player& anybody)
     const auto presence = std::make_shared<const Presence>(anybody);
     std::vector<Guild> all;
     for (const auto& [id, guild] : Store(anybody))
-        if (presence->HasAnyOf(guild))
-            all.push_back(Guild(anybody, values::ParseLong(id), presence));
+        if (presence->HasAnyOf(*guild))
+            all.push_back(Guild(anybody, id, presence));
     for (Guild& each : all)
         each.BeginDay();
     return all;
@@ -160,8 +170,8 @@ std::vector<Guild> Guild::With(Player& anybody, const std::set<int64_t>& uids)
     std::vector<Guild> all;
     for (const auto& [id, guild] : Store(anybody))
         if (std::ranges::any_of(
-                guild.at("members").at("uids").as_array(), [&uids](const json::value& uid) { return uids.contains(uid.as_int64()); }))
-            all.push_back(Guild(anybody, values::ParseLong(id), presence));
+                guild->at("members").at("uids").as_array(), [&uids](const json::value& uid) { return uids.contains(uid.as_int64()); }))
+            all.push_back(Guild(anybody, id, presence));
     return all;
 }
 
@@ -171,7 +181,7 @@ Guild Guild::Found(Player& leader, json::object record)
     const int64_t id = NewId(leader);
     record["id"] = id;
     record["createuid"] = leader.Uid();
-    Store(leader)[std::to_string(id)] = NewGuild(std::move(record));
+    leader.Shared(kept, id) = NewGuild(std::move(record));
     Guild guild(leader, id);
     guild.Part("members")["founded"] = leader.Now();
     guild.BeginDay();
@@ -181,10 +191,8 @@ Guild Guild::Found(Player& leader, json::object record)
 
 // ---- The record ----
 
-json::object& Guild::Part(std::string_view name) const
-{
-    return values::AsObject(values::AsObject(world_->Shared("guild")[std::to_string(id_)])[name]);
-}
+json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
+const json::object& Guild::PartNow(std::string_view name) const { return world_->SharedNow(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
 json::object Guild::Shown() const
@@ -253,7 +261,7 @@ void Guild::ForgetLost()
 
 void Guild::BeginDay()
 {
-    const int64_t today = world_->DayZero(), last = values::LongIn(Part("members"), "day");
+    const int64_t today = world_->DayZero(), last = values::LongIn(PartNow("members"), "day");
     if (last == today)
         return;
     Part("members")["day"] = today;
@@ -320,7 +328,7 @@ void Guild::WriteScience(int32_t science, int64_t level)
     Lines().front().as_object()["science"] = science;
 }
 
-int64_t Guild::Founded() const { return values::LongIn(Part("members"), "founded"); }
+int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "founded"); }
 
 void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
 {
@@ -335,7 +343,7 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
 
 // ---- Members ----
 
-std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(Part("members").at("uids")); }
+std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(PartNow("members").at("uids")); }
 server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
 
 server::Players Guild::MembersInTheWorld()
@@ -441,8 +449,7 @@ void Guild::Leave(Player& player)
     player.Record("user")["exitTime"] = player.Now();
     OwnRow(player)["exitTime"] = player.Now() + day;
     if (Members().empty()) {
-        json::object& store = player.Shared("guild");
-        store.stable_erase(store.find(std::to_string(id_)));
+        player.Shared(kept, id_).clear();
         player.Did("dissolve guild", 1, id_);
         return;
     }
@@ -484,8 +491,8 @@ void ForgetLostGuild(Player& player)
 {
     if (player.Has("gid") < 1)
         return;
-    const json::value* guild = Store(player).if_contains(std::to_string(player.Has("gid")));
-    const json::value* uids = guild ? &guild->at("members").at("uids") : nullptr;
+    const json::object& guild = Find(player, player.Has("gid"));
+    const json::value* uids = guild.empty() ? nullptr : &guild.at("members").at("uids");
     if (!uids || std::ranges::find(uids->as_array(), json::value(player.Uid())) == uids->as_array().end())
         SetFree(player);
 }

@@ -41,7 +41,9 @@ public:
 
     int64_t Id() const { return id_; }
     /// What clients read as "user_guild". After a change, call Tell. The reference holds until the next call of any function.
-    json::object& Record() const { return Part("record"); }
+    json::object& Record() { return Part("record"); }
+    /// Faster: what may change is copied.
+    const json::object& Record() const { return PartNow("record"); }
     /// The record for a reply. What residents have written in it speaks the language of whoever asks.
     json::object Shown() const;
     int64_t Number(std::string_view field) const;
@@ -94,7 +96,8 @@ public:
 
 private:
     Guild(Player& world, int64_t id, std::shared_ptr<const Presence> presence = nullptr);
-    json::object& Part(std::string_view name) const;
+    json::object& Part(std::string_view name);
+    const json::object& PartNow(std::string_view name) const;
     json::array& Uids();
     json::array& Lines();
     void BeginDay();

@@ -1,5 +1,6 @@
 #include "features/guild/server/guilds.h"
 
+#include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "platform/values/convert.h"
@@ -18,15 +19,13 @@ using server::Player;
 
 constexpr int64_t day = 86'400, hour = 3600;
 
-std::vector<Ptr<Base_guild_fight>> Cities() { return DBH().SelectDB<Base_guild_fight>("base_guild_fight", "", "openSort"); }
-
 /// One evening of the war.
 struct Evening {
     explicit Evening(int64_t dayZero)
         : dayZero(dayZero)
         , number(dayZero / day)
     {
-        const auto cities = Cities();
+        const auto& cities = Rows<Base_guild_fight, "openSort">().All();
         place = size_t(number) % cities.size();
         bout = number / int64_t(cities.size());
         city = cities[place];
@@ -60,20 +59,21 @@ void Forget(json::object& war, int64_t evening)
 }
 
 /// What the residents of a guild win, who fight while the hour passes: those who belonged to it when the evening began. It is kept when the
-/// evening ends, as the guild changes later. A guild that didn't exist yet has won nothing.
+/// evening ends, as the guild changes later, unless it is nothing. A guild that didn't exist yet has won nothing.
 int64_t PointsOfResidents(Player& anybody, const Guild& guild, const Evening& evening)
 {
     json::object& war = anybody.Shared("guildwar");
     const std::string place = fmt::format("{}/{}/residents", evening.number, guild.Id());
     if (war.contains(place))
         return values::LongIn(war, place);
-    const auto residents = std::ranges::count_if(guild.MemberIds(), [&](int32_t uid) {
+    const std::vector<int32_t> members = guild.MemberIds();
+    const auto residents = std::ranges::count_if(members, [&](int32_t uid) {
         return server::IsResident(uid) && values::LongIn(guilds::OwnRow(anybody.Other(uid)), "timeJoin") <= evening.begins;
     });
     const int64_t luck = guild.Founded() > evening.begins ? 0 : (guild.Id() * 31 + evening.number * 17) % 9;
     const double passed = std::clamp(double(anybody.Now() - evening.begins) / double(evening.ends - evening.begins), 0., 1.);
     const int64_t points = int64_t(double(luck * residents) * passed) * 5;
-    if (passed == 1) {
+    if (passed == 1 && points > 0) {
         Forget(war, evening.number);
         war[place] = points;
     }
@@ -103,10 +103,10 @@ void SortByPoints(json::array& rows)
 }
 
 /// The guilds that have points in the city of that evening, the best first.
-json::array OfCity(Player& anybody, const Evening& evening)
+json::array OfCity(Player& anybody, const std::vector<Guild>& guilds, const Evening& evening)
 {
     json::array rows;
-    for (const Guild& guild : Guild::All(anybody))
+    for (const Guild& guild : guilds)
         if (Points(anybody, guild, evening) > 0)
             rows.push_back(CityRow(anybody, guild, evening));
     SortByPoints(rows);
@@ -123,11 +123,11 @@ std::vector<Evening> Bout(const Evening& last)
 }
 
 /// What the guilds have for the cities that they hold.
-std::map<int64_t, int64_t> Seized(Player& anybody, const Evening& last)
+std::map<int64_t, int64_t> Seized(Player& anybody, const std::vector<Guild>& guilds, const std::vector<Evening>& bout)
 {
     std::map<int64_t, int64_t> points;
-    for (const Evening& evening : Bout(last)) {
-        const json::array rows = anybody.Now() < evening.ends ? json::array() : OfCity(anybody, evening);
+    for (const Evening& evening : bout) {
+        const json::array rows = anybody.Now() < evening.ends ? json::array() : OfCity(anybody, guilds, evening);
         if (!rows.empty())
             points[rows.front().at("gid").to_number<int64_t>()] += evening.city->seize;
     }
@@ -135,14 +135,15 @@ std::map<int64_t, int64_t> Seized(Player& anybody, const Evening& last)
 }
 
 /// All guilds of the bout, the best first. Those without points have no rank.
-json::array Ranking(Player& anybody, const Evening& last)
+json::array Ranking(Player& anybody, const std::vector<Guild>& guilds, const Evening& last)
 {
-    std::map<int64_t, int64_t> seized = Seized(anybody, last);
+    const std::vector<Evening> bout = Bout(last);
+    std::map<int64_t, int64_t> seized = Seized(anybody, guilds, bout);
     json::array rows;
-    for (const Guild& guild : Guild::All(anybody)) {
+    for (const Guild& guild : guilds) {
         json::object row = CityRow(anybody, guild, last);
         int64_t points = seized[guild.Id()];
-        for (const Evening& evening : Bout(last))
+        for (const Evening& evening : bout)
             points += Points(anybody, guild, evening);
         row["point"] = points;
         rows.push_back(std::move(row));
@@ -164,17 +165,18 @@ json::object Init(Player& player, const json::object&)
 {
     Guild::Of(player);
     const Evening today(player.DayZero());
+    const std::vector<Guild> guilds = Guild::All(player);
     json::array cities;
     for (const Evening& evening : Bout(today))
-        for (json::value& row : OfCity(player, evening))
+        for (json::value& row : OfCity(player, guilds, evening))
             cities.push_back(std::move(row));
-    return { { "user_guild_fight_period", today.Period() }, { "user_guild_fight_ranking", Own(player, Ranking(player, today)) },
+    return { { "user_guild_fight_period", today.Period() }, { "user_guild_fight_ranking", Own(player, Ranking(player, guilds, today)) },
         { "user_guild_fight_city", std::move(cities) } };
 }
 
 json::object Rank(Player& player, const json::object&)
 {
-    json::array ranking = Ranking(player, Evening(player.DayZero()));
+    json::array ranking = Ranking(player, Guild::All(player), Evening(player.DayZero()));
     json::array own = Own(player, ranking);
     ranking.erase(
         std::remove_if(ranking.begin(), ranking.end(), [](const json::value& row) { return row.at("rank") == 0; }), ranking.end());
@@ -195,7 +197,9 @@ json::object Ready(Player& player, const json::object&)
                 { "fight", user.at("fight") } });
     }
     const Evening today(player.DayZero());
-    return { { "user_guild_fight_city_list", OfCity(player, today) }, { "user_guild_fight_ranking", Own(player, Ranking(player, today)) },
+    const std::vector<Guild> guilds = Guild::All(player);
+    return { { "user_guild_fight_city_list", OfCity(player, guilds, today) },
+        { "user_guild_fight_ranking", Own(player, Ranking(player, guilds, today)) },
         { "user_guild_fight_guild_list", std::move(members) } };
 }
 
@@ -231,26 +235,47 @@ const server::Watch battles("guild war", [](Player& player, const server::Deed& 
 
 /// Called before somebody joins or leaves a guild, so that the evenings that are over keep their points.
 const server::Watch changes("guild changes", [](Player& player, const server::Deed&) {
+    const std::vector<Guild> guilds = Guild::All(player);
     for (const Evening& evening : Bout(Evening(player.DayZero())))
-        for (const Guild& guild : Guild::All(player))
+        for (const Guild& guild : guilds)
             if (player.Now() >= evening.ends)
                 PointsOfResidents(player, guild, evening);
 });
+
+/// What an evening has brought: who took its city and, at the end of a bout, the places of the guilds. All members of all guilds are paid
+/// by it, so it is found once.
+json::object Outcome(Player& anybody, const Evening& evening)
+{
+    constexpr size_t most = 20;
+    const std::string number = std::to_string(evening.number);
+    if (const json::value* known = anybody.Shared("guildwar.outcomes").if_contains(number))
+        return known->as_object();
+    const std::vector<Guild> guilds = Guild::All(anybody);
+    const json::array holders = OfCity(anybody, guilds, evening);
+    json::object places;
+    if (Evening(evening.dayZero + day).bout != evening.bout)
+        for (const json::value& row : Ranking(anybody, guilds, evening))
+            if (row.at("rank") != 0)
+                places[values::TextForm(row.at("gid"))] = row.at("rank");
+    json::object& outcomes = anybody.Shared("guildwar.outcomes");
+    if (outcomes.size() >= most)
+        outcomes.stable_erase(outcomes.begin());
+    json::object outcome { { "holder", holders.empty() ? json::value(0) : holders.front().at("gid") }, { "places", std::move(places) } };
+    outcomes[number] = outcome;
+    return outcome;
+}
 
 void Pay(Player& player, int64_t dayZero)
 {
     const Evening evening(dayZero);
     if (values::LongIn(guilds::OwnRow(player), "timeJoin") >= evening.ends)
         return;
-    const json::array holders = OfCity(player, evening);
-    if (!holders.empty() && holders.front().at("gid") == player.Has("gid"))
+    const json::object outcome = Outcome(player, evening);
+    if (outcome.at("holder") == player.Has("gid"))
         player.Mail(server::Say({ "The guild war", "公会战" }),
             fmt::format(fmt::runtime(server::Say({ "Your guild has taken {}.", "你的公会占领了{}。" })), evening.city->name),
             evening.city->awards);
-    if (Evening(dayZero + day).bout == evening.bout)
-        return;
-    const json::array own = Own(player, Ranking(player, evening));
-    const int64_t place = own.empty() ? 0 : own.front().at("rank").to_number<int64_t>();
+    const int64_t place = values::LongIn(outcome.at("places").as_object(), std::to_string(player.Has("gid")));
     if (const auto band
         = DBH().SelectFirstDB<Base_guild_fight_award>("base_guild_fight_award", fmt::format("minlv<={0} and maxlv>={0}", place)))
         player.Mail(server::Say({ "The guild war", "公会战" }),

@@ -66,11 +66,10 @@ TEST_F(GuildHall, ListsMoreGuildsAsItIsRead)
 {
     server::Player& anna = client.game.Find("anna");
     guilds::Guild::All(anna); // the residents' guilds are there now
-    json::object& store = anna.Shared("guild");
-    json::object copy = store.at("21").as_object();
+    json::object copy = *anna.AllShared("guild").at(21);
     for (int32_t id = 100; id < 160; ++id) {
         copy["record"].as_object()["id"] = id;
-        store[std::to_string(id)] = copy;
+        anna.Shared("guild", id) = copy;
     }
     Ask("anna");
     EXPECT_EQ(DataPort::guild->userGuildList.All().size(), 50u);

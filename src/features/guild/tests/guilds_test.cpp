@@ -54,7 +54,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     Enter("bob");
     Found("anna", "Owls");
     const std::string gid = values::TextForm(anna.Record("user")["gid"]);
-    json::object& guild = anna.Shared("guild")[gid].as_object();
+    json::object& guild = anna.Shared("guild", anna.Has("gid"));
     guild["members"].as_object()["uids"].as_array().insert(guild["members"].at("uids").as_array().begin(), json::value(lost));
     guild["record"].as_object()["createuid"] = lost;
     guilds::OwnRow(anna)["duty"] = int64_t(guilds::Ordinary); // the lost one led it
@@ -66,7 +66,7 @@ TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
     EXPECT_EQ(guilds::DutyOf(game->Find("anna")), guilds::Leader);
     EXPECT_EQ(Field(game->Find("anna"), "num"), "1");
 
-    anna.Shared("guild").erase(gid); // it may be the guild that was lost
+    anna.Shared("guild", anna.Has("gid")).clear(); // it may be the guild that was lost
     now += 86'400;
     EXPECT_TRUE(Ask("anna", "Guild.open", { { "idstr", "" } }).contains("guildlist"));
 }
@@ -99,7 +99,7 @@ TEST_F(Guilds, FindTheirBossesAliveWhenTheyComeBackToACrowdedWorld)
     Ask("anna", "GuildBoss.config");
     EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
     Ask("anna", "GuildBoss.fightEnd", { { "num", 1000 } });
-    json::object& record = anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object();
+    json::object& record = anna.Shared("guild", anna.Has("gid")).at("record").as_object();
     record["bosshp"] = "0,0,0,0,0";
     record["bossblood"] = "0,0,0,0,0";
     const auto isRisingStar = [this] { return json::serialize(Ask("bob", "NewRank.init")).find("Owls") != std::string::npos; };
@@ -126,19 +126,19 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
     game->mostPlayers = 0;
     game->Pass();
     const auto add = [&anna](int64_t id, int64_t members) {
-        json::value guild = anna.Shared("guild").begin()->value();
+        json::object guild = *anna.AllShared("guild").begin()->second;
         guild.at("record").as_object()["num"] = members;
         guild.at("members").as_object()["uids"] = json::array();
-        anna.Shared("guild")[std::to_string(id)] = std::move(guild);
+        anna.Shared("guild", id) = std::move(guild);
     };
     add(1'000, 3); // friends who are all away
     for (int64_t id = 1'001; id < 1'300; ++id)
         add(id, 1);
-    const size_t before = anna.Shared("guild").size();
+    const size_t before = anna.AllShared("guild").size();
     Found("anna", "Owls");
     Found("bob", "Newts");
-    EXPECT_EQ(anna.Shared("guild").size(), before - 20 + 2);
-    EXPECT_TRUE(anna.Shared("guild").contains("1000"));
+    EXPECT_EQ(anna.AllShared("guild").size(), before - 20 + 2);
+    EXPECT_TRUE(anna.AllShared("guild").contains(1000));
     EXPECT_EQ(game->Find("clara").Has("gid"), 0) << "whoever was its only member is free";
 }
 
@@ -344,7 +344,7 @@ TEST_F(Guilds, WearABossDownTogether)
     EXPECT_NE(ends("anna", 1000).at("addWards"), "") << "that fight went on over midnight";
 
     EXPECT_TRUE(begins("anna"));
-    anna.Shared("guild")[std::to_string(anna.Has("gid"))].at("record").as_object()["bosshp"] = "0,0,0,0,0";
+    anna.Shared("guild", anna.Has("gid")).at("record").as_object()["bosshp"] = "0,0,0,0,0";
     EXPECT_NE(ends("anna", 1000).at("addWards"), "") << "others have killed the last boss meanwhile";
 
     Ask("anna", "GuildBoss.config");

@@ -46,9 +46,10 @@ std::vector<Player*> Ranking(Player& player)
 
 void Rank(Player& player)
 {
-    int32_t place = 0;
+    int64_t place = 0;
     for (Player* each : Ranking(player))
-        each->Record("user")["flowerRank"] = ++place <= 50 ? place : 0;
+        if (const int64_t rank = ++place <= 50 ? place : 0; each->Has("flowerRank") != rank) // what may change is copied
+            each->Record("user")["flowerRank"] = rank;
 }
 
 /// The first of a day cost nothing for kinds 3 and 4, and for kind 1 five a day do.

@@ -78,8 +78,8 @@ protected:
     }
     int64_t SomeGuild()
     {
-        const json::object& all = game->Find("anna").Shared("guild");
-        return all.empty() ? 1 : values::ParseLong(std::string((all.begin() + ptrdiff_t(dice.Below(all.size())))->key()));
+        const auto all = game->Find("anna").AllShared("guild");
+        return all.empty() ? 1 : std::next(all.begin(), ptrdiff_t(dice.Below(all.size())))->first;
     }
     std::string SomeNotice(Player& player, const char* kind)
     {
@@ -209,22 +209,22 @@ protected:
     {
         Player& anna = game->Find("anna");
         std::map<int64_t, int64_t> guildOf;
-        for (const auto& [id, guild] : json::object(anna.Shared("guild"))) {
-            const json::object& record = guild.at("record").as_object();
+        for (const auto& [id, kept] : anna.AllShared("guild")) {
+            const json::object guild = *kept, &record = guild.at("record").as_object();
             const json::array& uids = guild.at("members").at("uids").as_array();
             EXPECT_EQ(values::LongIn(record, "num"), int64_t(uids.size())) << id;
             int leaders = 0;
             for (const json::value& uid : uids) {
-                EXPECT_TRUE(guildOf.emplace(uid.to_number<int64_t>(), values::ParseLong(id)).second) << uid << " twice";
+                EXPECT_TRUE(guildOf.emplace(uid.to_number<int64_t>(), id).second) << uid << " twice";
                 Player& member = anna.Other(uid);
-                EXPECT_EQ(member.Has("gid"), values::ParseLong(id)) << uid;
+                EXPECT_EQ(member.Has("gid"), id) << uid;
                 if (member.All().at("user_guild_member").at(0).at("duty") != int64_t(guilds::Leader))
                     continue;
                 ++leaders;
                 EXPECT_EQ(record.at("leadername"), member.All().at("user").at("name"));
             }
             EXPECT_EQ(leaders, 1) << id;
-            if (const json::value* notes = guild.as_object().if_contains("notes"))
+            if (const json::value* notes = guild.if_contains("notes"))
                 if (const json::value* all = notes->as_object().if_contains("applications"))
                     for (const json::value& each : all->at("list").as_array())
                         EXPECT_EQ(anna.Other(each.at("uid")).Has("gid"), 0) << "applies to " << id;
