@@ -205,6 +205,8 @@ TEST_F(Dishonest, LeavesTheChatToOthers)
             said += speak(each, "Spam") && second >= settled;
     EXPECT_LT(said, 3 * (seconds - settled));
     EXPECT_TRUE(speak("clara", "Hello?"));
+    now += 60;
+    EXPECT_EQ(Ask("anna", "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", "a\n\nb" } }).at("msg"), "a  b");
 }
 
 /// Each line is kept with all conversations of whoever hears it.

@@ -15,7 +15,13 @@ using server::Speaker; // nobody can speak in another's name
 
 constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
 
-std::string Said(const json::object& params) { return std::string(values::Utf16Prefix(values::TextIn(params, "msg"), longest)); }
+/// What somebody says has one line. With two hundred of them it would fill the screen, and the strip in town for a quarter of an hour.
+std::string Said(const json::object& params)
+{
+    std::string msg(values::Utf16Prefix(values::TextIn(params, "msg"), longest));
+    std::ranges::replace_if(msg, [](char letter) { return letter == '\n' || letter == '\r' || letter == '\t'; }, ' ');
+    return msg;
+}
 
 void Keep(json::array& lines, json::value line, size_t most)
 {

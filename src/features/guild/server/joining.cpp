@@ -206,7 +206,7 @@ json::object Apply(Player& player, const json::object& params)
     Guild guild = Guild::ById(player, values::ParsedLong(params.at("gid")));
     if (const char* objection = Objection(player, guild))
         throw Refusal(objection);
-    server::RefuseFlood(player);
+    server::RefuseFlood(player, fmt::format("applicants of {}", guild.Id()));
     ApplyTo(guild, player);
     return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
 }

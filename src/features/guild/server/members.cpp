@@ -52,12 +52,22 @@ void Appoint(Guild& guild, Player& member)
     guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
 }
 
+/// Whether a member has had anything of the guild today. Whoever leaves it then has to wait for the next one.
+bool HasTakenPart(Player& member)
+{
+    const std::vector<int32_t> counters = values::Numbers(values::TextForm(OwnRow(member)["active"]));
+    return std::ranges::any_of(counters, [](int32_t count) { return count > 0; });
+}
+
 void Remove(Guild& guild, Player& by, Player& member)
 {
     if (DutyOf(member) >= DutyOf(by))
         throw Refusal("You may not remove this member.");
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
+    const bool mustWait = HasTakenPart(member);
     guild.Leave(member);
+    if (!mustWait) // else somebody could take in newcomers only to keep them from all other guilds
+        member.Record("user")["exitTime"] = OwnRow(member)["exitTime"] = 0;
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }
 

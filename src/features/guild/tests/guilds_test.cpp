@@ -227,6 +227,25 @@ TEST_F(Guilds, RefuseWhatAMemberMayNotDo)
     EXPECT_EQ(Field(game->Find("anna"), "note"), "");
 }
 
+TEST_F(Guilds, KeepNobodyFromOthersByRemovingThem)
+{
+    Enter("anna");
+    Enter("carl");
+    Player& bob = Enter("bob");
+    Found("anna", "Owls");
+    Found("carl", "Larks");
+    const int64_t owls = game->Find("anna").Has("gid"), larks = game->Find("carl").Has("gid");
+    for (const bool hasSigned : { false, true }) {
+        Ask("bob", "Guild.applyGuild", { { "gid", owls } });
+        Ask("anna", "Guild.Audit", { { "type", 1 } });
+        ASSERT_EQ(bob.Has("gid"), owls);
+        if (hasSigned)
+            Ask("bob", "Guild.sign");
+        Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+        EXPECT_EQ(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } }), hasSigned);
+    }
+}
+
 TEST_F(Guilds, CountTheDay)
 {
     Player& anna = Enter("anna");

@@ -81,7 +81,7 @@ json::object Give(Player& player, const json::object& params)
     if (!flower || &other == &player || other.HasRow("user_social_black", player.Uid(), "fid"))
         throw server::Refusal("These flowers can't be sent.");
     const bool isNews = flower->id == 4;
-    server::RefuseFlood(player, isNews ? server::everybody : "");
+    server::RefuseFlood(player, isNews ? server::everybody : server::ReaderOf(player, other.Uid()));
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);
     other.Give(flower->give);

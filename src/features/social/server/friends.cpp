@@ -180,7 +180,7 @@ json::object AskFor(Player& player, const json::object& params)
     const json::array& asks = Waiting(other, "asks");
     const auto asked = std::ranges::find_if(asks, [&](const json::value& ask) { return ask.at("apply_id") == player.Uid(); });
     if (asked == asks.end())
-        server::RefuseFlood(player);
+        server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
     const int64_t id = asked != asks.end() ? asked->at("id").to_number<int64_t>()
                                            : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
     if (other.IsResident())
@@ -355,7 +355,7 @@ json::object Invite(Player& player, const json::object& params)
     if (IsBlack(other, player.Uid()))
         return {};
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
-        server::RefuseFlood(player);
+        server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
         Forget(other, "invitations", "fid", player.Uid());
         Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     }
