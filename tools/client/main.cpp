@@ -1,4 +1,5 @@
 #include "battle/net/battleprogram.h"
+#include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
@@ -35,9 +36,15 @@ void Run(const CommandLine::Words& words)
         fmt::print("{}", help);
         return;
     }
-    if (settings.folder.empty())
-        settings.folder = settings.servers.empty() ? gamefolder::Usual() : gamefolder::Elsewhere(NameOfServers(settings.servers));
     spdlog::set_level(settings.isVerbose ? spdlog::level::debug : spdlog::level::err);
+    if (settings.folder.empty() && !settings.servers.empty()) {
+        const std::string servers = NameOfServers(settings.servers);
+        settings.folder = gamefolder::Elsewhere(servers);
+        if (!isFresh)
+            BeginFirstVisit(settings.folder, servers);
+    }
+    if (settings.folder.empty())
+        settings.folder = gamefolder::Usual();
     if (isFresh)
         gamefolder::Forget(settings.folder, "device");
     const gamefolder::Device device(settings.folder);

@@ -2,6 +2,7 @@
 
 #include "core/globaldata.h"
 #include "net/codec/msgcoder.h"
+#include "platform/digest/digest.h"
 #include "platform/text/library.h"
 
 #include <fmt/ranges.h>
@@ -58,7 +59,8 @@ std::string PlacesOf(const json::object& settings)
     std::string name = fmt::format("{}", fmt::join(places, ","));
     std::ranges::replace_if(
         name, [](unsigned char c) { return !std::isalnum(c) && std::string_view(".-:,").find(char(c)) == std::string_view::npos; }, '_');
-    return name;
+    constexpr size_t longest = 200; // of the 255 that a folder's name may have
+    return name.size() <= longest ? name : name.substr(0, longest - 33) + ',' + digest::Md5(name);
 }
 
 void Use(json::object settings)

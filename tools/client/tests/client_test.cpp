@@ -99,6 +99,7 @@ TEST_F(GameTest, ServersAreNamedByAllTheirAddresses)
     EXPECT_EQ(name("worldPort", 6001), "127.0.0.1:6001,localhost");
     EXPECT_EQ(name("authURL", "https://friend@example.org:81/localhost"), "127.0.0.1:6001,friend_example.org:81,localhost");
     EXPECT_EQ(name("worldIP", "../../device"), ".._.._device:6001,localhost");
+    EXPECT_LE(name("worldIP", std::string(300, 'a')).size(), 255u) << "no folder can have a longer one";
 }
 
 /// The program that players get, as a process of its own, without a display.
