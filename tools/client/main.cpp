@@ -5,6 +5,7 @@
 #include "boot/program/serversettings.h"
 #include "core/log.h"
 #include "platform/commandline.h"
+#include "platform/guard.h"
 
 // The game as players get it. Its servers run elsewhere; `play` (see tools/play) brings some of its own.
 
@@ -41,7 +42,7 @@ void Run(const CommandLine::Words& words)
         const std::string servers = NameOfServers(settings.servers);
         settings.folder = gamefolder::Elsewhere(servers);
         if (!isFresh)
-            BeginFirstVisit(settings.folder, servers);
+            Guard(nullptr, "what this device has", [&] { BeginFirstVisit(settings.folder, servers); }); // without it, all is new
     }
     if (settings.folder.empty())
         settings.folder = gamefolder::Usual();

@@ -4,6 +4,7 @@
 #include "boot/program/serversettings.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
+#include "platform/guard.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
 #include "sdk/sdk.h"
@@ -48,14 +49,17 @@ bool WereLast(const std::string& servers, const std::vector<Path>& others)
 {
     const std::string host = Prefs().Get("WorldIP", ""), world = fmt::format("{}:{}", host, Prefs().Get("WorldPort", ""));
     const auto has = [&](const std::string& name) {
-        const auto places = values::Split(name);
+        const auto places = values::SplitAll(name);
         return std::ranges::find(places, world) != places.end();
+    };
+    const auto isThere = [&](const std::string& place) {
+        return place.starts_with(host) && (place == host || place[host.size()] == ':')
+            && place.find_first_not_of(":0123456789", host.size()) == place.npos;
     };
     const Path own = gamefolder::Usual() / "servers/client.json";
     const std::string ownName = std::filesystem::exists(own) ? NameOfServers(own) : "";
-    return has(servers) && (ownName == servers || !has(ownName))
-        && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()); })
-        && std::ranges::all_of(values::Split(servers), [&](const auto& place) { return place.substr(0, place.find(':')) == host; });
+    return has(servers) && std::ranges::all_of(values::SplitAll(servers), isThere) && (ownName == servers || !has(ownName))
+        && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()); });
 }
 
 /// Keeps the last login, and the guests.
@@ -81,7 +85,9 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
     World world;
     running.emplace(world);
     world.Get<store::Folder>().Use(device);
-    if (others.front() == gamefolder::Usual() && WereLast(servers, others)) {
+    bool wereLast = false;
+    Guard(nullptr, "the earlier login", [&] { wereLast = others.front() == gamefolder::Usual() && WereLast(servers, others); });
+    if (wereLast) {
         Copy(latest, device, { "credentials.key", "credentials" });
         return DropOtherLogins();
     }
