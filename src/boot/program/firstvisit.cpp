@@ -1,10 +1,10 @@
 #include "boot/program/firstvisit.h"
 
+#include "assets/packs/builtin.h"
 #include "boot/program/gamefolder.h"
-#include "boot/program/serversettings.h"
+#include "core/game/func.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "platform/guard.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
 #include "sdk/sdk.h"
@@ -43,6 +43,16 @@ void Copy(const Path& from, const Path& to, std::initializer_list<const char*> f
         std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
 }
 
+/// Whether the last login was for the world that this device keeps itself.
+bool WasOwn()
+{
+    BuiltInPack(); // says under which name the key is kept
+    World earlier;
+    Copy(gamefolder::Usual() / "device", earlier.Get<store::Folder>().Path(), { "credentials.key", "credentials" });
+    const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
+    return !key.empty() && store::ReadAll(gamefolder::Usual() / "servers/accounts.json").find(key) != std::string::npos;
+}
+
 /// Whether the last login, of which the settings tell, was for these servers. Others could name the same world beside a service of their
 /// own that takes passwords: so one host must have all, and no other servers that this device knows may have that world.
 bool WereLast(const std::string& servers, const std::vector<Path>& others)
@@ -56,9 +66,7 @@ bool WereLast(const std::string& servers, const std::vector<Path>& others)
         return place.starts_with(host) && (place == host || place[host.size()] == ':')
             && place.find_first_not_of(":0123456789", host.size()) == place.npos;
     };
-    const Path own = gamefolder::Usual() / "servers/client.json";
-    const std::string ownName = std::filesystem::exists(own) ? NameOfServers(own) : "";
-    return has(servers) && std::ranges::all_of(values::SplitAll(servers), isThere) && (ownName == servers || !has(ownName))
+    return has(servers) && std::ranges::all_of(values::SplitAll(servers), isThere) && !WasOwn()
         && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()); });
 }
 
@@ -85,9 +93,7 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
     World world;
     running.emplace(world);
     world.Get<store::Folder>().Use(device);
-    bool wereLast = false;
-    Guard(nullptr, "the earlier login", [&] { wereLast = others.front() == gamefolder::Usual() && WereLast(servers, others); });
-    if (wereLast) {
+    if (others.front() == gamefolder::Usual() && WereLast(servers, others)) {
         Copy(latest, device, { "credentials.key", "credentials" });
         return DropOtherLogins();
     }

@@ -1,5 +1,6 @@
 #include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
+#include "core/game/func.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "platform/store/folder.h"
@@ -22,6 +23,7 @@ protected:
             SDK::addHistory("anna", "of her own world");
             SDK::addHistory("visitor9", "nobody knows");
             SDK::MarkGuest("visitor9", true);
+            Secrets().Set(Func::GetGamePrefsSessionKey(), "of the last login");
             Prefs().Set("WorldIP", "game.example.org");
             Prefs().Set("WorldPort", "6001");
         });
@@ -63,6 +65,11 @@ TEST_F(FirstVisitTest, BringsSettingsAndOnlyTheLoginsOfTheseServers)
 {
     EXPECT_EQ(LoginsAt("evil.example.org,evil.example.org:6001"), "");
     EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";
+    std::filesystem::remove_all(gamefolder::Elsewhere(""));
+    const auto own = gamefolder::Make(gamefolder::Usual(), "servers") / "accounts.json";
+    store::Replace(own, R"([{ "sessionkey": "of the last login" }])");
+    EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "") << "it was for this device's own world";
+    std::filesystem::remove(own);
     std::filesystem::remove_all(gamefolder::Elsewhere(""));
     EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "visitor9:nobody knows");
     EXPECT_EQ(LoginsAt("game.example.org:81,game.example.org:6001"), "") << "the last login has its place already";
