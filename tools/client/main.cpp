@@ -6,6 +6,7 @@
 #include "core/log.h"
 #include "platform/commandline.h"
 #include "platform/guard.h"
+#include "platform/values/utf8.h"
 
 // The game as players get it. Its servers run elsewhere; `play` (see tools/play) brings some of its own.
 
@@ -63,7 +64,7 @@ int main(int count, char** words)
         else
             Run({ words + 1, words + count });
     } catch (const std::exception& error) {
-        fmt::print(stderr, "{}\n", error.what());
+        fmt::print(stderr, "{}\n", values::Harmless(error.what())); // a file that somebody has sent may have its words in there
         return 1;
     }
 }
