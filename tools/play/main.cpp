@@ -171,7 +171,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
 {
     bool isFresh = false;
     CommandLine line;
-    line.Choice("--player", wish.player, { "known", "known2", "new", "beginner", "nobody" });
+    line.Choice("--player", wish.player, { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "nobody" });
     line.Path("--folder", wish.folder).Switch("--fresh", isFresh).Text("--at", wish.time).Text("--password", wish.renewed);
     const CommandLine::Words forClient = line.ReadKnown(words);
     WindowSettings checked; // before the servers start

@@ -3,6 +3,7 @@
 #include "battle/actors/battlestageobject.h"
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/flow/fightrolevo.h"
 #include "data/base/rows.h"
 #include "data/records/skill.h"
 #include "data/tables/fights.h"
@@ -34,6 +35,7 @@ struct Stat {
 
 /// What formulas may ask of the attacker and of the target.
 constexpr Stat stats[] {
+    STAT("hero", v.fightRoleVo ? v.fightRoleVo->userPet != nullptr : false), // 1 for heroes of players, 0 for all others
     STAT("weak", v.weakProperty()),
     STAT("hpMax", object.LifePoints()),
     STAT("hp", object.CurrentLifePoints()),

@@ -1,6 +1,8 @@
 #include "platform/quic/assertions.h"
 
+#include <atomic>
 #include <cstdio>
+#include <ctime>
 #include <stdexcept>
 #include <utility>
 
@@ -17,6 +19,14 @@ void ThrowIfWanted()
 {
     if (std::exchange(assertionsThrow, false))
         throw std::runtime_error("a library has failed");
+}
+
+/// The C library would print the same. Whoever makes assertions fail all the time doesn't fill the log.
+void Print(const char* assertion, const char* file, unsigned line, const char* function)
+{
+    static std::atomic<std::time_t> printed = 0;
+    if (const std::time_t now = std::time(nullptr); printed.exchange(now) != now || !assertionsThrow)
+        std::fprintf(stderr, "%s:%u: %s: Assertion `%s' failed.\n", file, line, function, assertion);
 }
 
 [[noreturn]] void EndProgram()
@@ -46,7 +56,7 @@ extern "C" {
 
 void FailAssertion(const char* assertion, const char* file, unsigned line, const char* function)
 {
-    std::fprintf(stderr, "%s:%u: %s: Assertion `%s' failed.\n", file, line, function, assertion);
+    quic::Print(assertion, file, line, function);
     quic::ThrowIfWanted();
     quic::EndProgram();
 }

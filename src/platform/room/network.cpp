@@ -1,5 +1,6 @@
 #include "platform/room/network.h"
 
+#include "platform/guard.h"
 #include "platform/quic/connection.h"
 
 #include <boost/asio.hpp>
@@ -415,8 +416,9 @@ struct Port::Socket {
                 return; // this is gone
             Sender sender(socket);
             const quic::SendPacket send = std::ref(sender);
-            ReadAll(socket, [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); });
-            Listen();
+            const auto take = [&](const auto& path, std::string_view packet) { server.Read(path, packet, Now(), send); };
+            Guard(nullptr, "a room server's port", [&] { ReadAll(socket, take); });
+            Listen(); // whatever came
         });
     }
 

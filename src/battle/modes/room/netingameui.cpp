@@ -17,6 +17,8 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 
+#include <ranges>
+
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
     HideOrder)
 DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo,
@@ -108,6 +110,12 @@ void NetRoleInfo::ShowOrder(const std::string& text, const std::string& icon)
 
 void NetRoleInfo::HideOrder() { tip->Shown(false); }
 
+void NetRoleInfo::ShowOrdersOnTop()
+{
+    object->Find<Widget>()->flow = layout::Flow::Layer;
+    tip->at = layout::Anchor::Read("bottom right");
+}
+
 void NetRoleInfo::ShowCountdown(int32_t seconds)
 {
     dieTime->Shown(seconds > 0);
@@ -190,6 +198,8 @@ void NetInGameUIManager::PlaceOpponents()
     opponents->x = -70;
     opponents->y = 182;
     opponents->scale = glm::vec2(0.6f);
+    for (const Ref<NetRoleInfo>& panel : pvpNetRoleInfo | std::views::filter(isOpponent))
+        panel->ShowOrdersOnTop(); // with these below them, they would reach the skills
     if (InGameComboManager::IsValid())
         InGameComboManager::I()->PlaceAt(290);
 }

@@ -22,6 +22,8 @@ public:
     void Update();
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
+    /// From now on they lie over the panel, and take no place of their own.
+    void ShowOrdersOnTop();
     /// 0 hides it.
     void ShowCountdown(int32_t seconds);
 

@@ -1,4 +1,5 @@
 #include "battle/actors/formulas.h"
+#include "battle/actors/hits/damage.h"
 #include "battle/actors/hits/hit.h"
 #include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/moves/externalmoves.h"
@@ -8,6 +9,7 @@
 #include "core/fixedmirror.h"
 #include "core/log.h"
 #include "data/base/rows.h"
+#include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -309,6 +311,56 @@ TEST_F(HeroSkillsTest, CountWhatBuffsSay)
     }
     prepare = [](Battle::Character& own, Battle::Character&) { own.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, 3999905)); };
     EXPECT_NEAR(Play(*hero, 1, "Skill3").lost / plain, 1.2, 0.1) << "whom a boss fears";
+}
+
+/// Equipment raises both attacks of heroes. Between them only the better one counts, so that armour protects against warriors and warding
+/// against mages. Elsewhere a blow goes where less protects.
+TEST_F(HeroSkillsTest, TheBetterAttackDecidesBetweenHeroesWhatProtects)
+{
+    const auto data = [] { return Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"); };
+    const auto own = Make("raider", data(), StageObjectTag::Player, { 0, 0, 0 }, 0),
+               enemy = Make("raider", data(), StageObjectTag::Opponent, { 0, 0, 2 }, 180);
+    MoveInfo move;
+    move.skillData = own->fightRoleVo()->skills.begin()->second;
+    move.fightRoleVo = own->fightRoleVo();
+    Hit blow;
+    blow.owner = own;
+    blow.currentMoveInfo = &move;
+    blow.damageValue.damageType = Enums::DamageType::Points;
+    blow.damageValue.damageOnHit = 0;
+
+    struct Case {
+        bool isOwnHero, isEnemyHero;
+        float attack, magic, armour, warding, counts; // the attack that is left
+    };
+    const Case cases[] {
+        { true, true, 1000, 900, 0, 0, 1000 },
+        { true, true, 1000, 900, 600, 0, 1000 / 3.f },
+        { true, true, 1500, 900, 600, 0, 1500 / 3.f },
+        { true, true, 1000, 900, 0, 600, 1000 },
+        { true, true, 900, 1000, 600, 0, 1000 },
+        { true, true, 900, 1000, 0, 600, 1000 / 3.f },
+        { true, true, 1000, 900, 1650, 0, 1000 / 5.f }, // half of what is above 750 counts
+        { true, true, 1000, 900, 3300, 0, 1000 / 10.f }, // all but a quarter of the attacker's own
+        { true, false, 1000, 900, 600, 0, 900 },
+        { false, true, 1000, 900, 600, 0, 900 },
+        { false, true, 1000, 900, 0, 600, 1000 },
+    };
+    const float share = move.skillData->us->Data();
+    for (const Case& each : cases) {
+        const std::pair<Battle::Character*, bool> fighters[] { { own.Get(), each.isOwnHero }, { enemy.Get(), each.isEnemyHero } };
+        for (const auto& [fighter, isHero] : fighters) {
+            FightRoleVo& role = *fighter->fightRoleVo();
+            role.userPet = isHero ? New<User_pet>() : nullptr;
+            *role.property = Property();
+        }
+        own->fightRoleVo()->property->pAtk = each.attack;
+        own->fightRoleVo()->property->mAtk = each.magic;
+        own->fightRoleVo()->property->pDef = 2400;
+        enemy->fightRoleVo()->property->pDef = each.armour;
+        enemy->fightRoleVo()->property->mDef = each.warding;
+        EXPECT_NEAR(Battle::BattleUtility::CalculateTheDamage(blow, *enemy, false).damage, each.counts * share, 1) << &each - cases;
+    }
 }
 
 /// What heals at once leaves nothing behind that would keep the next one away.
