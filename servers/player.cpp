@@ -393,7 +393,8 @@ bool Player::PayToSpeak(const std::string& audience)
     const double noise = game_.budget_.Wait(audience, Budget::Lines, double(Now()), 0);
     if (!game_.budget_.Pay(std::to_string(uid_), Budget::Lines, double(Now()), std::clamp(noise, 1., most)))
         return false;
-    game_.budget_.Charge(audience, Budget::Lines, double(Now()), ofOneLine);
+    if (!IsResident()) // they answer what others say
+        game_.budget_.Charge(audience, Budget::Lines, double(Now()), ofOneLine);
     return true;
 }
 
