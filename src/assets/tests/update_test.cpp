@@ -187,7 +187,7 @@ TEST_F(Update, NeverWritesOutsideItsCache)
 TEST_F(Update, KeepsNoPackOfSomebodyBetween)
 {
     const auto list = folder / "out/AssetBundles/Linux";
-    const auto packIn = [&](const Start& start) {
+    const auto packIn = [&](Start& start) {
         return store::ReadAll(start.client.world.Get<BundleCache>().PathOf("town/a", AssetBundleManager::GetAssetHash128("town/a")));
     };
     const std::string honest = store::ReadAll(list / "town/a.pack");
