@@ -6,6 +6,8 @@
 #include "servers/registry.h"
 #include "servers/residents.h"
 
+#include <bit>
+
 namespace server {
 
 namespace {
@@ -135,20 +137,39 @@ Game::Away Game::AwayOf(std::string account, const json::value* user, const json
 {
     static const json::object none;
     const json::object& known = user && user->is_object() ? user->get_object() : none;
-    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime") / 86'400,
+    return { std::move(account), values::TextIn(known, "name"), notes.contains("shares"), values::LongIn(known, "createtime"),
         { values::LongIn(known, "lv"), values::LongIn(notes, "days"), values::LongIn(notes, "visited") } };
 }
 
 /// A program can have hundreds of accounts that reach any level within minutes and come each day. But there are only so many new ones a
 /// day. So each day on which somebody came for the first time has as many places as any other, and whoever has played the most gets them:
-/// friends who came on other days than such accounts keep theirs.
+/// friends who came on other days than such accounts keep theirs. Others may have come on the same day, but before most of them. So every
+/// other place goes to groups of all players in the order in which they came, each of them twice as large as the one before.
 void Game::Rank(Absent& absent)
 {
+    std::ranges::sort(absent, {}, [](const auto& each) { return std::pair(each.second.created, each.first); });
+    std::map<int64_t, int> groups;
+    for (const auto& [uid, away] : absent)
+        groups[uid] = std::bit_width(groups.size() + 1);
     std::ranges::sort(absent, std::greater(), [](const auto& each) { return each.second.played; });
-    std::map<int64_t, size_t> arrived;
-    for (auto& [uid, away] : absent)
-        away.place = arrived[away.day]++;
-    std::ranges::stable_sort(absent, {}, [](const auto& each) { return each.second.place; });
+    std::map<std::pair<bool, int64_t>, size_t> before; // who have played more, of each day and each group
+    std::vector<std::tuple<size_t, bool, size_t>> places;
+    for (size_t i = 0; i < absent.size(); ++i) {
+        const auto& [uid, away] = absent[i];
+        places.emplace_back(before[{ false, groups[uid] }]++, false, i);
+        places.emplace_back(before[{ true, away.created / 86'400 }]++, true, i);
+    }
+    std::ranges::sort(places);
+    std::array<std::vector<size_t>, 2> orders;
+    for (const auto& [place, isOfDay, i] : places)
+        orders.at(isOfDay).push_back(i);
+    Absent ranked;
+    std::set<size_t> taken;
+    for (size_t i = 0; i < absent.size(); ++i)
+        for (const auto& order : orders)
+            if (taken.insert(order[i]).second)
+                ranked.push_back(std::move(absent[order[i]]));
+    absent = std::move(ranked);
 }
 
 /// Called between requests, when nobody holds a player. Some more may stay, so that whoever was asked for isn't read again each time.

@@ -107,9 +107,8 @@ private:
     struct Away {
         std::string account, name; // residents have no account
         bool hasRole = false;
-        int64_t day = 0; // on which they came for the first time
+        int64_t created = 0; // when they came for the first time
         Played played {};
-        size_t place = 0; // among all who came on the same day
     };
     using Absent = std::vector<std::pair<int64_t, Away>>;
     /// Takes somebody from the file into the world.

@@ -391,6 +391,8 @@ bool Player::PayToSpeak(const std::string& audience)
 {
     constexpr double most = 20, ofOneLine = 0.5; // what a line costs at most, and what it adds to the noise, which fades by 1 a second
     const double noise = game_.budget_.Wait(audience, Budget::Lines, double(Now()), 0);
+    if (IsResident()) // they answer what others say, but not all of a flood
+        return noise < 1 && Pay(Budget::Lines);
     if (!game_.budget_.Pay(std::to_string(uid_), Budget::Lines, double(Now()), std::clamp(noise, 1., most)))
         return false;
     game_.budget_.Charge(audience, Budget::Lines, double(Now()), ofOneLine);

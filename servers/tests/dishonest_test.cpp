@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/registry.h"
@@ -207,6 +208,37 @@ TEST_F(Dishonest, LeavesTheChatToOthers)
     EXPECT_TRUE(speak("clara", "Hello?"));
     now += 60;
     EXPECT_EQ(Ask("anna", "Chat.worldChat", { { "isWorldTalk", 0 }, { "msg", "a\n\nb" } }).at("msg"), "a  b");
+}
+
+/// Whatever somebody asks fifty times within a second, a friend of the same guild hears little of it. Only steps are shown one by one.
+TEST_F(Dishonest, TellsOthersOnlySoMuch)
+{
+    constexpr int often = 50, most = 25;
+    const int64_t anna = game->Find("anna").Uid(), clara = game->Find("clara").Uid();
+    Ask("anna", "Social.makeFriendAskFor", { { "fid", clara } });
+    const json::object asked = Ask("clara", "Social.Get").at("askForList").at("uApplyforNotice").as_array().back().as_object();
+    Ask("clara", "Social.AskForPass", { { "id", values::TextForm(asked.at("id")) } });
+    Ask("anna", "Guild.createGuild", { { "name", "Owls" }, { "iconid", 11 }, { "border", 21 }, { "bg", 31 } });
+    Ask("clara", "Guild.applyGuild", { { "gid", game->Find("anna").Has("gid") } });
+    Ask("anna", "Guild.Audit", { { "type", 1 } });
+    game->Find("anna").Give("spar:1000000");
+    ASSERT_EQ(game->Find("clara").Has("gid"), game->Find("anna").Has("gid"));
+    ASSERT_GT(game->Find("anna").Has("gid"), 0);
+    ASSERT_TRUE(values::NamesId(values::TextForm(game->Find("clara").Record("user_social")["fids"]), int32_t(anna)));
+    for (const std::string& request : Requests()) {
+        if (request == "W.B")
+            continue;
+        for (const char* each : { "anna", "clara" })
+            Ask(each, "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } });
+        std::map<std::string, int> told;
+        for (int i = 0; i < often; ++i)
+            for (const auto& message : game->Ask("anna", request, AllAllowed(game->Find("anna"), request)).messages)
+                if (message.account == "clara")
+                    ++told[message.name + (message.content.contains("sigType") ? json::serialize(message.content.at("sigType")) : "")];
+        for (const auto& [what, times] : told)
+            EXPECT_LE(times, most) << request << " " << what;
+        now += 60;
+    }
 }
 
 /// Each line is kept with all conversations of whoever hears it.

@@ -484,6 +484,24 @@ TEST_F(GameServer, LetsPassersByGoUntilSomebodyAsksForThem)
     EXPECT_EQ(game->Find("anna").Uid(), anna);
 }
 
+/// A stranger's program may begin on the same evening.
+TEST_F(GameServer, KeepsTheFirstOfADayInACrowdedWorld)
+{
+    constexpr int friends = 6, cheats = 94;
+    for (int i = 0; i < friends + cheats; ++i, ++now) {
+        const std::string name = fmt::format("visitor{}", i);
+        Enter(name).Record("user")["lv"] = i < friends ? 20 : 60;
+        game->Leave(game->Find(name));
+    }
+    game->mostPlayers = 50;
+    game->Pass();
+    std::set<std::string> seen;
+    for (const Player& each : Enter("clara").Everybody())
+        seen.emplace(each.All().at("user").at("name").as_string());
+    for (int i = 0; i < friends; ++i)
+        EXPECT_TRUE(seen.contains(fmt::format("visitor{}", i))) << i;
+}
+
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
 {
     game.reset();
