@@ -44,7 +44,7 @@ const std::map<std::string, std::string> things { { "i", "base_item" }, { "e", "
     { "f", "base_rune" }, { "rb", "base_ride_beast" }, { "ei", "base_plan_egg_item" }, { "si", "base_pet_star_item" } };
 
 /// Columns with one number or several, and the table that they are from.
-constexpr std::array<std::array<const char*, 3>, 44> columns { {
+constexpr std::array<std::array<const char*, 3>, 45> columns { {
     { "base_copy", "nextPass", "base_copy" },
     { "base_copy", "fightID", "base_fight" },
     { "base_copy", "eid", "base_enemy" },
@@ -62,6 +62,7 @@ constexpr std::array<std::array<const char*, 3>, 44> columns { {
     { "base_enemy", "summon", "base_enemy" },
     { "base_enemy", "attacks", "base_skill" },
     { "base_enemy", "skill", "base_skill" },
+    { "base_formula", "link", "base_formula" },
     { "base_pet", "ai", "base_ai" },
     { "base_pet", "tacticsSkill", "base_skill_tactics" },
     { "base_pet", "info_weapon", "base_equip" },
@@ -107,8 +108,10 @@ TEST(SampleRows, NameOnlyRowsThatExist)
         for (const Cells& row : rows)
             for (const auto& [column, cell] : row)
                 for (std::sregex_iterator found(cell.begin(), cell.end(), thing), end; found != end; ++found)
-                    if (const auto kind = things.find((*found)[1]); kind != things.end())
-                        EXPECT_TRUE(ids[kind->second].contains((*found)[2])) << name << ' ' << column << ": " << cell;
+                    if (const auto kind = things.find((*found)[1]); kind != things.end()) {
+                        const std::string& target = name == "base_formula" ? name : kind->second; // formulas read each other
+                        EXPECT_TRUE(ids[target].contains((*found)[2])) << name << ' ' << column << ": " << cell;
+                    }
 
     for (const auto& [name, column, target] : columns) {
         ASSERT_TRUE(tables.contains(name) && tables.at(name).front().contains(column)) << name << ' ' << column;

@@ -188,6 +188,8 @@ TEST_F(Tables, SampleAwardsNameThingsThatExist)
             EXPECT_EQ(DBH().Count(kind->second, "id=?", { id }), 1) << entry << " in " << table;
     };
     for (const tables::Known& known : tables::All()) {
+        if (known.table == "base_formula")
+            continue; // formulas name each other alike
         for (const json::array& row : DBH().SelectDB(known.table).rows) {
             for (const json::value& cell : row) {
                 for (const std::string& group : cell.is_string() ? values::Split(cell.get_string(), '|') : std::vector<std::string>()) {
