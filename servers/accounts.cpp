@@ -603,7 +603,7 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 20;
+    constexpr size_t mostDevices = 40; // twice as many as may come at once
     account.seen = Clock::now();
     if (!IsFromDeviceOf(account, query)) {
         const std::string secret = RandomKey();

@@ -14,6 +14,8 @@
 #include "net/codec/msgcoder.h"
 #include "platform/store/folder.h"
 
+#include <spdlog/sinks/sink.h>
+
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
