@@ -330,6 +330,10 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
 {
     Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
+    const json::value* room = params.if_contains("unique_code");
+    const std::string user = std::to_string(player.Uid());
+    if (room && room->is_string() && !rooms.HasBattle(room->get_string(), user))
+        EndBattle({ std::string(room->get_string()), { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }
 
