@@ -335,7 +335,7 @@ bool HasCrashed(int status)
 }
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail before they are ready would fail again.
+/// play on while the host is away. Those that fail before they are ready would fail again, and perhaps those that fail as they end.
 void ServeAgainAfterCrashes(const Signs& signs)
 {
     while (const pid_t servers = fork()) {
@@ -347,7 +347,8 @@ void ServeAgainAfterCrashes(const Signs& signs)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             wereReady = IsHeld(signs.ready);
         }
-        if (!wereReady || !HasCrashed(status))
+        const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
+        if (!wereReady || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
