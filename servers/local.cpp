@@ -64,8 +64,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer
-                                          : std::string(query.path.starts_with("/packs/") ? Budget::downloads : Budget::webStrangers);
+        return payer != Budget::strangers ? payer : std::string(Budget::webStrangers);
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
