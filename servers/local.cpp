@@ -167,18 +167,13 @@ http::Answer Local::AnswerAccounts(const http::Query& query)
 
 namespace {
 
-const json::object& UserOf(const Player& player)
-{
-    static const json::object none; // before a role is chosen
-    const json::value* user = player.All().if_contains("user");
-    return user && user->is_object() ? user->get_object() : none;
-}
-
 /// What rooms know of a player, whatever the client says. Nobody goes by another one's name, or is taken for a resident, whose hero the
 /// battle server steers.
 room::Keys KnownOf(const Player& player)
 {
-    const json::object& known = UserOf(player);
+    const json::value* user = player.All().if_contains("user");
+    const json::object none;
+    const json::object& known = user && user->is_object() ? user->get_object() : none;
     return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
         { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
