@@ -15,6 +15,8 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 
+#include <bit>
+
 namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
@@ -184,11 +186,12 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            Player& player = players.Find(zones.PlayerOf(login));
+            const std::string account = zones.PlayerOf(login);
+            const Player& player = players.Find(account);
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("day {}", player.Has("createtime") / 86'400) }, "");
+            answer({ user, KnownOf(player), fmt::format("group {}", std::bit_width(turns_.numberOf(account))) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }

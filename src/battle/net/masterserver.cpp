@@ -187,8 +187,8 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
-/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made dozens of accounts, but there are
-/// only so many new ones a day: all who came on the same day take turns with those of other days first.
+/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made hundreds of accounts: those that
+/// were made one after the other take turns with earlier ones first.
 void MasterServer::ServeWaiting()
 {
     const auto turn = [this](const auto& entry) {

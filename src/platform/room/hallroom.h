@@ -22,7 +22,7 @@ struct Identity {
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
-    std::string arrival; // the day on which the user came for the first time
+    std::string arrival; // shared with others who came into the world at about the same time
 };
 
 /// A client as the hall knows it.
