@@ -8,6 +8,12 @@
 #include <limits>
 #include <vector>
 
+namespace {
+
+constexpr double quick = 0.001; // seconds that most requests take at most
+
+}
+
 struct Turns::Clock {
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
     /// Returns the seconds that this thread has worked. What others do on the machine meanwhile is nobody's fault.
@@ -30,15 +36,19 @@ Turns::Turns(boost::asio::io_context& context)
 Turns::~Turns() = default;
 
 /// Each connection waits for one thing at a time. Whoever has many more waiting has left them behind.
-void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone)
+void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind)
 {
     const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
     const std::string group = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
-    std::deque<Waiting>& own = sides_[isNewcomer(who) ? 1 : 0].groups[group].waiting[std::string(who)];
-    waiting_ += own.empty();
+    const auto [queue, isNew] = sides_[isNewcomer(who) ? 1 : 0].groups[group].queues.try_emplace(std::string(who));
+    if (isNew) {
+        ++waiting_;
+        queue->second.since = ++turn_;
+    }
+    std::deque<Waiting>& own = queue->second.waiting;
     if (own.size() > 2 * Budget::MostConnections(who))
         std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
-    own.push_back({ std::move(work), std::move(isGone) });
+    own.push_back({ std::move(work), std::move(isGone), std::string(kind) });
     Await();
 }
 
@@ -56,8 +66,8 @@ void Turns::Pass()
     isAwaited_ = false;
     double pause = std::numeric_limits<double>::infinity();
     for (size_t i = 0; i < sides_.size(); ++i) {
-        Side& side = sides_[turn_];
-        turn_ = (turn_ + 1) % sides_.size();
+        Side& side = sides_[side_];
+        side_ = (side_ + 1) % sides_.size();
         if (Serve(side, pause))
             return;
     }
@@ -82,7 +92,7 @@ bool Turns::Serve(Side& side, double& pause)
     if (isForQuiet)
         std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.Lately(now); });
     for (auto* each : inTurn) {
-        if (each->second.waiting.empty() || !Serve(each->second, pause))
+        if (each->second.queues.empty() || !Serve(each->second, pause))
             continue;
         if (!isForQuiet)
             side.last = each->first;
@@ -92,56 +102,57 @@ bool Turns::Serve(Side& side, double& pause)
     return false;
 }
 
-/// Goes on behind whoever was last. Others whose budget is used up are passed over.
+/// Hundreds may wait who have caused nothing yet, each with a long request. So what is waited for counts like what was caused. Those whose
+/// budget is used up are passed over.
 bool Turns::Serve(Group& group, double& pause)
 {
     const double now = Clock::Now();
     const bool isForQuiet = isLimited_ && group.isForQuiet;
-    auto next = group.waiting.upper_bound(group.last), chosen = group.waiting.end();
+    auto chosen = group.queues.end();
     double least = std::numeric_limits<double>::infinity();
-    for (size_t i = 0; i < group.waiting.size() && (isForQuiet || chosen == group.waiting.end()); ++i, ++next) {
-        if (next == group.waiting.end())
-            next = group.waiting.begin();
-        const double caused = isForQuiet ? Lately(next->first, now) : 0;
-        if (caused >= least)
+    for (auto each = group.queues.begin(); each != group.queues.end(); ++each) {
+        const auto& [who, queue] = *each;
+        const double expected = Expected(queue.waiting.front().kind);
+        const double rank = isForQuiet ? Lately(who, now) + expected : -double(turn_ + 1 - queue.since) / expected;
+        if (rank >= least)
             continue;
-        const double wait
-            = isLimited_ ? std::max(budget.Wait(next->first, Budget::Requests, now), budget.Wait(next->first, Budget::Work, now, 0)) : 0;
+        const double wait = isLimited_ ? std::max(budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0)) : 0;
         if (wait > 0) {
             pause = std::min(pause, wait);
             continue;
         }
-        least = caused;
-        chosen = next;
+        least = rank;
+        chosen = each;
     }
-    if (chosen == group.waiting.end())
+    if (chosen == group.queues.end())
         return false;
     const std::string who = chosen->first;
-    if (!isForQuiet)
-        group.last = who;
     group.isForQuiet = !group.isForQuiet;
     budget.Pay(who, Budget::Requests, now);
-    const auto work = std::move(chosen->second.front().work);
-    chosen->second.pop_front();
-    if (chosen->second.empty()) {
-        group.waiting.erase(chosen);
+    const Waiting next = std::move(chosen->second.waiting.front());
+    chosen->second.waiting.pop_front();
+    chosen->second.since = ++turn_;
+    if (chosen->second.waiting.empty()) {
+        group.queues.erase(chosen);
         --waiting_;
     }
     if (!IsEmpty())
         Await();
+    if (next.isGone())
+        return true;
     const double before = Clock::Worked();
-    work();
+    next.work();
     const double end = Clock::Now();
     budget.Charge(who, Budget::Work, now, end - now);
     const double worked = Clock::Worked() - before;
     group.caused.Add(end, worked);
-    Note(who, end, worked);
+    Note(who, next.kind, end, worked);
     return true;
 }
 
 double Turns::Caused::Lately(double now) const
 {
-    constexpr double memory = 10; // seconds
+    constexpr double memory = 60; // seconds; hundreds who ask without end have a turn each in that time
     return seconds * std::exp((at - now) / memory);
 }
 
@@ -151,10 +162,24 @@ double Turns::Lately(const std::string& who, double now) const
     return caused == caused_.end() ? 0 : caused->second.Lately(now);
 }
 
-void Turns::Note(const std::string& who, double now, double seconds)
+double Turns::Expected(const std::string& kind) const
+{
+    const auto slow = slow_.find(kind);
+    return isLimited_ && slow != slow_.end() ? slow->second : quick;
+}
+
+void Turns::Note(const std::string& who, const std::string& kind, double now, double seconds)
 {
     constexpr size_t most = 1000;
     caused_[who].Add(now, seconds);
     if (caused_.size() > most)
         std::erase_if(caused_, [&](const auto& each) { return each.second.Lately(now) < 0.001; });
+
+    const double before = Expected(kind), usual = before + (seconds - before) / 5;
+    if (usual > quick)
+        slow_[kind] = usual;
+    else if (const auto slow = slow_.find(kind); slow != slow_.end())
+        slow_.erase(slow);
+    if (slow_.size() > most) // whose names somebody has made up
+        slow_.clear();
 }

@@ -13,15 +13,17 @@ class io_context;
 
 /// Work that waits for the thread of a context, whichever door it came through. Everybody has one thing done in turn, and all strangers
 /// together count as one. So nobody waits for all that another one sends. Somebody may have made hundreds of accounts: so newcomers have
-/// every other turn, however many they are, accounts that were made one after the other have theirs together, and every other turn goes to
-/// whoever has caused the least work lately.
+/// every other turn, however many they are, and accounts that were made one after the other have theirs together. Among these, every other
+/// turn goes to whoever has caused the least work lately, and the rest to those who have waited the longest for how little they want. So
+/// whoever really plays, with some short requests now and then, has few of hundreds before them.
 class Turns {
 public:
     explicit Turns(boost::asio::io_context& context);
     ~Turns();
 
-    /// `work` is done when it is the turn of `who`, unless `isGone` says by then that nobody waits for it.
-    void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone);
+    /// `work` is done when it is the turn of `who`, unless `isGone` says by then that nobody waits for it. It is expected to take as long
+    /// as what was done before of the same kind, such as requests of one name.
+    void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind = {});
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
@@ -35,6 +37,11 @@ private:
     struct Waiting {
         std::function<void()> work;
         std::function<bool()> isGone;
+        std::string kind;
+    };
+    struct Queue {
+        std::deque<Waiting> waiting;
+        uint64_t since = 0; // which turn it was when this one had the last, or came
     };
 
     struct Caused {
@@ -45,8 +52,7 @@ private:
     };
     /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
     struct Group {
-        std::map<std::string, std::deque<Waiting>, std::less<>> waiting;
-        std::string last; // who had a turn
+        std::map<std::string, Queue, std::less<>> queues; // of those who wait
         bool isForQuiet = false; // the next one is for whoever has caused the least
         Caused caused;
     };
@@ -62,14 +68,18 @@ private:
     bool Serve(Side& side, double& pause);
     bool Serve(Group& group, double& pause);
     double Lately(const std::string& who, double now) const;
-    void Note(const std::string& who, double now, double seconds);
+    /// In seconds.
+    double Expected(const std::string& kind) const;
+    void Note(const std::string& who, const std::string& kind, double now, double seconds);
     bool IsEmpty() const { return waiting_ == 0; }
 
     std::unique_ptr<Clock> clock_;
     std::array<Side, 2> sides_; // the newcomers are the second
-    size_t turn_ = 0; // which side is next
+    size_t side_ = 0; // which is next
+    uint64_t turn_ = 0; // counts them all
     size_t waiting_ = 0; // how many have something to be done
     std::map<std::string, Caused, std::less<>> caused_;
+    std::map<std::string, double, std::less<>> slow_; // the kinds that take long, with their seconds
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };
