@@ -191,6 +191,7 @@ TEST(Turns, GoToShortRequestsBeforeHundredsOfLongOnes)
         turns.Add(who, work, [] { return false; }, kind);
     };
     constexpr int played = 20, accounts = 100, longOnes = 10;
+    const auto busy = asio::make_work_guard(context);
     for (int i = 0; i < played; ++i)
         ask("anna", 1, "short");
     while (done < played)
