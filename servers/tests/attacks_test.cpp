@@ -224,7 +224,7 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     ask(std::string(Budget::webStrangers), isStranger);
     while (!isAnna || !isStranger)
         context.run_one();
-    EXPECT_LT(done, 15);
+    EXPECT_LT(done, 30);
 }
 
 TEST_F(Attacks, RoomsGoOn)

@@ -13,9 +13,9 @@ class io_context;
 
 /// Work that waits for the thread of a context, whichever door it came through. Everybody has one thing done in turn, and all strangers
 /// together count as one. So nobody waits for all that another one sends. Somebody may have made hundreds of accounts: so newcomers have
-/// every other turn, however many they are, and accounts that were made one after the other have theirs together. Among these, every other
-/// turn goes to whoever has caused the least work lately, and the rest to those who have waited the longest for how little they want. So
-/// whoever really plays, with some short requests now and then, has few of hundreds before them.
+/// every other turn, however many they are, and accounts that were made one after the other have theirs together. These turns fill half of
+/// the time. The rest goes to whoever wants the least, and to whoever has caused the least while others waited. So whoever really plays,
+/// with some short requests now and then, hardly notices hundreds of accounts, also if theirs is one of the latest.
 class Turns {
 public:
     explicit Turns(boost::asio::io_context& context);
@@ -37,23 +37,24 @@ private:
     struct Waiting {
         std::function<void()> work;
         std::function<bool()> isGone;
-        std::string kind;
+        std::shared_ptr<double> usual; // the seconds that this kind takes
     };
-    struct Queue {
-        std::deque<Waiting> waiting;
-        uint64_t since = 0; // which turn it was when this one had the last, or came
-    };
-
     struct Caused {
         double seconds = 0, at = 0;
         /// For how many seconds the thread was kept lately.
         double Lately(double now) const;
         void Add(double now, double more) { *this = { Lately(now) + more, now }; }
     };
+    /// What one waits for.
+    struct Queue {
+        std::deque<Waiting> waiting;
+        uint64_t since = 0; // which turn it was when this one had the last, or came
+        Caused caused;
+    };
+    using Queues = std::map<std::string, Queue, std::less<>>;
     /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
     struct Group {
-        std::map<std::string, Queue, std::less<>> queues; // of those who wait
-        bool isForQuiet = false; // the next one is for whoever has caused the least
+        Queues queues;
         Caused caused;
     };
     struct Side {
@@ -61,16 +62,20 @@ private:
         std::string last;
         bool isForQuiet = false;
     };
+    /// How the next one is chosen. Each of these has its share of the time.
+    enum Way : uint8_t { InTurn, Short, Quiet };
 
     void Await();
     void Pass();
-    /// Does the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
+    /// These do the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
+    bool ServeInTurn(double& pause);
     bool Serve(Side& side, double& pause);
-    bool Serve(Group& group, double& pause);
-    double Lately(const std::string& who, double now) const;
-    /// In seconds.
-    double Expected(const std::string& kind) const;
-    void Note(const std::string& who, const std::string& kind, double now, double seconds);
+    bool ServeFirst(Way way, double& pause);
+    /// Returns who is first of a group, by the rank that this way gives them, if that is below `least`.
+    Queues::iterator First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const;
+    void Do(Group& group, Queues::iterator next, Way way);
+    std::shared_ptr<double> Usual(std::string_view kind);
+    void Note(const std::string& who, double now, double seconds);
     bool IsEmpty() const { return waiting_ == 0; }
 
     std::unique_ptr<Clock> clock_;
@@ -78,8 +83,9 @@ private:
     size_t side_ = 0; // which is next
     uint64_t turn_ = 0; // counts them all
     size_t waiting_ = 0; // how many have something to be done
-    std::map<std::string, Caused, std::less<>> caused_;
-    std::map<std::string, double, std::less<>> slow_; // the kinds that take long, with their seconds
+    std::map<std::string, Caused, std::less<>> caused_; // also of those who don't wait just now
+    std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
+    std::array<double, 3> spent_ {}; // by way
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };
