@@ -37,6 +37,7 @@ enum Fault : int {
 /// All devices on which somebody has logged in, together: otherwise accounts would make more and more others.
 constexpr std::string_view allDevices = "\tdevices";
 constexpr int64_t numbersBefore = 10'000; // that of the first account follows
+constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // begins the names of their cookies; the account's openid follows
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -318,8 +319,8 @@ json::object Accounts::RegisterVisitor(const http::Query& query)
     const std::string password = RandomKey().substr(0, 8);
     int64_t number = NextNumber() - numbersBefore; // not that of a guest who has made room
     const auto isTaken = [&](const std::string& name) { return Find(name) || (hasPlayed && hasPlayed(name)); };
-    while (isTaken(fmt::format("visitor{}", number)))
-        ++number;
+    for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have taken hundreds in a row
+        number += step;
     Account& account = Add(fmt::format("visitor{}", number), password, MakerOf(query));
     account.isVisitor = true;
     json::object entered = Enter(account, query);
@@ -441,8 +442,15 @@ Accounts::Account& Accounts::Entered(const http::Query& query)
     const int64_t guessed = isStrangers ? passwordGuesses.After(account->guessedPasswords) : 0;
     if (const int64_t pause = passwordGuesses.Wait(guessed); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
+    // A look at the password takes longer than all else that strangers may ask for. Whoever knows one, such as that of "known", would keep
+    // all others out by logging in over and over.
+    const std::string newDevices = account->openid + " new devices";
+    if (const double pause = budget_.Wait(newDevices, Budget::Guesses, Now()); tellHost && isStrangers && pause > 0)
+        throw Refused { Wait, "too many logins on new devices", pause };
     if (Sealed(query["password"], account->salt) == account->password) {
         tries_.erase(who);
+        if (isStrangers)
+            budget_.Pay(newDevices, Budget::Guesses, Now());
         return *account;
     }
     Tries& tries = tries_[who];
@@ -461,11 +469,11 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
 {
     if (name.empty())
         throw Refused { BadName, "the name is empty" };
+    if (tellHost && password.size() >= shortestPassword && !MayMake(payer)) // which is known before the password is sealed
+        throw Refused { TooMany, "too many accounts were made lately" };
     auto account = std::make_unique<Account>();
     SetPassword(*account, password);
     MakeRoom();
-    if (tellHost && !MayMake(payer))
-        throw Refused { TooMany, "too many accounts were made lately" };
     account->name = std::move(name);
     account->player = NewPlayer(account->name);
     account->isNew = account->mayDiffer = true;
@@ -595,7 +603,7 @@ json::object Accounts::Enter(Account& account)
 
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
-    constexpr size_t mostDevices = 20;
+    constexpr size_t mostDevices = 40; // twice as many as may come at once
     account.seen = Clock::now();
     if (!IsFromDeviceOf(account, query)) {
         const std::string secret = RandomKey();
@@ -617,7 +625,7 @@ json::object Accounts::NewSession(Account& account, const http::Query& query)
 
 void Accounts::SetPassword(Account& account, const std::string& password)
 {
-    if (password.size() < 6)
+    if (password.size() < shortestPassword)
         throw Refused { BadPassword, "the password is too short" };
     account.sessionkey.clear(); // whoever knew the old one is logged out
     account.devices.clear();

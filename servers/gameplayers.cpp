@@ -5,6 +5,7 @@
 #include "servers/kept.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
+#include "servers/taketurns.h"
 
 #include <bit>
 
@@ -151,24 +152,18 @@ void Game::Rank(Absent& absent)
     std::map<int64_t, int> groups;
     for (const auto& [uid, away] : absent)
         groups[uid] = std::bit_width(groups.size() + 1);
-    std::ranges::sort(absent, std::greater(), [](const auto& each) { return each.second.played; });
-    std::map<std::pair<bool, int64_t>, size_t> before; // who have played more, of each day and each group
-    std::vector<std::tuple<size_t, bool, size_t>> places;
-    for (size_t i = 0; i < absent.size(); ++i) {
-        const auto& [uid, away] = absent[i];
-        places.emplace_back(before[{ false, groups[uid] }]++, false, i);
-        places.emplace_back(before[{ true, away.created / 86'400 }]++, true, i);
-    }
-    std::ranges::sort(places);
-    std::array<std::vector<size_t>, 2> orders;
-    for (const auto& [place, isOfDay, i] : places)
-        orders.at(isOfDay).push_back(i);
+    std::ranges::stable_sort(absent, std::greater(), [](const auto& each) { return each.second.played; });
+    std::vector<const Absent::value_type*> byGroup;
+    std::ranges::transform(absent, std::back_inserter(byGroup), [](const auto& each) { return &each; });
+    auto byDay = byGroup;
+    TakeTurns(byGroup, [&groups](const auto* each) { return groups.at(each->first); });
+    TakeTurns(byDay, [](const auto* each) { return each->second.created / 86'400; });
     Absent ranked;
-    std::set<size_t> taken;
+    std::set<int64_t> taken;
     for (size_t i = 0; i < absent.size(); ++i)
-        for (const auto& order : orders)
-            if (taken.insert(order[i]).second)
-                ranked.push_back(std::move(absent[order[i]]));
+        for (const auto* each : { byGroup[i], byDay[i] })
+            if (taken.insert(each->first).second)
+                ranked.push_back(*each);
     absent = std::move(ranked);
 }
 

@@ -10,6 +10,7 @@
 #include "servers/reds.h"
 #include "servers/registry.h"
 #include "servers/speaking.h"
+#include "servers/taketurns.h"
 #include "servers/traditional.h"
 
 #include <chrono>
@@ -480,14 +481,10 @@ json::array Game::DueErrands() const
                 if (errand.at("at").as_int64() <= Now())
                     due.push_back(&errand);
     std::ranges::stable_sort(due, {}, [](const json::value* errand) { return errand->at("at").as_int64(); });
-    std::map<int64_t, size_t> asked;
-    std::vector<std::pair<size_t, const json::value*>> inTurn;
-    for (const json::value* errand : due)
-        inTurn.emplace_back(asked[values::LongIn(errand->as_object(), "for")]++, errand);
-    std::ranges::stable_sort(inTurn, {}, &std::pair<size_t, const json::value*>::first);
+    TakeTurns(due, [](const json::value* errand) { return values::LongIn(errand->as_object(), "for"); });
     json::array first;
-    for (size_t i = 0; i < std::min(inAPass, inTurn.size()); ++i)
-        first.push_back(*inTurn[i].second);
+    for (size_t i = 0; i < std::min(inAPass, due.size()); ++i)
+        first.push_back(*due[i]);
     return first;
 }
 

@@ -106,7 +106,6 @@ struct Link::Room {
     size_t strangers = 0; // who have come, ever
     std::vector<std::pair<Visitor, std::string>> heldBack;
     std::string overtaken;
-    double nextComplaint = 0; // strangers would fill the log
 };
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port)
@@ -328,10 +327,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     try {
         request = WireRequest::Read(json::parse(body).as_object());
     } catch (const std::exception& error) {
-        if (Now() >= there->nextComplaint) {
-            spdlog::error("a local server could not read a request: {}", error.what());
-            there->nextComplaint = Now() + 60;
-        }
+        spdlog::error("a local server could not read a request: {}", error.what());
         return there->link.Cut(line);
     }
     there->link.Know(line, request);

@@ -165,18 +165,13 @@ http::Answer Local::AnswerAccounts(const http::Query& query)
 
 namespace {
 
-const json::object& UserOf(const Player& player)
-{
-    static const json::object none; // before a role is chosen
-    const json::value* user = player.All().if_contains("user");
-    return user && user->is_object() ? user->get_object() : none;
-}
-
 /// What rooms know of a player, whatever the client says. Nobody goes by another one's name, or is taken for a resident, whose hero the
 /// battle server steers.
 room::Keys KnownOf(const Player& player)
 {
-    const json::object& known = UserOf(player);
+    const json::value* user = player.All().if_contains("user");
+    const json::object none;
+    const json::object& known = user && user->is_object() ? user->get_object() : none;
     return { { ConstUtility::NETPLAYERUID, player.Uid() }, { ConstUtility::NETPLAYERNAME, values::TextIn(known, "name") },
         { ConstUtility::NETPLAYERGUILDID, values::IntIn(known, "gid") }, { ConstUtility::NETPLAYERISCOMPUTER, false } };
 }
@@ -190,11 +185,11 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            const Player& player = players.Find(zones.PlayerOf(login));
+            Player& player = players.Find(zones.PlayerOf(login));
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("day {}", values::LongIn(UserOf(player), "createtime") / 86'400) }, "");
+            answer({ user, KnownOf(player), fmt::format("day {}", player.Has("createtime") / 86'400) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }

@@ -14,6 +14,8 @@
 #include "net/codec/msgcoder.h"
 #include "platform/store/folder.h"
 
+#include <spdlog/sinks/sink.h>
+
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
@@ -279,6 +281,49 @@ void TurnOver(const std::filesystem::path& log)
     PrintInto(log);
 }
 
+/// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
+/// code that a friend waits for.
+class FewOfEachKind : public spdlog::sinks::sink {
+public:
+    explicit FewOfEachKind(spdlog::sink_ptr log)
+        : log_(std::move(log))
+    {
+    }
+
+    void log(const spdlog::details::log_msg& message) override
+    {
+        if (IsWorthLogging({ message.payload.data(), message.payload.size() }))
+            log_->log(message);
+    }
+    void flush() override { log_->flush(); }
+    void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
+    void set_formatter(std::unique_ptr<spdlog::formatter> formatter) override { log_->set_formatter(std::move(formatter)); }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    /// Twenty at once, then one a minute. Lines of one kind begin alike.
+    bool IsWorthLogging(std::string_view line)
+    {
+        constexpr size_t beginning = 20, mostKinds = 1000;
+        constexpr int most = 20;
+        constexpr auto pause = std::chrono::minutes(1);
+        const std::scoped_lock lock(mutex_);
+        if (kinds_.size() >= mostKinds)
+            kinds_.clear();
+        const auto now = Clock::now();
+        Clock::time_point& last = kinds_[std::string(line.substr(0, beginning))];
+        if (last > now + (most - 1) * pause)
+            return false;
+        last = std::max(last, now) + pause;
+        return true;
+    }
+
+    const spdlog::sink_ptr log_;
+    std::mutex mutex_;
+    std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
+};
+
 /// Whether these servers take the place of others that have crashed.
 bool areAgain = false;
 
@@ -290,7 +335,7 @@ bool HasCrashed(int status)
 }
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail before they are ready would fail again.
+/// play on while the host is away. Those that fail before they are ready would fail again, and perhaps those that fail as they end.
 void ServeAgainAfterCrashes(const Signs& signs)
 {
     while (const pid_t servers = fork()) {
@@ -302,7 +347,8 @@ void ServeAgainAfterCrashes(const Signs& signs)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             wereReady = IsHeld(signs.ready);
         }
-        if (!wereReady || !HasCrashed(status))
+        const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
+        if (!wereReady || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
@@ -344,6 +390,8 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
 {
     const Signs signs(folder / "servers");
     AllowManyFiles();
+    for (spdlog::sink_ptr& log : spdlog::default_logger()->sinks())
+        log = std::make_shared<FewOfEachKind>(log);
     std::optional<store::Lock> nobodyIsLeft; // kept to the very end
     const auto running = store::Lock::Try(signs.running, Kind::Exclusive);
     if (!running)

@@ -2,7 +2,9 @@
 
 #include "features/chat-mail/model/chatsender.h"
 #include "features/social/server/people.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/residents.h"
 
 bool server::IsFlood(Player& player, const std::string& audience)
 {
@@ -27,6 +29,33 @@ bool server::MayAsk(Player& player, Player& other)
     if (other.HasRow("user_social_black", player.Uid(), "fid") || !player.Pay(Budget::Questions, &other))
         return false;
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
+}
+
+void server::KeepSome(json::array& list, json::object entry, const Player& sender, bool isKnown)
+{
+    constexpr size_t most = 100;
+    constexpr int64_t known = -1, day = 86'400;
+    entry["since"] = isKnown ? known : values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
+    list.push_back(std::move(entry));
+    if (list.size() <= most)
+        return;
+    const auto since = [](const json::value& each) { return values::LongIn(each.as_object(), "since"); };
+    std::map<int64_t, size_t> crowds; // by day
+    for (const json::value& each : list)
+        ++crowds[since(each)];
+    if (crowds.size() > 1)
+        crowds.erase(known);
+    const int64_t largest
+        = std::ranges::max_element(crowds, {}, [](const auto& crowd) { return std::pair(crowd.second, crowd.first); })->first;
+    size_t last = list.size() - 1;
+    while (since(list[last]) != largest)
+        --last;
+    list.erase(list.begin() + std::ptrdiff_t(last));
+}
+
+bool server::HasFriendAmong(Player& player, const std::vector<int32_t>& uids)
+{
+    return std::ranges::any_of(uids, [&player](int32_t uid) { return !IsResident(uid) && social::AreFriends(player, uid); });
 }
 
 std::string server::Speaker(Player& player)

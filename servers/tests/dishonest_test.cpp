@@ -259,6 +259,55 @@ TEST_F(Dishonest, FillsNobodysTalksWithManyAccounts)
     EXPECT_FALSE(now.contains("300000"));
 }
 
+/// The windows show some of the first requests. With a hundred accounts one could once push all others out, and have the list move under
+/// the finger.
+TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
+{
+    const int64_t clara = game->Find("clara").Uid();
+    const auto asks = [&](const std::string& who) {
+        now += 5;
+        Ask(who, "Social.makeFriendAskFor", { { "fid", clara } });
+    };
+    const auto waiting = [this] { return Ask("clara", "Social.getMakeFriendNotice").at("uApplyforNotice").as_array(); };
+    const auto isAsking = [&](const std::string& who) {
+        const json::array all = waiting();
+        return std::ranges::any_of(all, [&](const json::value& each) { return each.at("apply_id") == game->Find(who).Uid(); });
+    };
+    asks("ben");
+    now += 2 * 86'400;
+    Enter("dora");
+    now += 86'400;
+    for (int i = 0; i < 120; ++i) {
+        const std::string stranger = fmt::format("stranger{}", i);
+        Enter(stranger);
+        asks(stranger);
+    }
+    EXPECT_TRUE(isAsking("ben"));
+    const json::value first = waiting().at(10);
+    asks("dora");
+    EXPECT_TRUE(isAsking("dora"));
+    EXPECT_EQ(waiting().size(), 100u);
+    EXPECT_EQ(waiting().at(10).at("id"), first.at("id"));
+}
+
+/// Those who begin on the same day share the stock of an offer, of which each may have two.
+TEST_F(Dishonest, BuysNothingAwayFromOthers)
+{
+    Player& clara = game->Find("clara");
+    clara.Give("spar:1000");
+    const json::array plans = Ask("clara", "Plan.getData").at("list").as_array();
+    const auto plan = std::ranges::find(plans, json::value(16), [](const json::value& each) { return each.at("type"); });
+    ASSERT_NE(plan, plans.end());
+    const int64_t offer = plan->at("id").to_number<int64_t>() * 100 + 14;
+    clara.Shared("sevenSales")[fmt::format("{} {}", offer, std::string_view(plan->at("time_s").as_string()))] = 200;
+    for (const bool isLeft : { true, true, false }) {
+        const json::object shop
+            = Ask("clara", "PlanSevenAct.open", { { "pid", plan->at("id") } }).at("user_plan_seven_shop").at(0).as_object();
+        EXPECT_EQ(shop.at("cur").to_number<int64_t>() < 200, isLeft);
+        EXPECT_EQ(IsRefusal(Ask("clara", "PlanSevenAct.getAward", { { "id", offer }, { "index", 0 } })), !isLeft);
+    }
+}
+
 /// Once whoever got flowers for a night, from somebody with free pearls, couldn't read their own record any more.
 TEST_F(Dishonest, GivesNobodyMoreThanClientsCanRead)
 {

@@ -324,6 +324,16 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
+/// Each of them costs more than all else that strangers may ask, and everybody knows the password of some accounts.
+TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
+{
+    int entered = 0;
+    for (int i = 0; i < 50; ++i)
+        entered += Device { accounts }.LogIn("secret") == 0;
+    EXPECT_EQ(entered, 20);
+    EXPECT_EQ(annas.LogIn("secret"), 0);
+}
+
 /// Anybody may ask for the code of a number, and any text is one.
 TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {

@@ -54,7 +54,7 @@ const std::map<std::string_view, Answer> answers {
     { "Device.GetLocaleCoinMark", [](const json::array&) { return CoinMark(); } },
     { "Clipboard.SetPrimaryClip",
         [](const json::array& texts) {
-            SDL_SetClipboardText(texts.at(0).as_string().c_str());
+            device::Copy(std::string(texts.at(0).as_string()));
             return std::string();
         } },
     { "Clipboard.GetPrimaryClip", [](const json::array&) { return Clipboard(); } },

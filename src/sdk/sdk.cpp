@@ -13,6 +13,7 @@
 #include "platform/http/address.h"
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "sdk/vessikarsdk.h"
 
 namespace {
@@ -350,9 +351,13 @@ void SDK::LogErr(const std::string& openid, const std::string& text)
 
 std::string SDK::Code2Msg(const json::object& failure)
 {
-    constexpr int32_t waitSeconds = 201;
-    const std::string seconds = Text(failure, "seconds");
-    return seconds.empty() ? Code2Msg(Text(failure, "code")) : LanguageCoverData::GetCover(waitSeconds, { seconds });
+    constexpr int32_t waitSeconds = 201, waitMinutes = 203;
+    constexpr int64_t minute = 60;
+    const int64_t seconds = values::LongIn(failure, "seconds");
+    return seconds <= 0 ? Code2Msg(Text(failure, "code"))
+        : seconds <= minute
+        ? LanguageCoverData::GetCover(waitSeconds, { seconds })
+        : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute }); // while strangers go on, for ever
 }
 
 std::string SDK::Code2Msg(std::string_view code)

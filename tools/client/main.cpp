@@ -1,9 +1,12 @@
 #include "battle/net/battleprogram.h"
+#include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
 #include "core/log.h"
 #include "platform/commandline.h"
+#include "platform/guard.h"
+#include "platform/values/utf8.h"
 
 // The game as players get it. Its servers run elsewhere; `play` (see tools/play) brings some of its own.
 
@@ -35,9 +38,15 @@ void Run(const CommandLine::Words& words)
         fmt::print("{}", help);
         return;
     }
-    if (settings.folder.empty())
-        settings.folder = settings.servers.empty() ? gamefolder::Usual() : gamefolder::Elsewhere(NameOfServers(settings.servers));
     spdlog::set_level(settings.isVerbose ? spdlog::level::debug : spdlog::level::err);
+    if (settings.folder.empty() && !settings.servers.empty()) {
+        const std::string servers = NameOfServers(settings.servers);
+        settings.folder = gamefolder::Elsewhere(servers);
+        if (!isFresh)
+            Guard(nullptr, "what this device has", [&] { BeginFirstVisit(settings.folder, servers); }); // without it, all is new
+    }
+    if (settings.folder.empty())
+        settings.folder = gamefolder::Usual();
     if (isFresh)
         gamefolder::Forget(settings.folder, "device");
     const gamefolder::Device device(settings.folder);
@@ -55,7 +64,7 @@ int main(int count, char** words)
         else
             Run({ words + 1, words + count });
     } catch (const std::exception& error) {
-        fmt::print(stderr, "{}\n", error.what());
+        fmt::print(stderr, "{}\n", values::Harmless(error.what())); // a file that somebody has sent may have its words in there
         return 1;
     }
 }

@@ -64,8 +64,9 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
         return true;
     }
     PackRequest::Wanted wanted = WantedOf(name);
-    wanted.md5.clear(); // was looked at when it was downloaded
     const auto installed = assetPackDownloadDict.find(name);
+    if (installed != assetPackDownloadDict.end())
+        wanted.md5.clear(); // came with the program. One in the cache may be from somebody between, who gave it the right checksum
     const PackPlace place = installed != assetPackDownloadDict.end()
         ? installed->second
         : PackPlace { TheWorld().Get<BundleCache>().PathOf(name, wanted.version), 0 };

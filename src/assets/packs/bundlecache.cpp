@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
+#include "platform/http/client.h"
 #include "platform/store/folder.h"
 #include "assets/update/versions.h"
 
@@ -99,7 +100,8 @@ std::string NoRoom(int64_t bytes)
 {
     std::error_code error;
     const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
-    return error || disk.available >= uintmax_t(bytes) ? "" : LanguageCoverData::GetCover(184, { double(bytes) / 1024 / 1024 });
+    const int64_t missing = bytes + http::keptFree - int64_t(disk.available);
+    return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 });
 }
 
 void LogSpace(const std::filesystem::path& folder)

@@ -7,6 +7,7 @@
 #include <future>
 
 #include <sys/resource.h>
+#include <zlib.h>
 
 TEST_F(Update, FetchesWhatIsMissingAndNothingTwice)
 {
@@ -130,27 +131,87 @@ TEST_F(Update, GivesUpAfterAWhileWhereSomebodyWaits)
     EXPECT_EQ(load.Error(), "");
 }
 
+namespace {
+
+json::object Infos(const std::filesystem::path& list)
+{
+    return json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
+}
+
+/// Puts another list of packs in the place of that of the server.
+void Forge(const std::filesystem::path& list, const json::object& infos)
+{
+    const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
+    json::value version = json::parse(store::ReadAll(list / "version.txt"));
+    version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());
+    store::Replace(list / "assetbundleinfo.pack", forged);
+    store::Replace(list / "version.txt", json::serialize(version));
+}
+
+/// Changes the last four bytes so that the text has that checksum.
+void GiveChecksum(std::string& text, uint32_t wanted)
+{
+    const z_crc_t* table = get_crc_table();
+    uint32_t state = ~wanted;
+    for (int i = 0; i < 4; ++i) {
+        const auto* step = std::find_if(table, table + 256, [&](uint32_t each) { return each >> 24 == state >> 24; });
+        state = (state ^ *step) << 8 | uint32_t(step - table);
+    }
+    const size_t rest = text.size() - 4;
+    state ^= ~uint32_t(crc32(0, reinterpret_cast<const Bytef*>(text.data()), uInt(rest)));
+    std::memcpy(&text[rest], &state, 4);
+}
+
+}
+
 TEST_F(Update, NeverWritesOutsideItsCache)
 {
     const auto list = folder / "out/AssetBundles/Linux";
-    json::object infos = json::parse(PackFile::Open(list / "assetbundleinfo.pack")->Assets().front().bytes).as_object();
+    json::object infos = Infos(list);
     const json::value good = infos.at("town/a");
     for (const char* name : { "../../outside", "/tmp/outside", "a//b", "a\\b", "c:b", "" })
         infos[name] = good;
     std::filesystem::create_directories(folder / "victim");
     std::ofstream(folder / "victim/__data") << "what would be taken for a damaged pack";
     infos["town/a"].as_object()["m_newHash128"] = "../../../../victim";
-    const std::string forged = PackFile::Write({ { "assetbundleinfo", AssetKind::Text, {}, {}, json::serialize(infos) } });
-    json::value version = json::parse(store::ReadAll(list / "version.txt"));
-    version.at(1) = fmt::format("{}|{}", digest::Md5(forged), PackFile::FromBytes(forged)->Crc());
-    store::Replace(list / "assetbundleinfo.pack", forged);
-    store::Replace(list / "version.txt", json::serialize(version));
+    Forge(list, infos);
     Start start(folder);
     ASSERT_EQ(start.Init(), "");
     for (const auto& [name, info] : AssetBundleManager::assetInfos)
         EXPECT_TRUE(IsSafeBundleName(name)) << name;
     EXPECT_TRUE(start.Load({ "town/a", "../../outside" }));
     EXPECT_TRUE(std::filesystem::exists(folder / "victim/__data"));
+}
+
+/// Somebody between this device and the servers may be there once, and must not have left anything in the place of a pack.
+TEST_F(Update, KeepsNoPackOfSomebodyBetween)
+{
+    const auto list = folder / "out/AssetBundles/Linux";
+    const auto packIn = [&](Start& start) {
+        return store::ReadAll(start.client.world.Get<BundleCache>().PathOf("town/a", AssetBundleManager::GetAssetHash128("town/a")));
+    };
+    const std::string honest = store::ReadAll(list / "town/a.pack");
+    std::string forged = PackFile::Write({ { "sign", AssetKind::Text, {}, {}, "give me your password    " } });
+    json::object infos = Infos(list);
+    AssetInfo info;
+    FromJson(info, infos.at("town/a"));
+    GiveChecksum(forged, info.crc);
+    infos["town/a"]
+        = { { "size", forged.size() }, { "hash128", digest::Md5(forged) }, { "crc", info.crc }, { "m_newHash128", info.NewHash128() } };
+    store::Replace(list / "town/a.pack", forged);
+    Forge(list, infos);
+    {
+        Start between(folder);
+        ASSERT_EQ(between.Init(), "");
+        EXPECT_TRUE(between.Load({ "town/a" }));
+        EXPECT_EQ(packIn(between), forged);
+    }
+    Build();
+    ASSERT_EQ(store::ReadAll(list / "town/a.pack"), honest);
+    Start start(folder);
+    ASSERT_EQ(start.Init(), "");
+    EXPECT_TRUE(start.Load({ "town/a" }));
+    EXPECT_EQ(packIn(start), honest);
 }
 
 TEST_F(Update, CleansOldVersionsAndNothingElse)

@@ -309,10 +309,12 @@ void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digest
     AssetInfos infos;
     const json::value list = json::parse(text);
     for (const auto& [name, info] : list.as_object()) {
-        if (IsSafeBundleName(name)) // it becomes a path in the cache
-            FromJson(infos[std::string(name)], info);
+        AssetInfo read;
+        FromJson(read, info);
+        if (IsSafeBundleName(name) && read.size > 0) // it becomes a path in the cache, and may take that much there
+            infos[std::string(name)] = read;
         else
-            spdlog::error("The list of packs names '{}', which is no name for one", std::string_view(name));
+            spdlog::error("The list of packs names '{}' with {} bytes, which can't be one", std::string_view(name), read.size);
     }
     AssetBundleManager::assetInfos = std::move(infos);
     AddEntry("assetbundleinfo", digests);

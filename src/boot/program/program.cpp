@@ -22,8 +22,11 @@
 #include <array>
 #include <chrono>
 #include <cstdlib>
+#include <fstream>
 #include <random>
 #include <thread>
+
+#include <unistd.h>
 
 namespace {
 
@@ -37,6 +40,22 @@ double Now()
 #else
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 #endif
+}
+
+/// Ends the game when it has far more memory than it can need. What servers send may ask for any amount, and then everything else on this
+/// machine would stand still.
+void WatchMemory(const std::stop_token& stop)
+{
+    const int64_t page = sysconf(_SC_PAGESIZE), most = std::min(int64_t(3) << 30, page * sysconf(_SC_PHYS_PAGES) / 4 * 3);
+    while (!stop.stop_requested()) {
+        int64_t pages = 0, inMemory = 0;
+        std::ifstream("/proc/self/statm") >> pages >> inMemory;
+        if (inMemory * page > most) {
+            std::fputs("The game ends, as it has taken too much memory.\n", stderr);
+            _exit(1);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
 }
 
 /// Until the player chooses one, the game speaks the computer's language if it can.
@@ -128,6 +147,7 @@ void WindowSettings::ReadFrom(CommandLine& line)
 
 void PlayInWindow(const WindowSettings& settings)
 {
+    const std::jthread memory(WatchMemory);
     std::optional<RunningWorld> running; // outlives the world, whose objects still ask for it when they are destroyed
     World world;
     running.emplace(world);

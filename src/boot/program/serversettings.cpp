@@ -2,6 +2,7 @@
 
 #include "core/globaldata.h"
 #include "net/codec/msgcoder.h"
+#include "platform/digest/digest.h"
 #include "platform/text/library.h"
 
 #include <fmt/ranges.h>
@@ -30,11 +31,21 @@ void RequirePort(const json::object& settings, std::string_view name)
         throw std::runtime_error(fmt::format("the setting \"{}\" must be a whole number from 1 to {}", name, UINT16_MAX));
 }
 
+/// "example.org:81" of "https://friend@example.org:81/accounts".
+std::string PlaceOf(const std::string& address)
+{
+    std::string place = address.substr(address.find("://") + 3);
+    place = place.substr(0, place.find_first_of("/?#"));
+    return place.substr(place.rfind('@') + 1);
+}
+
 void RequireAddress(const json::object& settings, std::string_view name)
 {
     const std::string address = TextOf(settings, name);
     if (!address.starts_with("http://") && !address.starts_with("https://"))
         throw std::runtime_error(fmt::format("the setting \"{}\" must begin with http:// or https://", name));
+    if (PlaceOf(address).empty()) // some programs read "https:///example.org" all the same
+        throw std::runtime_error(fmt::format("the setting \"{}\" must name a host", name));
 }
 
 constexpr std::array addresses { "requestEnterURL", "requestDownloadURL", "authURL", "payURL" };
@@ -47,18 +58,24 @@ void Check(const json::object& settings)
         RequireAddress(settings, address);
 }
 
-/// For a folder, which may lie nowhere else.
+/// For a folder, which may lie nowhere else and belong to nobody else: names that can't be one as they are end in their digest.
 std::string PlacesOf(const json::object& settings)
 {
+    constexpr size_t longest = 200; // of the 255 that a folder's name may have
     std::set<std::string> places { fmt::format("{}:{}", TextOf(settings, "worldIP"), settings.at("worldPort").as_int64()) };
-    for (const char* each : addresses) {
-        const std::string address = TextOf(settings, each), place = address.substr(address.find("://") + 3);
-        places.insert(place.substr(0, place.find_first_of("/?#")));
+    for (const auto& [setting, value] : settings) {
+        const std::string text(value.is_string() ? std::string_view(value.get_string()) : "");
+        if (text.find("://") != text.npos)
+            places.insert(PlaceOf(text));
+        else if (!text.empty() && setting != "worldIP"
+            && (setting.ends_with("IP") || setting.ends_with("Ip"))) // such as that of the room server
+            places.insert(text);
     }
-    std::string name = fmt::format("{}", fmt::join(places, ","));
+    const std::string name = fmt::format("{}", fmt::join(places, ","));
+    std::string plain = name.substr(0, longest);
     std::ranges::replace_if(
-        name, [](unsigned char c) { return !std::isalnum(c) && std::string_view(".-:,").find(char(c)) == std::string_view::npos; }, '_');
-    return name;
+        plain, [](unsigned char c) { return !std::isalnum(c) && std::string_view(".-:,").find(char(c)) == std::string_view::npos; }, '_');
+    return plain == name ? name : plain + ',' + digest::Md5(name);
 }
 
 void Use(json::object settings)

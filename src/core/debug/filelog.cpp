@@ -116,6 +116,9 @@ public:
         const std::lock_guard lock(mutex_);
         if (const auto known = files_[name].lock())
             return known;
+        constexpr int most = 500; // scenes come from servers, which must not fill the disk
+        if (++count_ > most)
+            throw std::runtime_error("there are too many copies of the log");
         const auto made = std::make_shared<DebugFile>(file, type);
         files_[name] = made;
         return made;
@@ -133,6 +136,7 @@ protected:
 
 private:
     std::map<std::string, std::weak_ptr<DebugFile>> files_;
+    int count_ = 0; // so far
 };
 
 }

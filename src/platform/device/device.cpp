@@ -5,7 +5,9 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <thread>
+#include <utility>
 
 namespace device {
 
@@ -32,6 +34,8 @@ std::string ValueOf(const std::string& file, std::string_view name, char separat
 }
 
 int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
+
+bool mayReachOut = false;
 
 }
 
@@ -94,9 +98,15 @@ Screen MainScreen()
 bool OpenAddress(const std::string& address)
 {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    return isWeb && SDL_OpenURL(address.c_str()) == 0; // given as one argument, never through a shell
+    return isWeb && std::exchange(mayReachOut, false) && SDL_OpenURL(address.c_str()) == 0; // one argument, never through a shell
 }
 
-bool Copy(const std::string& text) { return SDL_WasInit(SDL_INIT_VIDEO) && SDL_SetClipboardText(text.c_str()) == 0; }
+void Press() { mayReachOut = true; }
+
+bool Copy(std::string text)
+{
+    std::ranges::replace_if(text, [](char c) { return c >= 0 && c < ' '; }, ' ');
+    return SDL_WasInit(SDL_INIT_VIDEO) && std::exchange(mayReachOut, false) && SDL_SetClipboardText(text.c_str()) == 0;
+}
 
 }

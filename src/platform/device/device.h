@@ -27,9 +27,14 @@ struct Screen {
 /// Returns the properties of the first display.
 Screen MainScreen();
 
+// What reaches out of the game. Servers bring screens along, which may call these as often as they like: so each press of the player allows
+// one of them, once.
+
 /// Opens a web page in the browser. Anything but http and https is refused: the address may come from a server.
 bool OpenAddress(const std::string& address);
-/// Copies a text to the clipboard.
-bool Copy(const std::string& text);
+/// Copies a text to the clipboard, as one line: a terminal would run each.
+bool Copy(std::string text);
+/// The window tells here that the player has pressed a button or key, or touched it.
+void Press();
 
 }

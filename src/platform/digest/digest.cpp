@@ -24,9 +24,11 @@ public:
         std::array<unsigned char, EVP_MAX_MD_SIZE> sum;
         unsigned length = 0;
         Check(EVP_DigestFinal_ex(context_.get(), sum.data(), &length));
+        constexpr std::string_view digits = "0123456789abcdef";
         std::string hex;
+        hex.reserve(2 * length);
         for (unsigned i = 0; i < length; ++i)
-            hex += fmt::format("{:02x}", sum[i]);
+            (hex += digits[sum[i] / 16]) += digits[sum[i] % 16];
         return hex;
     }
 

@@ -45,7 +45,8 @@ public:
     Reader(const std::filesystem::path& file, AVMediaType kind)
     {
         AVFormatContext* opened = nullptr;
-        Check(avformat_open_input(&opened, ("file:" + file.string()).c_str(), nullptr, nullptr), "opening the film");
+        const AVInputFormat* only = av_find_input_format("mp4"); // others may name more files, and films come from servers
+        Check(avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, nullptr), "opening the film");
         format.reset(opened);
         Check(avformat_find_stream_info(opened, nullptr), "looking for its streams");
         const AVCodec* decoder = nullptr;
@@ -133,6 +134,8 @@ std::string WaveFile(const std::vector<int16_t>& samples)
 std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const AVFrame*()>& next)
 {
     AVChannelLayout stereo = AV_CHANNEL_LAYOUT_STEREO;
+    if (codec.sample_rate < 8000) // its sound would need more memory than there is
+        throw std::runtime_error(fmt::format("its sound has {} samples a second", codec.sample_rate));
     SwrContext* made = nullptr;
     Check(swr_alloc_set_opts2(
               &made, &stereo, AV_SAMPLE_FMT_S16, soundRate, &codec.ch_layout, codec.sample_fmt, codec.sample_rate, 0, nullptr),

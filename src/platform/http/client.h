@@ -17,6 +17,9 @@ class World;
 
 namespace http {
 
+/// Downloads leave so many bytes of the disk free: other programs have to save, too, whatever a server sends.
+constexpr int64_t keptFree = 100 << 20;
+
 struct Request {
     /// The URL. Requests with other schemes than http and https fail.
     std::string address;

@@ -43,6 +43,7 @@ struct Client::Worker::Job {
     bool IsDownload() const { return !request.file.empty(); }
     /// Empty, or why the download cannot be written.
     std::string OpenFile(bool goesOn);
+    bool LeavesRoom() const;
     bool Take(std::string_view data);
     Reply Finish(int result);
     Values Cookies() const;
@@ -148,11 +149,20 @@ bool Client::Worker::Job::WasCutOff(int result)
     return vainTries < mostVainTries;
 }
 
+bool Client::Worker::Job::LeavesRoom() const
+{
+    std::error_code unknown;
+    const auto disk = std::filesystem::space(std::filesystem::absolute(request.file, unknown).parent_path(), unknown);
+    return unknown || disk.available >= uintmax_t(keptFree);
+}
+
 std::string Client::Worker::Job::OpenFile(bool goesOn)
 {
     std::error_code error;
     if (request.file.has_parent_path())
         std::filesystem::create_directories(request.file.parent_path(), error);
+    if (!LeavesRoom())
+        return "the disk is almost full";
     file.open(request.file, std::ios::binary | (goesOn ? std::ios::app : std::ios::trunc));
     size = goesOn ? had : 0;
     return file ? "" : fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
@@ -171,7 +181,10 @@ bool Client::Worker::Job::Take(std::string_view data)
     }
     if (!file.is_open())
         reply.error = OpenFile(Status() == 206);
-    size += int64_t(data.size());
+    constexpr int64_t part = 8 << 20;
+    const int64_t before = std::exchange(size, size + int64_t(data.size()));
+    if (reply.error.empty() && size / part != before / part && !LeavesRoom())
+        reply.error = "the disk is almost full";
     if (reply.error.empty() && size > request.most) {
         reply.error = fmt::format("{} is longer than it should be", request.file.string());
         std::error_code ignored;

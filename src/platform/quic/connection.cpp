@@ -43,6 +43,14 @@ ngtcp2_cid NewId()
     return id;
 }
 
+/// Writes what shows a client that its server doesn't know this id any more. A server that has started anew finds it again.
+void WriteProof(const ngtcp2_cid& id, const Identity& identity, uint8_t* to)
+{
+    const std::string& secret = identity.Text();
+    if (ngtcp2_crypto_generate_stateless_reset_token(to, reinterpret_cast<const uint8_t*>(secret.data()), secret.size(), &id) != 0)
+        Randomize(to, NGTCP2_STATELESS_RESET_TOKENLEN);
+}
+
 std::string TextOf(const ngtcp2_cid& id) { return { reinterpret_cast<const char*>(id.data), id.datalen }; }
 const uint8_t* BytesOf(std::string_view text) { return reinterpret_cast<const uint8_t*>(text.data()); }
 
@@ -236,6 +244,7 @@ public:
 
     /// A server's. `original` is the id that the client chose at first, if it had to come a second time.
     QuicConnection(const Path& path, const ngtcp2_pkt_hd& first, const ngtcp2_cid* original, const Identity& identity, Time now)
+        : identity_(&identity)
     {
         Try([&] {
             const ngtcp2_cid here = NewId();
@@ -247,6 +256,8 @@ public:
             limits.original_dcid = original ? *original : first.dcid;
             limits.retry_scid_present = original != nullptr;
             limits.retry_scid = first.dcid;
+            limits.stateless_reset_token_present = 1;
+            WriteProof(here, identity, limits.stateless_reset_token);
             Require(ngtcp2_conn_server_new(
                 &connection_, &first.scid, &here, &place, first.version, &callbacks, &settings, &limits, &allocation_, this));
             ids_ = { TextOf(first.dcid), TextOf(here) };
@@ -474,6 +485,8 @@ private:
         callbacks.get_new_connection_id = [](ngtcp2_conn*, ngtcp2_cid* id, uint8_t* token, size_t length, void* self) {
             Randomize(id->data, id->datalen = length);
             Randomize(token, NGTCP2_STATELESS_RESET_TOKENLEN);
+            if (Of(self).identity_)
+                WriteProof(*id, *Of(self).identity_, token);
             Of(self).ids_.push_back(TextOf(*id));
             Of(self).hasNewIds_ = true;
             return 0;
@@ -684,6 +697,7 @@ private:
     gnutls_certificate_credentials_t credentials_ = nullptr;
     ngtcp2_crypto_conn_ref reference_ {};
     std::string digest_;
+    const Identity* const identity_ = nullptr; // of a server
     std::vector<std::string> ids_;
     bool hasNewIds_ = true;
 
@@ -796,7 +810,30 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
     } else if (ngtcp2_pkt_hd first; greetings_.size() < MostWaiting // else it comes again
         && IsFromClient(packet, first)) {
         greetings_.push_back({ path, std::string(packet) });
+    } else {
+        Disown(path, packet, now, send);
     }
+}
+
+/// Tells a client that this server doesn't know its connection, as after a crash: otherwise it would wait for ten seconds. The answer is
+/// shorter than the packet, and few are sent, as anybody may ask for them in another one's name.
+void Server::Disown(const Path& path, std::string_view packet, Time now, const SendPacket& send)
+{
+    constexpr size_t random = 12, length = random + NGTCP2_STATELESS_RESET_TOKENLEN;
+    constexpr Time pause = 10 * Millisecond;
+    const bool isOfConnection = packet.size() > length && (packet[0] & 0x80) == 0;
+    if (!isOfConnection || now < nextDisowned_)
+        return;
+    nextDisowned_ = now + pause;
+    ngtcp2_cid id;
+    ngtcp2_cid_init(&id, BytesOf(packet) + 1, IdLength);
+    uint8_t proof[NGTCP2_STATELESS_RESET_TOKENLEN], noise[random], answer[length];
+    Survives([&] {
+        WriteProof(id, identity_, proof);
+        Randomize(noise, random);
+        if (ngtcp2_pkt_write_stateless_reset(answer, length, proof, noise, random) == length)
+            send(path, { reinterpret_cast<const char*>(answer), length });
+    });
 }
 
 void Server::OpenSome(Time now, const SendPacket& send)

@@ -124,12 +124,14 @@ private:
 
     Known* Find(std::string_view packet);
     Connection& OldestOfMost();
+    void Disown(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void OpenSome(Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
 
     const Identity& identity_;
     std::array<uint8_t, 32> secret_; // of the proofs of address
+    Time nextDisowned_ = 0;
     std::deque<Greeting> greetings_; // of connections that will be made
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;

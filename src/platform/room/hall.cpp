@@ -35,7 +35,7 @@ bool IsListed(const HallRoom& room, const Guest& guest)
 
 void Hall::Enter(std::unique_ptr<Line> line)
 {
-    const auto guest = std::make_shared<Guest>();
+    const auto guest = std::make_shared<Guest>(told_);
     guest->line = std::move(line);
     guests_.push_back(guest);
     if (const auto surplus = Surplus(guests_, [](const auto& other) { return other->user.empty() && other->line->IsOpen(); }))
@@ -75,9 +75,9 @@ void Hall::Serve(Guest& guest)
             const auto message = guest.line->Receive();
             if (!message)
                 break;
-            const size_t told = guest.told;
+            const size_t before = told_;
             Take(guest, *message);
-            Charge(guest, guest.told - told);
+            Charge(guest, budget_, before);
             CheckLine(guest);
         }
         CheckLine(guest);
@@ -168,18 +168,25 @@ void Hall::Pay(const Guest& guest, size_t bytes)
     if (!guest.user.empty()
         && (!budget_.Pay(guest.Payer(), Budget::Messages, now_) || !budget_.Pay(guest.Payer(), Budget::Bytes, now_, double(bytes))))
         throw Overstepped("it sends too much");
+    if (AsksTooMuch(guest, budget_))
+        throw Overstepped("it asks for too much");
 }
 
-/// A short message can have a long answer, such as all rooms of a lobby. Whoever asks for those over and over would fill the line of the
-/// server's host, over which all battles go.
-void Hall::Charge(const Guest& guest, size_t told)
+/// The host's line carries all battles. A short message can have a long answer, or one for many. When players together have too much sent,
+/// whoever causes the most is cut off, so that a hundred accounts of one cheat get no more than one.
+bool Hall::AsksTooMuch(const Guest& guest, const Budget& budget) const
 {
-    constexpr double share = 1. / 32; // of an answer's bytes, against those that players send
+    const auto isInDebt = [&](std::string_view who) { return budget.Wait(who, Budget::Told, now_, 0) > 0; };
+    return !guest.user.empty() && isInDebt(guest.Payer()) && isInDebt(Budget::strangers);
+}
+
+/// `before` is what all had been told until then.
+void Hall::Charge(const Guest& guest, Budget& budget, size_t before)
+{
     if (guest.user.empty() || guest.Payer() == Budget::host)
         return;
-    answers_.Charge(guest.Payer(), Budget::Bytes, now_, double(told) * share);
-    if (!answers_.Pay(guest.Payer(), Budget::Bytes, now_, 0))
-        throw Overstepped("it asks for too much");
+    for (const std::string_view who : { guest.Payer(), Budget::strangers })
+        budget.Charge(who, Budget::Told, now_, double(told_ - before));
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -330,6 +337,7 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, true);
 }
 
+/// Others cause the news: whoever has had too many misses some, and isn't cut off.
 void Hall::TellLobbies()
 {
     for (const auto& [name, room] : rooms_) {
@@ -337,9 +345,13 @@ void Hall::TellLobbies()
             continue;
         Listing listing = room->List();
         listing.isGone = room->IsDeserted();
+        const std::string news = Pack(message::RoomList { { listing } });
         for (const auto& guest : guests_) {
-            if (IsListed(*room, *guest))
-                guest->Tell(message::RoomList { { listing } });
+            if (!IsListed(*room, *guest) || AsksTooMuch(*guest, news_))
+                continue;
+            const size_t before = told_;
+            guest->Send(news);
+            Charge(*guest, news_, before);
         }
     }
 }

@@ -68,7 +68,8 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(const Guest& guest, size_t bytes);
-    void Charge(const Guest& guest, size_t told);
+    bool AsksTooMuch(const Guest& guest, const Budget& budget) const;
+    void Charge(const Guest& guest, Budget& budget, size_t before);
     void CheckLine(Guest& guest) const;
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
@@ -86,7 +87,8 @@ private:
 
     Admit admit_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
-    Budget budget_, answers_;
+    Budget budget_, news_; // of lobbies
+    size_t told_ = 0; // bytes
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t turn_ = 0; // of the rooms that players are spread over

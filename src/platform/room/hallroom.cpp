@@ -426,7 +426,7 @@ void HallRoom::Take(Guest& from, message::State message)
     const std::string packed = Pack(message);
     for (const Seat& seat : seats_) {
         if (seat.guest && seat.guest != &from)
-            seat.guest->line->SendLatest(message.view, packed);
+            seat.guest->SendLatest(message.view, packed);
     }
 }
 

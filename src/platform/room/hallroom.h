@@ -27,12 +27,24 @@ struct Identity {
 
 /// A client as the hall knows it.
 struct Guest {
+    explicit Guest(size_t& told)
+        : told(told)
+    {
+    }
+
     template <class Message> void Tell(const Message& message) { Send(Pack(message)); }
     void Send(std::string packed)
     {
-        told += packed.size();
+        Count(packed);
         line->Send(std::move(packed));
     }
+    void SendLatest(int32_t view, const std::string& packed)
+    {
+        Count(packed);
+        line->SendLatest(view, packed);
+    }
+    /// Most battle servers run on the host's own machine.
+    void Count(const std::string& packed) { told += Payer() == Budget::host ? 0 : packed.size(); }
     /// What still comes in on the line doesn't count any more.
     void HangUp()
     {
@@ -54,7 +66,7 @@ struct Guest {
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
     double since = -1;
-    size_t told = 0; // bytes
+    size_t& told; // the bytes that all guests together were sent
 };
 
 /// Whoever oversteps a limit is cut off.

@@ -214,8 +214,11 @@ Database::Database(const std::filesystem::path& file, Open how)
     // the first that looks into the file and finds out whether it is one of SQLite's.
     if (sqlite3_open_v2(file.c_str(), &file_, flags | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK
         && sqlite3_exec(file_, "PRAGMA locking_mode = EXCLUSIVE; PRAGMA schema_version", nullptr, nullptr, nullptr) == SQLITE_OK
-        && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0))
+        && (how == Open::ToRead || sqlite3_db_readonly(file_, "main") == 0)) {
+        if (how == Open::ToRead) // it may come from a server, and must not fill the disk with what it sorts
+            sqlite3_exec(file_, "PRAGMA temp_store = MEMORY", nullptr, nullptr, nullptr);
         return;
+    }
     // What SQLite says of files that belong to somebody else depends on the journal beside them.
     using Kind = store::Fault::Kind;
     const bool isRefused = ::access(file.c_str(), F_OK) == 0 && ::access(file.c_str(), how == Open::ToRead ? R_OK : W_OK) != 0;

@@ -87,8 +87,9 @@ Credentials::Credentials(World& world)
 {
     const std::string file = folder_ + "/credentials";
     const bool worked = Guard(nullptr, "reading the stored credentials", [&] {
+        const json::parse_options anyLetters { .allow_invalid_utf8 = true }; // names and cookies come from servers
         if (const std::string stored = ReadAll(file); !stored.empty())
-            secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_))));
+            secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)), {}, anyLetters));
     });
     if (!worked) // a guest's only password may be in there
         Guard(nullptr, "keeping the stored credentials", [&] { SetAside(file); });

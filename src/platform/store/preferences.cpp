@@ -9,11 +9,14 @@ namespace store {
 
 namespace {
 
+/// What was written can be read again, also broken letters that came from a server.
+const json::parse_options anyLetters { .allow_invalid_utf8 = true };
+
 /// Returns null if the program ended normally, or if a power failure has spoilt the file.
 json::value ReadLatest(const std::string& file)
 {
     boost::system::error_code error;
-    json::value values = json::parse(ReadAll(file), error);
+    json::value values = json::parse(ReadAll(file), error, {}, anyLetters);
     return !error && values.is_object() ? values : json::value();
 }
 
@@ -32,7 +35,7 @@ Preferences::Preferences(World& world)
     }
     const bool worked = Guard(nullptr, "reading " + file_, [&] {
         if (const std::string text = ReadAll(file_); !text.empty())
-            values_ = json::parse(text).as_object();
+            values_ = json::parse(text, {}, anyLetters).as_object();
     });
     if (!worked) // for whoever wants to mend it
         Guard(nullptr, "keeping " + file_, [&] { SetAside(file_); });

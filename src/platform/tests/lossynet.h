@@ -39,6 +39,15 @@ public:
         }
     }
 
+    /// The server starts anew, and knows nobody.
+    void Crash()
+    {
+        const auto accepted = server.accepted;
+        std::destroy_at(&server);
+        std::construct_at(&server, identity);
+        server.accepted = accepted;
+    }
+
     /// Whatever happens until then happens in order. `each` runs after every step.
     void Pass(quic::Time time, const std::function<void()>& each = [] { })
     {

@@ -254,6 +254,16 @@ TEST_F(Quic, EndsWithALastWordOrInSilence)
     EXPECT_EQ(net.server.Count(), 0u);
 }
 
+TEST_F(Quic, AServerThatStartsAnewTellsWhoWasConnected)
+{
+    const quic::Connection& client = Connect();
+    net.Crash();
+    net.Pass(3 * quic::Second);
+    EXPECT_TRUE(client.IsOver());
+    Connect();
+    EXPECT_EQ(accepted.size(), 2u);
+}
+
 /// Whatever strangers send, connections that stand go on.
 TEST_F(Quic, BearsHostilePackets)
 {

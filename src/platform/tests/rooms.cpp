@@ -839,6 +839,39 @@ TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
     EXPECT_LT(bytesOf(enter, room::Pack(Ping {})), 130u << 10) << "of a room that changes all the time";
 }
 
+/// What goes to all members of a room costs the host's line as much as answers do.
+TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
+{
+    using namespace room::message;
+    Client player("player");
+    Join(player);
+    constexpr int32_t seconds = 20, cheats = 15;
+    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+    std::vector<std::unique_ptr<room::Line>> lines;
+    for (int32_t i = 0; i < cheats; ++i) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", i) }));
+        mine->Send(room::Pack(room::message::Join { How::JoinOrCreate, { .name = "den", .options = { .places = 16 } } }));
+        lines.push_back(std::move(mine));
+        Pass();
+    }
+    const std::string shout
+        = room::Pack(room::message::Call { 998, call.number, room::To::All, false, 0, (room::Writer() & std::string(1500, 'x')).bytes });
+    size_t bytes = 0;
+    for (int32_t i = 0; i < seconds * 10; ++i) {
+        for (const auto& line : lines) {
+            line->Send(shout);
+            while (const auto heard = line->Receive())
+                bytes += heard->size();
+        }
+        player.rooms.SetRoom({ { "C1", i } });
+        Pass(0.1);
+    }
+    EXPECT_LT(bytes, 20u << 20);
+    EXPECT_TRUE(player.rooms.IsInRoom());
+}
+
 /// Whoever leads a room next writes into the same table, as soon as the first one has gone.
 TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 {

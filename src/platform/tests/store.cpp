@@ -40,7 +40,7 @@ TEST_F(StoreTest, PreferencesOutliveTheProgram)
         EXPECT_EQ(preferences.Get("rate", 30), 30);
         preferences.Set("rate", 60);
         preferences.Set("volume", 0.25f);
-        preferences.Set("name", "Änne");
+        preferences.Set("name", "Änne \xC3(");
         preferences.Set("gone", 1);
         preferences.Remove("gone");
     });
@@ -48,7 +48,7 @@ TEST_F(StoreTest, PreferencesOutliveTheProgram)
         auto& preferences = world.Get<store::Preferences>();
         EXPECT_EQ(preferences.Get("rate", 30), 60);
         EXPECT_EQ(preferences.Get("volume", 1.f), 0.25f);
-        EXPECT_EQ(preferences.Get("name", ""), "Änne");
+        EXPECT_EQ(preferences.Get("name", ""), "Änne \xC3(");
         EXPECT_EQ(preferences.Get("name", 5), 5);
         EXPECT_FALSE(preferences.Has("gone"));
     });
@@ -101,12 +101,12 @@ TEST_F(StoreTest, FullDiskLosesNothing)
 
 TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
 {
-    Restart([](World& world) { world.Get<store::Credentials>().Set("password", "open sesame"); });
+    Restart([](World& world) { world.Get<store::Credentials>().Set("password", "open sesame \xC3("); });
     for (const auto& entry : std::filesystem::directory_iterator(Folder())) {
         EXPECT_EQ(store::ReadAll(entry.path()).find("sesame"), std::string::npos) << entry.path();
         EXPECT_EQ(entry.status().permissions(), std::filesystem::perms(0600)) << entry.path();
     }
-    Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "open sesame"); });
+    Restart([](World& world) { EXPECT_EQ(world.Get<store::Credentials>().Get("password"), "open sesame \xC3("); });
 
     int failures = 0;
     onFailure = [&](const Failure&) { ++failures; };

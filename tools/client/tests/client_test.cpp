@@ -74,6 +74,7 @@ TEST_F(GameTest, WrongServerSettingsAreNamed)
         { "worldIP", nullptr, "the setting \"worldIP\" must be a text" },
         { "worldPort", 70'000, "the setting \"worldPort\" must be a whole number from 1 to 65535" },
         { "authURL", "ftp://localhost", "the setting \"authURL\" must begin with http:// or https://" },
+        { "authURL", "https:///localhost", "the setting \"authURL\" must name a host" },
         { "wordIP", "localhost", "there is no setting \"wordIP\"" },
     };
     for (const auto& [name, value, expected] : cases) {
@@ -97,8 +98,12 @@ TEST_F(GameTest, ServersAreNamedByAllTheirAddresses)
         return NameOfServers(file);
     };
     EXPECT_EQ(name("worldPort", 6001), "127.0.0.1:6001,localhost");
-    EXPECT_EQ(name("authURL", "https://friend@example.org:81/localhost"), "127.0.0.1:6001,friend_example.org:81,localhost");
-    EXPECT_EQ(name("worldIP", "../../device"), ".._.._device:6001,localhost");
+    EXPECT_EQ(name("authURL", "https://friend@example.org:81/localhost"), "127.0.0.1:6001,example.org:81,localhost");
+    EXPECT_TRUE(name("worldIP", "../../device").starts_with(".._.._device:6001,localhost,"));
+    EXPECT_NE(name("authURL", "https://灯笼.example"), name("authURL", "https://码头.example")) << "others would get the passwords";
+    EXPECT_EQ(name("roomnetIP", "example.org"), "127.0.0.1:6001,example.org,localhost");
+    const size_t longest = 255;
+    EXPECT_LE(name("worldIP", json::string(300, 'a')).size(), longest);
 }
 
 /// The program that players get, as a process of its own, without a display.

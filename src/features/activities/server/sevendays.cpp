@@ -234,11 +234,20 @@ std::vector<std::string> BoxStates(Player& player, const json::object& plan)
     return states;
 }
 
-/// How many of an offer were sold. Each player has an event of their own, with the same numbers; those that begin on one day share the
-/// stock.
+/// Each player has an event of their own, with the same numbers; those that begin on one day share the stock.
 std::string SalesKey(const json::object& plan, int64_t sid)
 {
     return fmt::format("{} {}", sid, std::string_view(plan.at("time_s").as_string()));
+}
+
+int64_t Bought(Player& player, int64_t sid) { return values::ParseInt(player.Row("user_plan_seven", sid, "sid").at("sum").as_string()); }
+
+/// Returns how many of an offer were sold. What the player may still buy is always left: somebody with a hundred accounts could buy the
+/// rest.
+int64_t Sold(Player& player, const json::object& plan, int64_t sid)
+{
+    const int64_t sold = values::LongIn(player.Shared("sevenSales"), SalesKey(plan, sid));
+    return std::min(sold, stock - std::max<int64_t>(0, limit - Bought(player, sid)));
 }
 
 // ---- Requests ----
@@ -254,8 +263,7 @@ json::object Open(Player& player, const json::object& params)
         progress.push_back(player.Row("user_plan_seven", sid, "sid"));
         if (row.at("type") != offerType)
             continue;
-        const json::value* sold = player.Shared("sevenSales").if_contains(SalesKey(plan, sid));
-        sales.push_back({ { "id", sid }, { "sid", sid }, { "days", row.at("days") }, { "cur", sold ? sold->to_number<int64_t>() : 0 } });
+        sales.push_back({ { "id", sid }, { "sid", sid }, { "days", row.at("days") }, { "cur", Sold(player, plan, sid) } });
     }
     return { { "base_plan_seven", RowsOf(player, plan) }, { "user_plan_seven", std::move(progress) },
         { "user_plan_seven_shop", std::move(sales) },
@@ -266,16 +274,14 @@ json::object Open(Player& player, const json::object& params)
 
 json::object Buy(Player& player, const json::object& plan, json::object& row, const Offer& offer)
 {
-    const int64_t bought = values::ParseInt(row.at("sum").as_string());
-    json::object& sales = player.Shared("sevenSales");
-    const std::string key = SalesKey(plan, row.at("sid").to_number<int64_t>());
-    const int64_t sold = sales.contains(key) ? sales.at(key).to_number<int64_t>() : 0;
-    if (bought >= limit || sold >= stock)
+    const int64_t sid = row.at("sid").to_number<int64_t>(), bought = Bought(player, sid), sold = Sold(player, plan, sid);
+    if (bought >= limit)
         throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
+    json::object& sales = player.Shared("sevenSales");
     for (auto old = sales.begin(); old != sales.end();)
         old = values::ParseInt(values::Entry(old->key(), 1, ' ')) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
-    sales[key] = sold + 1;
+    sales[SalesKey(plan, sid)] = sold + 1;
     row["sum"] = std::to_string(bought + 1);
     return { { "addWards", player.Give(offer.award) } };
 }

@@ -244,7 +244,7 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 // ---- Whispers ----
 
 /// Somebody may have many accounts, and each line is looked at with all that were said. Of a hundred conversations, the one goes first that
-/// is the longest ago with a stranger.
+/// is the longest ago with a stranger, and before any in which the player has said something.
 void MakeRoomForTalk(Player& player)
 {
     constexpr size_t most = 100;
@@ -254,7 +254,9 @@ void MakeRoomForTalk(Player& player)
     const json::value* friends = player.Record("user_social").if_contains("fids");
     const std::string known = friends ? values::TextForm(*friends) : "";
     const auto last = [](const json::value& lines) {
-        return lines.as_array().empty() ? 0 : values::LongIn(lines.as_array().back().as_object(), "time");
+        const auto isOwn = [](const json::value& line) { return values::TextIn(line.as_object(), "type") == "0"; };
+        return std::pair(std::ranges::any_of(lines.as_array(), isOwn),
+            lines.as_array().empty() ? 0 : values::LongIn(lines.as_array().back().as_object(), "time"));
     };
     auto oldest = talks.end();
     for (auto talk = talks.begin(); talk != talks.end(); ++talk)

@@ -418,6 +418,7 @@ json::array Guild::Rows()
 void Guild::Join(Player& player, Duty duty)
 {
     player.Did("guild changes");
+    Forgive(player);
     Uids().push_back(player.Uid());
     player.Record("user")["gid"] = id_;
     json::object& row = OwnRow(player);
@@ -462,6 +463,32 @@ void Guild::Leave(Player& player)
     if (wasLeader)
         Lead(Successor(Members()));
     Tell();
+}
+
+constexpr std::string_view sentAway = "sentAway"; // the uids, the latest last
+
+void Guild::SendAway(Player& member)
+{
+    constexpr size_t most = 100;
+    Leave(member);
+    json::array& uids = values::AsList(Notes(sentAway)["uids"]);
+    uids.push_back(member.Uid());
+    if (uids.size() > most)
+        uids.erase(uids.begin());
+}
+
+bool Guild::HasSentAway(const Player& player) const
+{
+    const json::value* notes = PartNow("notes").if_contains(sentAway);
+    return notes && std::ranges::count(notes->at("uids").as_array(), json::value(player.Uid())) > 0;
+}
+
+void Guild::Forgive(const Player& player)
+{
+    if (!HasSentAway(player))
+        return;
+    json::array& uids = Notes(sentAway)["uids"].as_array();
+    uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
 }
 
 void Guild::Lead(Player& heir)

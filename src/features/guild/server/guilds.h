@@ -80,6 +80,11 @@ public:
     void Join(Player& player, Duty duty = Ordinary);
     /// Ends a membership. A leader is succeeded by the highest of the others; the last one to leave dissolves the guild.
     void Leave(Player& player);
+    /// Ends the membership of somebody who has to go, and comes back only if the leader or an elder wants it, also into a guild that takes
+    /// everybody.
+    void SendAway(Player& member);
+    bool HasSentAway(const Player& player) const;
+    void Forgive(const Player& player);
     /// Makes a member the leader. The leader before becomes an ordinary member.
     void Lead(Player& heir);
 

@@ -191,10 +191,10 @@ const server::Watch duties("guild duty", [](Player& player, const server::Deed&)
         AnswerSoon(player, values::ParsedLong(each.at("uid")));
 });
 
-/// Guilds that take everybody do so at once.
+/// Guilds that take everybody do so at once, unless they have sent the player away.
 void ApplyTo(Guild& guild, Player& player)
 {
-    if (guild.Record()["auto"] == true)
+    if (guild.Record()["auto"] == true && !guild.HasSentAway(player))
         return Admit(guild, player);
     json::array& applicants = Applicants(guild);
     if (Application(applicants, player.Uid()) != applicants.end()) {
@@ -202,10 +202,8 @@ void ApplyTo(Guild& guild, Player& player)
             AnswerSoon(member, player.Uid());
         return;
     }
-    constexpr size_t most = 100; // whoever answers them looks at all, and one person may have thousands of accounts
-    if (applicants.size() >= most)
-        applicants.erase(applicants.begin());
-    applicants.push_back({ { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } });
+    server::KeepSome(applicants, { { "gid", guild.Id() }, { "uid", player.Uid() }, { "time", player.Now() } }, player,
+        server::HasFriendAmong(player, guild.MemberIds()));
     CountApplicants(guild);
     TellApplication(guild, player);
 }
@@ -358,7 +356,13 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
         throw Refusal("The guild is full.");
-    Admit(guild, player);
+    guild.HasSentAway(player) ? ApplyTo(guild, player) : Admit(guild, player);
+});
+
+/// The leader and the elders may call somebody back.
+const server::Watch calledBack("Social.guildInvite", [](Player& player, const server::Deed& deed) {
+    if (DutyOf(player) != Ordinary)
+        Guild::Of(player).Forgive(player.Other(deed.request->at("fid")));
 });
 
 /// Who leads hears of applications.

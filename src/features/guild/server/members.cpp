@@ -52,7 +52,7 @@ void Appoint(Guild& guild, Player& member)
     guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
 }
 
-/// Whether a member has had anything of the guild today. Whoever leaves it then has to wait for the next one.
+/// Whether a member has had anything of the guild today. Whoever is removed then can have the same of another one tomorrow.
 bool HasTakenPart(Player& member)
 {
     const std::vector<int32_t> counters = values::Numbers(values::TextForm(OwnRow(member)["active"]));
@@ -64,10 +64,10 @@ void Remove(Guild& guild, Player& by, Player& member)
     if (DutyOf(member) >= DutyOf(by))
         throw Refusal("You may not remove this member.");
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
-    const bool mustWait = HasTakenPart(member);
-    guild.Leave(member);
-    if (!mustWait) // else somebody could take in newcomers only to keep them from all other guilds
-        member.Record("user")["exitTime"] = OwnRow(member)["exitTime"] = 0;
+    const int64_t today = HasTakenPart(member) ? member.DayZero() : 0; // else somebody could keep newcomers from all other guilds
+    guild.SendAway(member);
+    member.Record("user")["exitTime"] = today;
+    OwnRow(member)["exitTime"] = today > 0 ? today + day : 0;
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }
 

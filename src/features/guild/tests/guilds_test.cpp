@@ -244,6 +244,32 @@ TEST_F(Guilds, KeepNobodyFromOthersByRemovingThem)
         Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
         EXPECT_EQ(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } }), hasSigned);
     }
+    now = bob.DayZero() + 86'400;
+    EXPECT_FALSE(IsRefused("bob", "Guild.applyGuild", { { "gid", larks } })) << "a new day";
+}
+
+TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
+{
+    const int32_t anna = Enter("anna").Uid();
+    Enter("carl");
+    Player& bob = Enter("bob");
+    Found("anna", "Owls");
+    const int64_t owls = game->Find("anna").Has("gid");
+    Ask("anna", "Guild.changeClaim", { { "auto", 1 } });
+    for (const char* each : { "bob", "carl" })
+        Ask(each, "Guild.applyGuild", { { "gid", owls } });
+    ASSERT_EQ(bob.Has("gid"), owls);
+    Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+    const auto isCalledBackBy = [&](const char* member) {
+        Ask("bob", "Guild.applyGuild", { { "gid", owls } });
+        Ask(member, "Social.guildInvite", { { "fid", bob.Uid() } });
+        Ask("bob", "Social.handleInvite", { { "fid", game->Find(member).Uid() }, { "type", 0 } });
+        return bob.Has("gid") == owls;
+    };
+    EXPECT_FALSE(isCalledBackBy("carl"));
+    EXPECT_EQ(Ask("anna", "Guild.applyMember").at("applylist").as_array().size(), 1u) << "the leader may still decide otherwise";
+    EXPECT_TRUE(isCalledBackBy("anna"));
+    EXPECT_NE(anna, bob.Uid());
 }
 
 TEST_F(Guilds, CountTheDay)

@@ -1,5 +1,6 @@
 #include "core/constutility.h"
 #include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "testing/roomtest.h"
 
 using M::Network::BaseNetConnection;
@@ -87,4 +88,33 @@ TEST_F(WaitingInRooms, WhoChangesWithoutEndThrowsNobodyOut)
     Both([] { return false; }, 0.5);
     EXPECT_TRUE(mine.IsInRoom() && mine.IsMaster());
     EXPECT_TRUE(other.IsInRoom() && third.IsInRoom());
+}
+
+/// Somebody with many accounts takes each place that becomes free before a friend can come.
+TEST_F(WaitingInRooms, WhoeverIsCrowdedOutOpensARoomForFriends)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<Widget> open = client.ui->Find("btnCreate");
+    Ref<TeamBossRoomView> page;
+    for (Ref<GameObject> above = open->transform->Parent(); above && !page; above = above->transform->Parent())
+        page = above->Find<TeamBossRoomView>();
+    open->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    EXPECT_TRUE(mine.Current()->options.isVisible);
+    for (const char* cheat : { "anna", "ben", "cleo" }) {
+        ConnectOther(cheat);
+        other.Join(mine.Current()->name);
+        ASSERT_TRUE(AreTogether());
+        page->KictOut(client.game.Find(cheat).Uid());
+        ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+        other.Disconnect(Leaving::ForGood);
+    }
+    page->ClossRoomInfoView();
+    ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+    open->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    EXPECT_FALSE(mine.Current()->options.isVisible);
+    ConnectOther("dora");
+    other.Join(mine.Current()->name);
+    EXPECT_TRUE(AreTogether());
 }

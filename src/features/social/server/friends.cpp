@@ -24,18 +24,25 @@ constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
 
-int64_t Notify(Player& player, std::string_view kind, json::object notice)
+/// Whether a player is a member of the same guild, or a friend of friends.
+bool IsKnown(Player& player, Player& other)
+{
+    return (player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"))
+        || server::HasFriendAmong(other, values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"])));
+}
+
+/// What friends send needs no name: they are only so many.
+int64_t Notify(Player& player, std::string_view kind, json::object notice, Player* stranger = nullptr)
 {
     json::value& last = player.Notes("social")["last"];
     last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
     const int64_t id = last.get_int64();
     notice["id"] = id;
     notice["time"] = player.Now();
-    json::array& waiting = Waiting(player, kind);
-    constexpr size_t mostOfStrangers = 100; // the window looks at all of them, and one person may have thousands of accounts
-    if ((kind == "asks" || kind == "invitations") && waiting.size() >= mostOfStrangers)
-        waiting.erase(waiting.begin());
-    waiting.push_back(std::move(notice));
+    if (stranger)
+        server::KeepSome(Waiting(player, kind), std::move(notice), *stranger, IsKnown(player, *stranger));
+    else
+        Waiting(player, kind).push_back(std::move(notice));
     player.Push("sig_boUser", { { "sigType", "SocialApply" } });
     return id;
 }
@@ -182,7 +189,7 @@ json::object AskFor(Player& player, const json::object& params)
     if (asked == asks.end())
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
     const int64_t id = asked != asks.end() ? asked->at("id").to_number<int64_t>()
-                                           : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
+                                           : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } }, &player);
     if (other.IsResident())
         other.Later(4, "Social.AskForPass", { { "id", std::to_string(id) } });
     return {};
@@ -357,7 +364,7 @@ json::object Invite(Player& player, const json::object& params)
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
         Forget(other, "invitations", "fid", player.Uid());
-        Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
+        Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } }, &player);
     }
     if (other.IsResident())
         other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });

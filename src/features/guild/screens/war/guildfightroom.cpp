@@ -52,7 +52,8 @@ void GuildFightRoomCellV2::Join()
 
 // ---- A player ----
 
-void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool /*isMaster*/)
+/// A mate who ends each search, or only keeps the place of a friend, would cost the team its evening: so the leader can remove them.
+void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool isMaster)
 {
     const auto number = [&player](size_t index) { return index < player.size() ? std::atoi(player[index].c_str()) : 0; }; // others wrote it
     const auto vo = New<FormationPVPCard_VO>();
@@ -64,8 +65,11 @@ void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool 
     vo->pid = number(6);
     vo->grow = number(7);
     vo->upgrade = number(8);
-    vo->showClose = false;
-    btncClick->touch = uid != DataPort::user->Uid() ? Touchable::On : Touchable::Through;
+    const bool isOwn = uid == DataPort::user->Uid();
+    vo->showClose = isMaster && !isOwn;
+    btncClick->touch = isOwn ? Touchable::Through : Touchable::On;
+    card->close.Remove(*this, &GuildFightPlayerIcon::SendAway);
+    card->close.Add(*this, &GuildFightPlayerIcon::SendAway);
     card->Data(vo);
 }
 
@@ -74,6 +78,15 @@ void GuildFightPlayerIcon::setNull()
     uid = heroid = 0;
     btncClick->touch = Touchable::Through;
     card->Data(nullptr);
+}
+
+void GuildFightPlayerIcon::SendAway()
+{
+    Rooms& rooms = world.Get<Rooms>();
+    const auto& members = rooms.Members();
+    const auto member = std::ranges::find(members, std::to_string(uid), [](const Ptr<room::Player>& each) { return each->user; });
+    if (rooms.IsMaster() && member != members.end())
+        rooms.Remove(**member);
 }
 
 void GuildFightPlayerIcon::OnClickPlayer()

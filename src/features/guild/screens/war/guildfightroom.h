@@ -28,6 +28,7 @@ public:
 
 private:
     void OnClickPlayer();
+    void SendAway();
 
     Ref<FormationPVPCard> card;
     Ref<Widget> btncClick;

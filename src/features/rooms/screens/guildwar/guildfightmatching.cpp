@@ -178,6 +178,7 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
     _BtnMatch->Shown(false);
     ppz->Shown(false);
     phase_ = Phase::Gathering;
+    isLeaving_ = false;
     search_.reset();
     playernum = 0;
     sendWordTime = 0;
@@ -579,6 +580,8 @@ void GuildFightMatching::OnRoomJoined()
 void GuildFightMatching::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
+    if (phase_ == Phase::Gathering && !isLeaving_)
+        TipPort::ViewSys(Language::DebugGet("rooms/removed"));
     FollowTeamHome();
     if (search_) // whoever leads that room would send the team away each time
         staysAtHome_ |= std::exchange(search_->isInRoom, false) && phase_ == Phase::Searching;
@@ -714,6 +717,7 @@ void GuildFightMatching::exit()
     phase_ = Phase::Gathering;
     if (!rooms.IsInRoom())
         return CloseCity();
+    isLeaving_ = true;
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);

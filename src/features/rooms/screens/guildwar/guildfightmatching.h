@@ -104,6 +104,7 @@ private:
     std::string leader_; // the user id of who began the last search
     Phase phase_ = Phase::Gathering;
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
+    bool isLeaving_ = false; // the guild's room, on purpose
     bool isMisled_ = false; // the last room wasn't the own team's
     bool staysAtHome_ = false; // the last try in somebody else's room was in vain
     double restsUntil_ = 0; // the player follows no other leader before

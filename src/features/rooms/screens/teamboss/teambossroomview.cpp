@@ -20,6 +20,7 @@
 #include "features/rooms/screens/teamboss/teambossv2.h"
 #include "features/rooms/screens/teaching/teambossteach.h"
 #include "net/request.h"
+#include "platform/guid.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 #include "ui/framework/main/maincontroller.h"
@@ -35,6 +36,27 @@ using Const = ConstUtility;
 namespace {
 
 const User& Me() { return *DataPort::user->data; }
+
+/// Whoever has a dozen accounts can take all places of each room on the list as soon as one is free, and friends never come together. So
+/// whoever had to remove several players one after the other opens rooms that only those find who are called.
+struct Crowd {
+    /// Returns whether it has become one.
+    bool Grows(double now)
+    {
+        constexpr size_t several = 3;
+        constexpr double soon = 60, hiding = 600;
+        std::erase_if(removed, [now](double time) { return now - time > soon; });
+        removed.push_back(now);
+        if (removed.size() >= several)
+            until = now + hiding;
+        return removed.size() >= several;
+    }
+
+    std::vector<double> removed; // when
+    double until = 0;
+};
+Crowd crowd;
+const bool forgets = DataPort::OfAccount([] { crowd = {}; });
 
 }
 
@@ -377,6 +399,7 @@ void TeamBossRoomView::CreateRoom()
     const std::string boss = std::to_string(vo->vo->id);
     room::Plan plan;
     plan.options = { .places = uint8_t(rooms.IsOffline() ? most : most + 1),
+        .isVisible = crowd.until < world.clock.RealNow(),
         .keepsAway = keeps,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMSCENEDATA } };
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
@@ -387,7 +410,8 @@ void TeamBossRoomView::CreateRoom()
     if (!rooms.IsOffline())
         plan.expected = { Const::MASTERUID };
     DropOthers();
-    rooms.Create(fmt::format("{}_{}_{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp()), plan);
+    const std::string secret = NewGuid().substr(0, 8); // others could guess the time
+    rooms.Create(fmt::format("{}_{}_{}{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret), plan);
 }
 
 // ---- In a room ----
@@ -395,8 +419,11 @@ void TeamBossRoomView::CreateRoom()
 void TeamBossRoomView::KictOut(int32_t uid)
 {
     for (const Ptr<room::Player>& player : Others()) {
-        if (player->user == std::to_string(uid) && rooms.IsMaster() && !rooms.IsOffline())
-            rooms.Remove(*player);
+        if (player->user != std::to_string(uid) || !rooms.IsMaster() || rooms.IsOffline())
+            continue;
+        rooms.Remove(*player);
+        if (crowd.Grows(world.clock.RealNow()))
+            TipPort::ViewSys(Language::DebugGet("rooms/hidden"));
     }
 }
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <type_traits>
+#include <vector>
+
+namespace server {
+
+/// Puts the first of each group before any second one, the second ones before any third, and so on. Otherwise the order stays. So nobody
+/// waits behind all that belongs to somebody with hundreds of accounts or wishes.
+template <class T, class GroupOf>
+void TakeTurns(std::vector<T>& all, const GroupOf& groupOf)
+{
+    std::map<std::decay_t<std::invoke_result_t<GroupOf, const T&>>, size_t> before;
+    std::vector<std::pair<size_t, T>> inTurn;
+    for (const T& each : all)
+        inTurn.emplace_back(before[groupOf(each)]++, each);
+    std::ranges::stable_sort(inTurn, {}, &std::pair<size_t, T>::first);
+    std::ranges::transform(inTurn, all.begin(), &std::pair<size_t, T>::second);
+}
+
+}

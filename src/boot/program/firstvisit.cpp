@@ -1,0 +1,109 @@
+#include "boot/program/firstvisit.h"
+
+#include "assets/packs/builtin.h"
+#include "boot/program/gamefolder.h"
+#include "core/game/func.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "platform/store/folder.h"
+#include "platform/values/lists.h"
+#include "sdk/sdk.h"
+
+#include <fmt/ranges.h>
+
+namespace {
+
+using Path = std::filesystem::path;
+
+/// Where the game keeps what belongs to other servers: first the usual folder, if there is one, then the latest.
+std::vector<Path> OtherFolders(const Path& folder)
+{
+    std::vector<std::pair<std::filesystem::file_time_type, Path>> found;
+    std::error_code none;
+    const auto add = [&](const Path& other) {
+        const Path settings = other / "device/preferences.json";
+        if (other != folder && std::filesystem::exists(settings, none))
+            found.emplace_back(std::filesystem::last_write_time(settings, none), other);
+    };
+    for (const auto& other : std::filesystem::directory_iterator(folder.parent_path(), none))
+        add(other.path());
+    std::ranges::sort(found);
+    add(gamefolder::Usual());
+    std::ranges::reverse(found);
+    std::vector<Path> folders;
+    for (const auto& [time, other] : found)
+        folders.push_back(other);
+    return folders;
+}
+
+void Copy(const Path& from, const Path& to, std::initializer_list<const char*> files)
+{
+    std::error_code none; // a file that isn't there isn't missed
+    for (const char* file : files)
+        std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
+}
+
+/// Whether the last login was for the world that this device keeps itself.
+bool WasOwn()
+{
+    BuiltInPack(); // says under which name the key is kept
+    World earlier;
+    Copy(gamefolder::Usual() / "device", earlier.Get<store::Folder>().Path(), { "credentials.key", "credentials" });
+    const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
+    return !key.empty() && store::ReadAll(gamefolder::Usual() / "servers/accounts.json").find(key) != std::string::npos;
+}
+
+/// Whether the last login, of which the settings tell, was for these servers. Others could name the same world beside a service of their
+/// own that takes passwords: so one host must have all, and no other servers that this device knows may have that world.
+bool WereLast(const std::string& servers, const std::vector<Path>& others)
+{
+    const std::string host = Prefs().Get("WorldIP", ""), world = fmt::format("{}:{}", host, Prefs().Get("WorldPort", ""));
+    const auto has = [&](const std::string& name) {
+        const auto places = values::SplitAll(name);
+        return std::ranges::find(places, world) != places.end();
+    };
+    const auto isThere = [&](const std::string& place) {
+        return place.starts_with(host) && (place == host || place[host.size()] == ':')
+            && place.find_first_not_of(":0123456789", host.size()) == place.npos;
+    };
+    return has(servers) && std::ranges::all_of(values::SplitAll(servers), isThere) && !WasOwn()
+        && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()); });
+}
+
+/// Keeps the last login, and the guests.
+void DropOtherLogins()
+{
+    const std::string facts = Secrets().Get(SDK::factsKey), last = SDK::currentAccount();
+    for (const auto& [name, password] : SDK::getHistory())
+        if (name != last && !SDK::IsGuest(name))
+            SDK::removeHistory(name);
+    Secrets().Set(SDK::factsKey, facts);
+}
+
+}
+
+void BeginFirstVisit(const Path& folder, const std::string& servers)
+{
+    const std::vector<Path> others = OtherFolders(folder);
+    if (std::filesystem::exists(folder / "device") || others.empty())
+        return;
+    const Path device = gamefolder::Make(folder, "device"), latest = others.front() / "device";
+    Copy(latest, device, { "preferences.json.latest", "preferences.json" });
+    std::optional<RunningWorld> running; // outlives the world
+    World world;
+    running.emplace(world);
+    world.Get<store::Folder>().Use(device);
+    if (others.front() == gamefolder::Usual() && WereLast(servers, others)) {
+        Copy(latest, device, { "credentials.key", "credentials" });
+        return DropOtherLogins();
+    }
+    for (const char* key : { "AccountHistory", "GameAccount", "GamePassword", "OpenId", "WorldIP", "WorldPort", "userNameLogin" })
+        Prefs().Remove(key);
+    std::vector<std::string> places;
+    for (const Path& other : others)
+        places.push_back(other);
+    fmt::print(stderr,
+        "These servers are new to this device. If they have only moved, or you have played there with an earlier version of the game, your "
+        "login is in one of these folders; name it with --folder:\n  {}\n",
+        fmt::join(places, "\n  "));
+}

@@ -1,0 +1,76 @@
+#include "boot/program/firstvisit.h"
+#include "boot/program/gamefolder.h"
+#include "core/game/func.h"
+#include "core/prefs.h"
+#include "core/theworld.h"
+#include "platform/store/folder.h"
+#include "sdk/sdk.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+namespace {
+
+/// A home of somebody who has played with an earlier version, which kept the logins of all servers together.
+class FirstVisitTest : public testing::Test {
+protected:
+    FirstVisitTest()
+    {
+        setenv("HOME", home_.Get<store::Folder>().Path().c_str(), 1);
+        In(gamefolder::Make(gamefolder::Usual(), "device"), [] {
+            Prefs().Set("gameFrameRate", 60);
+            SDK::addHistory("anna", "of her own world");
+            SDK::addHistory("visitor9", "nobody knows");
+            SDK::MarkGuest("visitor9", true);
+            Secrets().Set(Func::GetGamePrefsSessionKey(), "of the last login");
+            Prefs().Set("WorldIP", "game.example.org");
+            Prefs().Set("WorldPort", "6001");
+        });
+    }
+    ~FirstVisitTest() override { setenv("HOME", usual_.c_str(), 1); }
+
+    static void In(const std::filesystem::path& device, const std::function<void()>& act)
+    {
+        std::optional<RunningWorld> running;
+        World world;
+        running.emplace(world);
+        world.Get<store::Folder>().Use(device);
+        act();
+    }
+
+    /// The accounts with passwords that the game has for servers after their first visit: "visitor9:nobody knows".
+    static std::string LoginsAt(const std::string& servers)
+    {
+        const auto folder = gamefolder::Elsewhere(servers);
+        BeginFirstVisit(folder, servers);
+        std::string logins;
+        In(folder / "device", [&] {
+            EXPECT_EQ(Prefs().Get("gameFrameRate", 30), 60) << servers;
+            for (const auto& [name, password] : SDK::getHistory())
+                logins += name + ":" + password;
+            EXPECT_EQ(SDK::currentPassword().empty(), logins.empty()) << servers;
+        });
+        return logins;
+    }
+
+private:
+    World home_;
+    const std::string usual_ = std::getenv("HOME") ? std::getenv("HOME") : "";
+};
+
+}
+
+TEST_F(FirstVisitTest, BringsSettingsAndOnlyTheLoginsOfTheseServers)
+{
+    EXPECT_EQ(LoginsAt("evil.example.org,evil.example.org:6001"), "");
+    EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";
+    std::filesystem::remove_all(gamefolder::Elsewhere(""));
+    const auto own = gamefolder::Make(gamefolder::Usual(), "servers") / "accounts.json";
+    store::Replace(own, R"([{ "sessionkey": "of the last login" }])");
+    EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "") << "it was for this device's own world";
+    std::filesystem::remove(own);
+    std::filesystem::remove_all(gamefolder::Elsewhere(""));
+    EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "visitor9:nobody knows");
+    EXPECT_EQ(LoginsAt("game.example.org:81,game.example.org:6001"), "") << "the last login has its place already";
+}
