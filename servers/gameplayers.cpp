@@ -230,6 +230,7 @@ void Game::Load()
         TakeOldFiles();
     TakeOldErrands();
     TakeOldGuilds();
+    Accept(); // or else the first answer that can't be saved would undo it, and everybody's guild would be gone
 }
 
 /// Earlier versions kept those of all players together.

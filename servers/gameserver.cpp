@@ -470,8 +470,7 @@ void Game::Rest()
 }
 
 /// In the order of their time, but one for each who has asked comes before any second one. Those that are put off meanwhile wait for the
-/// next pass, and so do those behind the first ten: somebody with many accounts may have asked all residents for something, and nobody else
-/// is answered meanwhile.
+/// next pass, and so do those behind the first ten.
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
@@ -489,8 +488,11 @@ json::array Game::DueErrands() const
     return first;
 }
 
+/// Somebody with many accounts may have asked all residents for something that takes long. Nobody else is answered meanwhile, so the others
+/// wait for the next pass after a moment.
 Game::Messages Game::Pass()
 {
+    constexpr auto moment = std::chrono::milliseconds(30);
     try {
         if (begun_ != 0) // else nobody has come since the start
             BeginDays();
@@ -498,7 +500,10 @@ Game::Messages Game::Pass()
     }
     LetGo();
     Messages messages = std::exchange(messages_, {});
+    const auto end = std::chrono::steady_clock::now() + moment;
     for (const json::value& errand : DueErrands()) {
+        if (isServing && std::chrono::steady_clock::now() > end)
+            break;
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
         const int64_t unsaved = unsaved_;

@@ -274,24 +274,27 @@ void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     const auto there = room.lock();
     if (!there || line->isGone)
         return;
-    std::string_view payer = line->payer;
-    if (payer == Budget::strangers) {
-        const bool isShort = there->link.Recognise(line);
-        payer = line->payer == Budget::strangers && !isShort ? Budget::longStrangers : std::string_view(line->payer);
-    }
-    there->link.turns_.Add(payer, [room, line] { Serve(room, line); }, [line] { return line->isGone.load(); });
+    const std::optional<std::string> asked = there->link.Recognise(line);
+    const bool isLong = line->payer == Budget::strangers && !asked;
+    there->link.turns_.Add(
+        isLong ? Budget::longStrangers : std::string_view(line->payer), [room, line] { Serve(room, line); },
+        [line] { return line->isGone.load(); }, asked.value_or("long"));
 }
 
-/// Looks for a login in the next request. Returns whether that is as short as one.
-bool Link::Recognise(const std::shared_ptr<Line>& line) const
+/// Reads the next request, if it is as short as a login: it may be a stranger's. Returns its name.
+std::optional<std::string> Link::Recognise(const std::shared_ptr<Line>& line) const
 {
-    const std::string login = line->ShortOne();
+    const std::string next = line->ShortOne();
+    if (next.empty())
+        return std::nullopt;
     try {
-        if (!login.empty())
-            Know(line, WireRequest::Read(json::parse(login).as_object()));
+        const WireRequest request = WireRequest::Read(json::parse(next).as_object());
+        if (line->payer == Budget::strangers)
+            Know(line, request);
+        return request.name;
     } catch (const std::exception&) { // told when it is served
+        return "";
     }
-    return !login.empty();
 }
 
 void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const

@@ -78,7 +78,7 @@ private:
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
     void LetGoOfUnread() const;
-    bool Recognise(const std::shared_ptr<Line>& line) const;
+    std::optional<std::string> Recognise(const std::shared_ptr<Line>& line) const;
     void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);

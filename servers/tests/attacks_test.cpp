@@ -176,6 +176,37 @@ TEST(Turns, GoToWhoeverHasCausedLittle)
     }
 }
 
+/// Anna has played for a while, and the others have just come. Each of these asks for something that takes long.
+TEST(Turns, GoToShortRequestsBeforeHundredsOfLongOnes)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    int done = 0;
+    const auto ask = [&](const std::string& who, int milliseconds, std::string_view kind) {
+        const auto work = [&done, milliseconds] {
+            for (const std::clock_t begun = std::clock(); std::clock() - begun < milliseconds * CLOCKS_PER_SEC / 1000;) { }
+            ++done;
+        };
+        turns.Add(who, work, [] { return false; }, kind);
+    };
+    constexpr int played = 20, accounts = 100, longOnes = 10;
+    const auto busy = asio::make_work_guard(context);
+    for (int i = 0; i < played; ++i)
+        ask("anna", 1, "short");
+    while (done < played)
+        context.run_one();
+    for (int i = 0; i < accounts; ++i)
+        ask(fmt::format("cheat{}", i), 10, "long");
+    while (done < played + longOnes)
+        context.run_one();
+    bool isAnswered = false;
+    turns.Add("anna", [&] { isAnswered = true; }, [] { return false; }, "short");
+    while (!isAnswered)
+        context.run_one();
+    EXPECT_LT(done - played - longOnes, accounts / 2);
+}
+
 /// Nobody who waits has caused anything yet, and each needs long.
 TEST(Turns, AreNotForEachOfSomebodysAccounts)
 {
@@ -193,7 +224,7 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     ask(std::string(Budget::webStrangers), isStranger);
     while (!isAnna || !isStranger)
         context.run_one();
-    EXPECT_LT(done, 15);
+    EXPECT_LT(done, 30);
 }
 
 TEST_F(Attacks, RoomsGoOn)

@@ -596,6 +596,47 @@ TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
     EXPECT_TRUE(Ask("anna", "Test.buy", { { "id", 1001 } }).contains("addWards"));
 }
 
+/// Earlier versions kept all guilds together. A disk that is almost full has no room for all of them.
+TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
+{
+    Enter("anna");
+    game.reset();
+    int64_t id = 0;
+    std::string note;
+    for (Random chance(1); note.size() < 100'000;) // which can't be packed
+        note += char('a' + chance.Below(26));
+    {
+        server::Archive archive(folder);
+        json::object together;
+        std::vector<server::Archive::Entry> changes;
+        archive.ReadAll([&](const server::Archive::Entry& entry) {
+            constexpr std::string_view head = "guild/";
+            if (!entry.key.starts_with(head))
+                return;
+            json::value guild = json::parse(entry.Text());
+            guild.at("record").as_object()["note"] = note;
+            together[entry.key.substr(head.size())] = std::move(guild);
+            changes.push_back({ 0, server::Archive::Shared, entry.key, "{}" });
+            id = std::stoll(entry.key.substr(head.size()));
+        });
+        changes.push_back({ 0, server::Archive::Shared, "guild", json::serialize(together) });
+        archive.Write(changes);
+    }
+    ASSERT_GT(id, 0);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit usual {};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full { 40'000, usual.rlim_max }; // enough to open the file
+    setrlimit(RLIMIT_FSIZE, &full);
+    spdlog::set_level(spdlog::level::off);
+    EXPECT_THROW(Restart(), server::Refusal);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    Restart();
+    spdlog::set_level(spdlog::level::info);
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_EQ(game->Find("anna").SharedNow("guild", id).at("record").at("note"), json::value(note));
+}
+
 TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)
 {
     game.reset();

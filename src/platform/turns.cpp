@@ -6,7 +6,15 @@
 #include <cmath>
 #include <ctime>
 #include <limits>
+#include <utility>
 #include <vector>
+
+namespace {
+
+constexpr double quick = 0.001; // seconds that most requests take at most
+constexpr std::pair behindAll(std::numeric_limits<double>::infinity(), uint64_t());
+
+}
 
 struct Turns::Clock {
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -30,15 +38,21 @@ Turns::Turns(boost::asio::io_context& context)
 Turns::~Turns() = default;
 
 /// Each connection waits for one thing at a time. Whoever has many more waiting has left them behind.
-void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone)
+void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind)
 {
     const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
     const std::string group = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
-    std::deque<Waiting>& own = sides_[isNewcomer(who) ? 1 : 0].groups[group].waiting[std::string(who)];
-    waiting_ += own.empty();
+    const auto [queue, isNew] = sides_[isNewcomer(who) ? 1 : 0].groups[group].queues.try_emplace(std::string(who));
+    if (isNew) {
+        ++waiting_;
+        queue->second.since = ++turn_;
+        if (const auto caused = caused_.find(who); caused != caused_.end())
+            queue->second.caused = caused->second;
+    }
+    std::deque<Waiting>& own = queue->second.waiting;
     if (own.size() > 2 * Budget::MostConnections(who))
         std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
-    own.push_back({ std::move(work), std::move(isGone) });
+    own.push_back({ std::move(work), std::move(isGone), Usual(kind) });
     Await();
 }
 
@@ -55,19 +69,26 @@ void Turns::Pass()
 {
     isAwaited_ = false;
     double pause = std::numeric_limits<double>::infinity();
-    for (size_t i = 0; i < sides_.size(); ++i) {
-        Side& side = sides_[turn_];
-        turn_ = (turn_ + 1) % sides_.size();
-        if (Serve(side, pause))
-            return;
-    }
-    if (IsEmpty())
+    // In tests, the order mustn't depend on the machine.
+    const Way way = isLimited_ ? Way(std::ranges::min_element(spent_) - spent_.begin()) : InTurn;
+    if ((way == InTurn ? ServeInTurn(pause) : ServeFirst(way, pause)) || IsEmpty())
         return;
     clock_->pause.expires_after(std::chrono::microseconds(int64_t(pause * 1e6) + 1));
     clock_->pause.async_wait([this, lives = std::weak_ptr(lives_)](const boost::system::error_code& error) {
         if (!error && !lives.expired())
             Await();
     });
+}
+
+bool Turns::ServeInTurn(double& pause)
+{
+    for (size_t i = 0; i < sides_.size(); ++i) {
+        Side& side = sides_[side_];
+        side_ = (side_ + 1) % sides_.size();
+        if (Serve(side, pause))
+            return true;
+    }
+    return false;
 }
 
 bool Turns::Serve(Side& side, double& pause)
@@ -78,77 +99,107 @@ bool Turns::Serve(Side& side, double& pause)
         inTurn.push_back(&*each);
     for (auto each = side.groups.begin(); each != next; ++each)
         inTurn.push_back(&*each);
-    const bool isForQuiet = isLimited_ && side.isForQuiet; // in tests, the order mustn't depend on the machine
+    const bool isForQuiet = isLimited_ && side.isForQuiet;
     if (isForQuiet)
         std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.Lately(now); });
     for (auto* each : inTurn) {
-        if (each->second.waiting.empty() || !Serve(each->second, pause))
+        std::pair least = behindAll;
+        const auto first = First(each->second, InTurn, least, pause);
+        if (first == each->second.queues.end())
             continue;
         if (!isForQuiet)
             side.last = each->first;
         side.isForQuiet = !side.isForQuiet;
+        Do(each->second, first, InTurn);
         return true;
     }
     return false;
 }
 
-/// Goes on behind whoever was last. Others whose budget is used up are passed over.
-bool Turns::Serve(Group& group, double& pause)
+bool Turns::ServeFirst(Way way, double& pause)
+{
+    Group* chosen = nullptr;
+    Queues::iterator next;
+    std::pair least = behindAll;
+    for (Side& side : sides_)
+        for (auto& [name, group] : side.groups)
+            if (const auto first = First(group, way, least, pause); first != group.queues.end()) {
+                chosen = &group;
+                next = first;
+            }
+    if (chosen)
+        Do(*chosen, next, way);
+    return chosen;
+}
+
+/// Among equals, whoever has waited the longest is first. Hundreds may wait who have caused nothing yet, each for something that takes
+/// long: so that counts, too. Those whose budget is used up are passed over.
+Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const
 {
     const double now = Clock::Now();
-    const bool isForQuiet = isLimited_ && group.isForQuiet;
-    auto next = group.waiting.upper_bound(group.last), chosen = group.waiting.end();
-    double least = std::numeric_limits<double>::infinity();
-    for (size_t i = 0; i < group.waiting.size() && (isForQuiet || chosen == group.waiting.end()); ++i, ++next) {
-        if (next == group.waiting.end())
-            next = group.waiting.begin();
-        const double caused = isForQuiet ? Lately(next->first, now) : 0;
-        if (caused >= least)
+    auto first = group.queues.end();
+    for (auto each = group.queues.begin(); each != group.queues.end(); ++each) {
+        const auto& [who, queue] = *each;
+        const double wanted = way == InTurn ? 0 : std::max(quick, *queue.waiting.front().usual);
+        const std::pair rank(way == Quiet ? queue.caused.Lately(now) + wanted : wanted, queue.since);
+        if (rank >= least)
             continue;
-        const double wait
-            = isLimited_ ? std::max(budget.Wait(next->first, Budget::Requests, now), budget.Wait(next->first, Budget::Work, now, 0)) : 0;
+        const double wait = isLimited_ ? std::max(budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0)) : 0;
         if (wait > 0) {
             pause = std::min(pause, wait);
             continue;
         }
-        least = caused;
-        chosen = next;
+        least = rank;
+        first = each;
     }
-    if (chosen == group.waiting.end())
-        return false;
-    const std::string who = chosen->first;
-    if (!isForQuiet)
-        group.last = who;
-    group.isForQuiet = !group.isForQuiet;
-    budget.Pay(who, Budget::Requests, now);
-    const auto work = std::move(chosen->second.front().work);
-    chosen->second.pop_front();
-    if (chosen->second.empty()) {
-        group.waiting.erase(chosen);
+    return first;
+}
+
+void Turns::Do(Group& group, Queues::iterator next, Way way)
+{
+    const std::string who = next->first;
+    budget.Pay(who, Budget::Requests, Clock::Now());
+    const Waiting first = std::move(next->second.waiting.front());
+    next->second.waiting.pop_front();
+    next->second.since = ++turn_;
+    if (next->second.waiting.empty()) {
+        group.queues.erase(next);
         --waiting_;
     }
     if (!IsEmpty())
         Await();
-    const double before = Clock::Worked();
-    work();
-    const double end = Clock::Now();
-    budget.Charge(who, Budget::Work, now, end - now);
-    const double worked = Clock::Worked() - before;
+    if (first.isGone())
+        return;
+    const double begun = Clock::Now(), before = Clock::Worked();
+    first.work();
+    const double end = Clock::Now(), worked = Clock::Worked() - before;
+    budget.Charge(who, Budget::Work, begun, end - begun);
+    spent_[way] += way == InTurn ? worked / 2 : worked;
+    *first.usual += (worked - *first.usual) / 5;
+    if (IsEmpty())
+        return; // nobody had to wait for it
     group.caused.Add(end, worked);
     Note(who, end, worked);
-    return true;
+    if (const auto queue = group.queues.find(who); queue != group.queues.end())
+        queue->second.caused = caused_[who];
+}
+
+/// Somebody may make up names without end.
+std::shared_ptr<double> Turns::Usual(std::string_view kind)
+{
+    constexpr size_t most = 2000;
+    const auto known = kinds_.find(kind);
+    if (known != kinds_.end())
+        return known->second;
+    if (kinds_.size() >= most)
+        std::erase_if(kinds_, [](const auto& each) { return *each.second <= quick; });
+    return kinds_[std::string(kind)] = std::make_shared<double>(quick);
 }
 
 double Turns::Caused::Lately(double now) const
 {
-    constexpr double memory = 10; // seconds
+    constexpr double memory = 60; // seconds; hundreds who ask without end have a turn each in that time
     return seconds * std::exp((at - now) / memory);
-}
-
-double Turns::Lately(const std::string& who, double now) const
-{
-    const auto caused = caused_.find(who);
-    return caused == caused_.end() ? 0 : caused->second.Lately(now);
 }
 
 void Turns::Note(const std::string& who, double now, double seconds)

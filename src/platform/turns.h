@@ -13,15 +13,17 @@ class io_context;
 
 /// Work that waits for the thread of a context, whichever door it came through. Everybody has one thing done in turn, and all strangers
 /// together count as one. So nobody waits for all that another one sends. Somebody may have made hundreds of accounts: so newcomers have
-/// every other turn, however many they are, accounts that were made one after the other have theirs together, and every other turn goes to
-/// whoever has caused the least work lately.
+/// every other turn, however many they are, and accounts that were made one after the other have theirs together. These turns fill half of
+/// the time. The rest goes to whoever wants the least, and to whoever has caused the least while others waited. So whoever really plays,
+/// with some short requests now and then, hardly notices hundreds of accounts, also if theirs is one of the latest.
 class Turns {
 public:
     explicit Turns(boost::asio::io_context& context);
     ~Turns();
 
-    /// `work` is done when it is the turn of `who`, unless `isGone` says by then that nobody waits for it.
-    void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone);
+    /// `work` is done when it is the turn of `who`, unless `isGone` says by then that nobody waits for it. It is expected to take as long
+    /// as what was done before of the same kind, such as requests of one name.
+    void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind = {});
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
@@ -35,19 +37,24 @@ private:
     struct Waiting {
         std::function<void()> work;
         std::function<bool()> isGone;
+        std::shared_ptr<double> usual; // the seconds that this kind takes
     };
-
     struct Caused {
         double seconds = 0, at = 0;
         /// For how many seconds the thread was kept lately.
         double Lately(double now) const;
         void Add(double now, double more) { *this = { Lately(now) + more, now }; }
     };
+    /// What one waits for.
+    struct Queue {
+        std::deque<Waiting> waiting;
+        uint64_t since = 0; // which turn it was when this one had the last, or came
+        Caused caused;
+    };
+    using Queues = std::map<std::string, Queue, std::less<>>;
     /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
     struct Group {
-        std::map<std::string, std::deque<Waiting>, std::less<>> waiting;
-        std::string last; // who had a turn
-        bool isForQuiet = false; // the next one is for whoever has caused the least
+        Queues queues;
         Caused caused;
     };
     struct Side {
@@ -55,21 +62,30 @@ private:
         std::string last;
         bool isForQuiet = false;
     };
+    /// How the next one is chosen. Each of these has its share of the time.
+    enum Way : uint8_t { InTurn, Short, Quiet };
 
     void Await();
     void Pass();
-    /// Does the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
+    /// These do the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
+    bool ServeInTurn(double& pause);
     bool Serve(Side& side, double& pause);
-    bool Serve(Group& group, double& pause);
-    double Lately(const std::string& who, double now) const;
+    bool ServeFirst(Way way, double& pause);
+    /// Returns who is first of a group, by the rank that this way gives them, if that is below `least`.
+    Queues::iterator First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const;
+    void Do(Group& group, Queues::iterator next, Way way);
+    std::shared_ptr<double> Usual(std::string_view kind);
     void Note(const std::string& who, double now, double seconds);
     bool IsEmpty() const { return waiting_ == 0; }
 
     std::unique_ptr<Clock> clock_;
     std::array<Side, 2> sides_; // the newcomers are the second
-    size_t turn_ = 0; // which side is next
+    size_t side_ = 0; // which is next
+    uint64_t turn_ = 0; // counts them all
     size_t waiting_ = 0; // how many have something to be done
-    std::map<std::string, Caused, std::less<>> caused_;
+    std::map<std::string, Caused, std::less<>> caused_; // also of those who don't wait just now
+    std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
+    std::array<double, 3> spent_ {}; // by way
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

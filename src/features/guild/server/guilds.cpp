@@ -194,6 +194,11 @@ Guild Guild::Found(Player& leader, json::object record)
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
 const json::object& Guild::PartNow(std::string_view name) const { return world_->SharedNow(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
+const json::value* Guild::Noted(std::string_view feature) const
+{
+    const json::value* notes = world_->SharedNow(kept, id_).if_contains("notes");
+    return notes ? notes->as_object().if_contains(feature) : nullptr;
+}
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
 json::object Guild::Shown() const
 {

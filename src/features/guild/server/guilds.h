@@ -50,6 +50,8 @@ public:
     std::string Text(std::string_view field) const;
     /// What the server keeps of this guild for a feature, and never sends by itself.
     json::object& Notes(std::string_view feature);
+    /// The same, read-only and faster. Returns null when there is nothing yet.
+    const json::value* Noted(std::string_view feature) const;
     /// Keeps how something stood at the end of a day, such as the sign-ins, for members who come days later.
     void Keep(std::string_view what, int64_t day, const json::value& end);
     /// Returns null for days that are long gone.

@@ -30,9 +30,22 @@ constexpr size_t page = 50;
 
 json::array& Applicants(Guild& guild) { return values::AsList(guild.Notes("applications")["list"]); }
 
-auto Application(json::array& applicants, int64_t uid)
+auto IsOf(int64_t uid)
 {
-    return std::ranges::find_if(applicants, [uid](const json::value& each) { return each.at("uid") == uid; });
+    return [uid](const json::value& application) { return application.at("uid") == uid; };
+}
+auto Application(json::array& applicants, int64_t uid) { return std::ranges::find_if(applicants, IsOf(uid)); }
+
+/// Returns a player's application to this guild, or null. It is looked for in all guilds, most of which needn't be copied for that.
+const json::value* ApplicationTo(const Guild& guild, int64_t uid)
+{
+    const json::value* notes = guild.Noted("applications");
+    const json::value* list = notes ? notes->as_object().if_contains("list") : nullptr;
+    if (!list)
+        return nullptr;
+    const json::array& applicants = list->as_array();
+    const auto found = std::ranges::find_if(applicants, IsOf(uid));
+    return found == applicants.end() ? nullptr : &*found;
 }
 
 /// Each member knows how many wait, so that whoever may answer them hears of it.
@@ -68,11 +81,10 @@ const server::Repair counted(2, [](Player& player) {
 /// Takes a player's application back. Returns whether there was one.
 bool Withdraw(Guild& guild, int64_t uid)
 {
-    json::array& applicants = Applicants(guild);
-    const auto found = Application(applicants, uid);
-    if (found == applicants.end())
+    if (!ApplicationTo(guild, uid))
         return false;
-    applicants.erase(found);
+    json::array& applicants = Applicants(guild);
+    applicants.erase(Application(applicants, uid));
     CountApplicants(guild);
     return true;
 }
@@ -81,11 +93,9 @@ bool Withdraw(Guild& guild, int64_t uid)
 json::array ApplicationsOf(Player& player)
 {
     json::array all;
-    for (Guild& guild : Guild::All(player)) {
-        json::array& applicants = Applicants(guild);
-        if (const auto found = Application(applicants, player.Uid()); found != applicants.end())
-            all.push_back(*found);
-    }
+    for (const Guild& guild : Guild::All(player))
+        if (const json::value* application = ApplicationTo(guild, player.Uid()))
+            all.push_back(*application);
     return all;
 }
 
@@ -143,7 +153,7 @@ json::object Open(Player& player, const json::object& params)
     std::vector<Guild> guilds = Guild::All(player);
     std::ranges::stable_sort(guilds, std::greater(), [](const Guild& guild) { return guild.Number("lv"); });
     json::array list;
-    for (Guild& guild : guilds)
+    for (const Guild& guild : guilds)
         if (list.size() < page && std::ranges::find(known, guild.Id()) == known.end())
             list.push_back(guild.Shown());
     return { { "guildlist", std::move(list) }, { "user_guild_apply", ApplicationsOf(player) },
