@@ -46,7 +46,9 @@ double Now()
 /// machine would stand still.
 void WatchMemory(const std::stop_token& stop)
 {
-    const int64_t page = sysconf(_SC_PAGESIZE), most = std::min(int64_t(3) << 30, page * sysconf(_SC_PHYS_PAGES) / 4 * 3);
+    constexpr int64_t gigabyte = 1 << 30;
+    const int64_t page = sysconf(_SC_PAGESIZE);
+    const int64_t most = std::clamp(page * sysconf(_SC_PHYS_PAGES) / 4 * 3, gigabyte, 3 * gigabyte);
     while (!stop.stop_requested()) {
         int64_t pages = 0, inMemory = 0;
         std::ifstream("/proc/self/statm") >> pages >> inMemory;
