@@ -287,6 +287,12 @@ TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
     asks("dora");
     EXPECT_TRUE(isAsking("dora"));
     EXPECT_EQ(waiting().size(), 100u);
+    Player& emil = Enter("emil");
+    emil.Record("user_social")["fids"] = game->Find("clara").Record("user_social")["fids"] = std::to_string(game->Find("anna").Uid());
+    asks("emil");
+    json::array all = waiting();
+    std::ranges::sort(all, {}, [](const json::value& each) { return each.at("id").to_number<int64_t>(); }); // as clients do
+    EXPECT_EQ(all.at(2).at("apply_id"), emil.Uid()) << "a friend of a friend stands behind two residents, but before all strangers";
     EXPECT_EQ(waiting().at(10).at("id"), first.at("id"));
 }
 
