@@ -144,6 +144,12 @@ TEST_F(Attacks, NobodyWaitsAtTheWebServerForThoseWhoAskNothing)
     EXPECT_EQ(answer, "HTTP/1.1 200");
 }
 
+/// For so long the thread works, however busy the machine is.
+static void KeepBusy(int milliseconds)
+{
+    for (const std::clock_t begun = std::clock(); std::clock() - begun < milliseconds * CLOCKS_PER_SEC / 1000;) { }
+}
+
 /// Somebody may have made them over weeks. While all of them ask without end, whoever asks now and then doesn't wait for each.
 TEST(Turns, GoToWhoeverHasCausedLittle)
 {
@@ -155,7 +161,7 @@ TEST(Turns, GoToWhoeverHasCausedLittle)
         turns.Add(
             who,
             [&, who] {
-                for (const std::clock_t begun = std::clock(); std::clock() - begun < CLOCKS_PER_SEC / 1000;) { }
+                KeepBusy(1);
                 ++done;
                 ask(who);
             },
@@ -185,7 +191,7 @@ TEST(Turns, GoToShortRequestsBeforeHundredsOfLongOnes)
     int done = 0;
     const auto ask = [&](const std::string& who, int milliseconds, std::string_view kind) {
         const auto work = [&done, milliseconds] {
-            for (const std::clock_t begun = std::clock(); std::clock() - begun < milliseconds * CLOCKS_PER_SEC / 1000;) { }
+            KeepBusy(milliseconds);
             ++done;
         };
         turns.Add(who, work, [] { return false; }, kind);
@@ -215,8 +221,9 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     turns.Limit();
     turns.numberOf = [](std::string_view who) { return who == "anna" ? 9 : 100 + values::ParseLong(who); };
     int done = 0;
-    const auto ask
-        = [&](const std::string& who, bool& isAnswered) { turns.Add(who, [&] { isAnswered = true, ++done; }, [] { return false; }); };
+    const auto ask = [&](const std::string& who, bool& isAnswered) {
+        turns.Add(who, [&] { KeepBusy(2), isAnswered = true, ++done; }, [] { return false; });
+    };
     bool isAnna = false, isStranger = false, isCheat = false;
     for (int i = 0; i < 600; ++i)
         ask(std::to_string(i), isCheat);
