@@ -482,15 +482,13 @@ Accounts::Account& Accounts::Add(std::string name, const std::string& password, 
     return *accounts_.emplace_back(std::move(account));
 }
 
-/// Each account stays for good, so there is also a limit for a day: 120 for strangers, and as many for all devices that were logged in
-/// before. Several friends may begin on one device, so whoever has used up the share of theirs counts as a stranger.
+/// Each account stays for good, and whoever has hundreds of them can crowd out friends. So strangers can make few in a day, and all devices
+/// that were logged in before as many. Several friends may begin on one device, so whoever has used up the share of theirs counts as a
+/// stranger.
 bool Accounts::MayMake(std::string_view payer)
 {
-    constexpr double hours = 24, share = 0.5; // twice the allowance of an hour
-    const auto pays = [this](std::string_view who, std::string_view group) {
-        return budget_.Pay(who, Budget::Accounts, Now()) && days_.Pay(group, Budget::Accounts, Now() / hours, share);
-    };
-    return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer, allDevices)) || pays(Budget::strangers, Budget::strangers);
+    const auto pays = [this](std::string_view who) { return budget_.Pay(who, Budget::Accounts, Now()); };
+    return payer == Budget::host || (!Budget::AreStrangers(payer) && pays(payer) && pays(allDevices)) || pays(Budget::strangers);
 }
 
 /// The latest account stays, so that its number isn't given again.

@@ -151,7 +151,7 @@ private:
     std::vector<std::unique_ptr<Account>> accounts_;
     size_t kept_ = 0; // how many the file holds
     std::map<std::string, size_t, std::less<>> numbers_; // by player data, as this is asked for every request
-    Budget budget_, days_; // the second one on a clock on which a day is an hour
+    Budget budget_;
     std::map<std::string, Tries> tries_; // with wrong passwords, by openid, apart for an account's own devices
     std::vector<Code> codes_;
     http::Values cookies_;

@@ -15,6 +15,8 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
 
+#include <bit>
+
 namespace server {
 
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
@@ -64,8 +66,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     web.turns = &turns_;
     web.payer = [this](const http::Query& query) {
         const std::string payer = accounts.PayerOf(query);
-        return payer != Budget::strangers ? payer
-                                          : std::string(query.path.starts_with("/packs/") ? Budget::downloads : Budget::webStrangers);
+        return payer != Budget::strangers ? payer : std::string(Budget::webStrangers);
     };
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
@@ -185,11 +186,12 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
         for (const auto& [key, value] : hello.login)
             login[key] = value.As(std::string());
         try {
-            Player& player = players.Find(zones.PlayerOf(login));
+            const std::string account = zones.PlayerOf(login);
+            const Player& player = players.Find(account);
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
                 throw Refusal("this is another player's login");
-            answer({ user, KnownOf(player), fmt::format("day {}", player.Has("createtime") / 86'400) }, "");
+            answer({ user, KnownOf(player), fmt::format("group {}", std::bit_width(turns_.numberOf(account))) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
         }
@@ -330,6 +332,10 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
 {
     Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
+    const json::value* room = params.if_contains("unique_code");
+    const std::string user = std::to_string(player.Uid());
+    if (room && room->is_string() && !rooms.HasBattle(room->get_string(), user))
+        EndBattle({ std::string(room->get_string()), { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }
 

@@ -108,6 +108,13 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
     return battle != battles_.end() && battle->second.users.contains(user);
 }
 
+bool RoomServer::HasBattle(std::string_view room, const std::string& user) const
+{
+    const std::scoped_lock lock(battlesLock_);
+    return std::ranges::any_of(
+        battles_, [&](const auto& battle) { return battle.second.room == room && battle.second.users.contains(user); });
+}
+
 void RoomServer::Shut()
 {
     isEnding_ = true;

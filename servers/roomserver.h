@@ -41,6 +41,8 @@ public:
     void Expel(std::string user);
     /// Whether a battle server that shows this pass serves the room of that user, who may have left it.
     bool Serves(const std::string& pass, const std::string& user) const;
+    /// Whether a battle server runs in that room, in which the user was, too.
+    bool HasBattle(std::string_view room, const std::string& user) const;
 
     /// Nobody gets in until it opens again, on the same ports. All rooms are gone then.
     void Shut();

@@ -31,9 +31,8 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
-void server::KeepSome(json::array& list, json::object entry, const Player& sender, bool isKnown)
+void server::KeepSome(json::array& list, json::object entry, const Player& sender, bool isKnown, size_t most)
 {
-    constexpr size_t most = 100;
     constexpr int64_t known = -1, day = 86'400;
     entry["since"] = isKnown ? known : values::LongIn(sender.All().at("user").as_object(), "createtime") / day;
     list.push_back(std::move(entry));

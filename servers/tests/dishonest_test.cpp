@@ -213,7 +213,7 @@ TEST_F(Dishonest, LeavesTheChatToOthers)
 /// Whatever somebody asks fifty times within a second, a friend of the same guild hears little of it. Only steps are shown one by one.
 TEST_F(Dishonest, TellsOthersOnlySoMuch)
 {
-    constexpr int often = 50, most = 25;
+    constexpr int often = 50, most = 25, few = 10; // if these tell nobody anything, the others don't either
     const int64_t anna = game->Find("anna").Uid(), clara = game->Find("clara").Uid();
     Ask("anna", "Social.makeFriendAskFor", { { "fid", clara } });
     const json::object asked = Ask("clara", "Social.Get").at("askForList").at("uApplyforNotice").as_array().back().as_object();
@@ -231,7 +231,7 @@ TEST_F(Dishonest, TellsOthersOnlySoMuch)
         for (const char* each : { "anna", "clara" })
             Ask(each, "W.B", { { "d", "1|3|0|3||,,,||0|90|0|2" } });
         std::map<std::string, int> told;
-        for (int i = 0; i < often; ++i)
+        for (int i = 0; i < (told.empty() ? few : often); ++i)
             for (const auto& message : game->Ask("anna", request, AllAllowed(game->Find("anna"), request)).messages)
                 if (message.account == "clara")
                     ++told[message.name + (message.content.contains("sigType") ? json::serialize(message.content.at("sigType")) : "")];
@@ -287,6 +287,12 @@ TEST_F(Dishonest, PushesNobodyOutOfWhatOthersAreAsked)
     asks("dora");
     EXPECT_TRUE(isAsking("dora"));
     EXPECT_EQ(waiting().size(), 100u);
+    Player& emil = Enter("emil");
+    emil.Record("user_social")["fids"] = game->Find("clara").Record("user_social")["fids"] = std::to_string(game->Find("anna").Uid());
+    asks("emil");
+    json::array all = waiting();
+    std::ranges::sort(all, {}, [](const json::value& each) { return each.at("id").to_number<int64_t>(); }); // as clients do
+    EXPECT_EQ(all.at(2).at("apply_id"), emil.Uid()) << "a friend of a friend stands behind two residents, but before all strangers";
     EXPECT_EQ(waiting().at(10).at("id"), first.at("id"));
 }
 

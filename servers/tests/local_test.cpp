@@ -381,7 +381,7 @@ TEST(LocalServers, LeaveStrangersFewTriesWithAnAccount)
     std::filesystem::remove_all(folder);
 }
 
-TEST(LocalServers, TakeFewNewAccountsInAnHour)
+TEST(LocalServers, TakeFewNewAccountsInADay)
 {
     server::Accounts accounts;
     accounts.tellHost = [](const std::string&, const std::string&) { };
@@ -392,10 +392,10 @@ TEST(LocalServers, TakeFewNewAccountsInAnHour)
     int made = 0;
     for (int i = 0; i < 30; ++i)
         made += ask("User2.register", i).contains("sessionkey") ? 1 : 0;
-    Device cheats { accounts }; // from where somebody has logged in before
+    Device cheats { accounts }; // from where a new account has logged in before
     for (int i = 0; i < 100; ++i)
         made += cheats.Ask({ { "api", "User2.register1" } }).contains("sessionkey") ? 1 : 0;
-    EXPECT_EQ(made, 60);
+    EXPECT_EQ(made, 40);
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
 }
 
@@ -416,7 +416,7 @@ TEST(LocalServers, KeepAccountsFromMakingMoreAndMoreOthers)
                 devices.push_back(device.cookies);
                 ++made;
             }
-        EXPECT_LE(made, 180) << "after start " << start;
+        EXPECT_LE(made, 80) << "after start " << start;
     }
     std::filesystem::remove(file);
 }

@@ -25,7 +25,7 @@ constexpr std::array<Row, Budget::Costs> allowances { {
     { { 1, 0.1 }, {} }, // questions
     { { 3, 1 / minute }, { 10, 5 / minute } }, // codes
     { { 20, 20 / day }, {} }, // guesses
-    { { 3, 3 / hour }, { 60, 60 / hour } }, // accounts
+    { { 3, 3 / hour }, { 40, 40 / day } }, // accounts
 } };
 
 Allowance Of(std::string_view who, Budget::Cost cost)

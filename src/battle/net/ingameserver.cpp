@@ -225,10 +225,16 @@ void InGameServer::Lead()
     rooms_.SetOptions(options);
     ForgetEarlierBattles();
     kind_ = &KindOf(*rooms_.Current());
+    preparing_ = Start(Prepare());
+}
+
+/// Whoever asked for this server may have told it nothing of the game server. Without that one there is no battle, and nobody is called.
+Routine InGameServer::Prepare()
+{
+    co_await AwaitGameServer();
     if (kind_->IsTeamBattle())
-        preparing_ = Start(CheckGuilds());
-    else
-        ProcessRoomInfo();
+        co_await CheckGuilds();
+    ProcessRoomInfo();
 }
 
 /// A player who led the room before may have written who has won, or how often a hero may return.
@@ -247,7 +253,6 @@ void InGameServer::ForgetEarlierBattles()
 
 Routine InGameServer::CheckGuilds()
 {
-    co_await AwaitGameServer();
     std::vector<int32_t> removed;
     for (const Ptr<room::Player>& player : Humans()) {
         const auto guild = New<int32_t>(-1); // the real one
@@ -268,7 +273,6 @@ Routine InGameServer::CheckGuilds()
         }
     }
     co_await Until([this, removed] { return std::ranges::none_of(removed, [this](int32_t number) { return bool(rooms_.Find(number)); }); });
-    ProcessRoomInfo();
 }
 
 void InGameServer::ProcessRoomInfo()

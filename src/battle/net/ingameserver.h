@@ -44,6 +44,7 @@ private:
     // The room before its battle.
     void ForgetEarlierBattles();
     /// In a battle of guilds, removes whoever doesn't belong to theirs any more.
+    Routine Prepare();
     Routine CheckGuilds();
     void ProcessRoomInfo();
     void ProcessRoomInfo_PVE();

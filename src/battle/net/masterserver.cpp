@@ -48,6 +48,13 @@ bool IsComplete(const room::HallRoom& room)
     return !kind || kind->IsTogether() || room.Users().size() >= 2 * side;
 }
 
+/// Whoever has lost could have another battle begin in the room, while the winner still reads the result.
+bool IsOver(const room::HallRoom& room)
+{
+    const room::Value* state = room.Data().keys.Find(ConstUtility::NETROOMGAMESTATE);
+    return room.HadServer() && state && *state == room::Value(-1);
+}
+
 }
 
 std::string PassOf(const std::string& spawnCode) { return digest::Sha256("game server " + spawnCode); }
@@ -180,8 +187,8 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 }
 
 /// A free place goes at once to those who haven't fought for the longest time, and of equal ones to whoever has waited longer. So nobody
-/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made dozens of accounts, but there are
-/// only so many new ones a day: all who came on the same day take turns with those of other days first.
+/// holds all places by fighting on and on, or by asking more often than others. Somebody may have made hundreds of accounts: those that
+/// were made one after the other take turns with earlier ones first.
 void MasterServer::ServeWaiting()
 {
     const auto turn = [this](const auto& entry) {
@@ -238,6 +245,8 @@ std::string MasterServer::WhyNot(const Peer& peer, const message::RequestSpawn& 
         return "only the master of a room can ask for a battle server";
     if (!IsComplete(*room))
         return "a battle against others needs others";
+    if (IsOver(*room))
+        return "the battle of this room is over";
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
         return std::ranges::count(spawns_, peer.user, &Spawn::user) < MostBattles ? "" : "earlier battles have not ended yet";

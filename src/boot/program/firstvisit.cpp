@@ -43,6 +43,8 @@ void Copy(const Path& from, const Path& to, std::initializer_list<const char*> f
         std::filesystem::copy_file(from / file, to / file, std::filesystem::copy_options::overwrite_existing, none);
 }
 
+bool HasLogin(const Path& folder) { return store::ReadAll(folder / "device/preferences.json").find("\"OpenId\"") != std::string::npos; }
+
 /// Whether the last login was for the world that this device keeps itself.
 bool WasOwn()
 {
@@ -54,7 +56,7 @@ bool WasOwn()
 }
 
 /// Whether the last login, of which the settings tell, was for these servers. Others could name the same world beside a service of their
-/// own that takes passwords: so one host must have all, and no other servers that this device knows may have that world.
+/// own that takes passwords: so one host must have all, and nobody may have logged in on other servers with that world since.
 bool WereLast(const std::string& servers, const std::vector<Path>& others)
 {
     const std::string host = Prefs().Get("WorldIP", ""), world = fmt::format("{}:{}", host, Prefs().Get("WorldPort", ""));
@@ -67,7 +69,7 @@ bool WereLast(const std::string& servers, const std::vector<Path>& others)
             && place.find_first_not_of(":0123456789", host.size()) == place.npos;
     };
     return has(servers) && std::ranges::all_of(values::SplitAll(servers), isThere) && !WasOwn()
-        && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()); });
+        && std::ranges::none_of(others, [&](const Path& other) { return has(other.filename()) && HasLogin(other); });
 }
 
 /// Keeps the last login, and the guests.
@@ -101,7 +103,10 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
         Prefs().Remove(key);
     std::vector<std::string> places;
     for (const Path& other : others)
-        places.push_back(other);
+        if (HasLogin(other))
+            places.push_back(other);
+    if (places.empty())
+        return;
     fmt::print(stderr,
         "These servers are new to this device. If they have only moved, or you have played there with an earlier version of the game, your "
         "login is in one of these folders; name it with --folder:\n  {}\n",

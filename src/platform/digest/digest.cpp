@@ -87,7 +87,11 @@ constexpr int gzipFormat = 15 + 16; // the largest window, with gzip's own heade
 }
 
 std::string Md5(std::string_view bytes) { return Of(EVP_md5(), bytes); }
-std::string Sha256(std::string_view bytes) { return Of(EVP_sha256(), bytes); }
+std::string Sha256(std::string_view bytes)
+{
+    static EVP_MD* const kind = EVP_MD_fetch(nullptr, "SHA256", nullptr); // each time this takes longer than the digest of a short text
+    return Of(kind, bytes);
+}
 std::string Md5OfFile(const std::filesystem::path& file) { return OfFile(EVP_md5(), file); }
 
 std::string Base64(std::string_view bytes)

@@ -235,13 +235,14 @@ std::string Server::Line::Written(const Answer& answer, std::string_view more) c
         answer.status, std::string_view(reason.data(), reason.size()), answer.type, answer.body.size() + left_, headers, answer.body);
 }
 
-/// Files go one part after another, so that those who read slowly don't fill the memory.
+/// Files go one part after another, so that those who read slowly don't fill the memory. The rest of long ones has a queue of its own:
+/// somebody may ask for thousands, while a new device needs a few short ones to begin.
 void Server::Line::Send(Fault fault)
 {
     if (fault == Fault::Slow)
         return SendSlowly(0);
-    constexpr size_t part = 256 << 10;
-    const size_t before = reply_.size(), size = std::min(left_, part);
+    constexpr size_t first = 32 << 10, part = 256 << 10;
+    const size_t before = reply_.size(), size = std::min(left_, before > 0 ? first : part);
     reply_.resize(before + size);
     if (size > 0 && !file_.read(&reply_[before], std::streamsize(size)))
         return Cut(); // somebody has changed it
@@ -252,6 +253,10 @@ void Server::Line::Send(Fault fault)
         if (error || self->left_ == 0)
             return self->Close();
         self->reply_.clear();
+        if (self->payer == Budget::webStrangers && !self->serverLives_.expired()) {
+            self->payer = Budget::downloads;
+            self->server_.MakeRoom(self->payer);
+        }
         self->InTurn([line = self.get()] { line->Send(Fault::None); });
     });
 }

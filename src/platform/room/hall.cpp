@@ -25,6 +25,12 @@ bool IsElsewhere(const HallRoom& room, const Guest& guest, const message::Join& 
     return isPlayer && !join.room.lobby.name.empty() && join.room.lobby != room.Data().lobby && !room.Users().contains(guest.user);
 }
 
+/// After the servers have started again, anybody may open a room with the name of one in which a battle was, and decide it there.
+bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& join)
+{
+    return join.returns && !room.HadServer() && !room.Users().contains(guest.user);
+}
+
 /// Lobbies whose rooms are found by filters show no list.
 bool IsListed(const HallRoom& room, const Guest& guest)
 {
@@ -260,6 +266,8 @@ void Hall::Take(Guest& guest, const message::Join& join)
         why = Refusal::OtherNames;
     if (why == Refusal::None && IsElsewhere(*room, guest, join))
         why = Refusal::NoMatch;
+    if (why == Refusal::None && IsAnother(*room, guest, join))
+        why = Refusal::NoSuchRoom;
     if (room && join.how == How::Create)
         why = Refusal::NameTaken;
     else if (isNew)

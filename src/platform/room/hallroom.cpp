@@ -356,6 +356,8 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
     room_.options = Allowed(message.options, places);
     if (from.user != BattleServerUser)
         room_.options.places = places; // others have come for so many
+    if (from.user != BattleServerUser && hadServer_)
+        room_.options.isOpen = false; // whoever came would get what is left of a battle
     TellAll(message::SetOptions { room_.options });
     Change();
 }

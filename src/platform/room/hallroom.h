@@ -22,7 +22,7 @@ struct Identity {
 
     std::string user;
     Keys known; // keys that a member has in every room, such as the name. Nobody's own word changes them.
-    std::string arrival; // the day on which the user came for the first time
+    std::string arrival; // shared with others who came into the world at about the same time
 };
 
 /// A client as the hall knows it.
@@ -142,6 +142,8 @@ public:
     /// A player who leads a room may be a cheat, and is heard only by the object with this number. 0: by all, which that player may also
     /// make and remove.
     const int32_t waitingRoom;
+    /// A battle server has led the room. What it has written there stays.
+    bool HadServer() const { return hadServer_; }
     /// The user id of the master; empty when nobody is there.
     std::string MasterUser() const;
     /// Of all members, those who are away too.

@@ -1053,6 +1053,16 @@ TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
     EXPECT_FALSE(player.rooms.FindView(wolfs));
     ASSERT_TRUE(player.rooms.FindView(gulls));
     EXPECT_EQ(player.rooms.FindView(crabs)->object, there); // no second one was made
+
+    Client cheat("3"); // after the servers have started again, a room of that name may be somebody else's
+    Connect(cheat);
+    Pass();
+    cheat.rooms.Create("theirs", { .options = { .places = 3 } });
+    player.rooms.Leave(Leaving::ForGood);
+    Pass();
+    const room::Request back = player.rooms.Return("theirs");
+    Pass();
+    EXPECT_EQ(back->why, room::Refusal::NoSuchRoom);
     EXPECT_EQ(failures, "");
 }
 

@@ -52,6 +52,8 @@ void NetInGameManager::TellGameServer(const Numbers& winners)
             side += isOwn;
             (isOwn ? power : enemyPower) += PowerOfTeam(each->actorNumber);
         }
+        if (enemyPower == 0) // the other side left while the battle was loaded, and counts as equal
+            enemyPower = power;
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
         ++untold_;
         SocketController::api(

@@ -1,10 +1,14 @@
 #include "battle/net/connectiontomaster.h"
 #include "battle/net/masterserver.h"
 #include "battle/net/spawnercontroller.h"
+#include "core/constutility.h"
 #include "core/globaldata.h"
+#include "data/tables/build.h"
+#include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "core/uservo.h"
+#include "servers/matches.h"
 #include "testing/game.h"
 
 #include <fstream>
@@ -119,10 +123,38 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     EXPECT_FALSE(mayAsk(PassOf(child.SpawnCode), UserVO::uid + 1)); // somebody in another room
     EXPECT_FALSE(mayAsk(child.SpawnCode, UserVO::uid));
     EXPECT_EQ(Ask(), "only the master of a room can ask for a battle server");
+    ASSERT_TRUE(pass([&] { return server.IsMaster(); }));
+    server.SetRoom({ { ConstUtility::NETROOMGAMESTATE, -1 } });
+    EXPECT_TRUE(pass([&] { return rooms.Current()->keys.Find(ConstUtility::NETROOMGAMESTATE) != nullptr; }));
     server.Connect(Dial(), { "-99999", { { "spawnCode", child.SpawnCode } } }); // the code serves once
-    EXPECT_TRUE(pass([&] { return server.CanConnect(); }));
+    EXPECT_TRUE(pass([&] { return server.CanConnect() && rooms.IsMaster(); }));
+    EXPECT_EQ(Ask(), "the battle of this room is over");
     SpawnerController::KillProcessesSpawnedWithDefaultHandler();
     EXPECT_TRUE(Await([] { return SpawnerController::CurrentProcessRunning() == 0; }));
+}
+
+/// Whoever leads a room may have a battle server called that goes before the other's match begins. The next match would count that one as
+/// lost.
+TEST_F(SpawnerTest, AMatchWithoutABattleServerCostsNothing)
+{
+    tables::UseSource();
+    ASSERT_TRUE(client.Connect());
+    server::Player& known = client.game.Find("known");
+    client.game.Ask(known, "Main.test", { { "roleId", 1001 }, { "name", "Marisol" } });
+    const auto begin = [&] {
+        const json::object room { { "unique_code", "Red Dragon" } };
+        matches::Begin(known, matches::rounds, room);
+        bool isAnswered = false;
+        const auto answered = [&](const auto&...) { isAnswered = true; };
+        SocketController::api("Main.socket_hold_link", room, answered, answered);
+        EXPECT_TRUE(Await([&] { return isAnswered; }));
+        client.Pass(0.5);
+        return matches::Of(known, matches::rounds);
+    };
+    EXPECT_EQ(begin(), matches::End::Gone);
+    BecomeHost();
+    EXPECT_EQ(Ask(), "");
+    EXPECT_EQ(begin(), matches::End::Unknown);
 }
 
 TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)

@@ -24,6 +24,7 @@ protected:
             SDK::addHistory("visitor9", "nobody knows");
             SDK::MarkGuest("visitor9", true);
             Secrets().Set(Func::GetGamePrefsSessionKey(), "of the last login");
+            Prefs().Set("OpenId", "10009");
             Prefs().Set("WorldIP", "game.example.org");
             Prefs().Set("WorldPort", "6001");
         });
@@ -63,14 +64,15 @@ private:
 
 TEST_F(FirstVisitTest, BringsSettingsAndOnlyTheLoginsOfTheseServers)
 {
-    EXPECT_EQ(LoginsAt("evil.example.org,evil.example.org:6001"), "");
-    EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";
-    std::filesystem::remove_all(gamefolder::Elsewhere(""));
+    const std::string servers = "game.example.org,game.example.org:6001";
     const auto own = gamefolder::Make(gamefolder::Usual(), "servers") / "accounts.json";
     store::Replace(own, R"([{ "sessionkey": "of the last login" }])");
-    EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "") << "it was for this device's own world";
+    EXPECT_EQ(LoginsAt(servers), "") << "it was for this device's own world";
     std::filesystem::remove(own);
     std::filesystem::remove_all(gamefolder::Elsewhere(""));
-    EXPECT_EQ(LoginsAt("game.example.org,game.example.org:6001"), "visitor9:nobody knows");
+
+    EXPECT_EQ(LoginsAt("evil.example.org,evil.example.org:6001"), "");
+    EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";
+    EXPECT_EQ(LoginsAt(servers), "visitor9:nobody knows");
     EXPECT_EQ(LoginsAt("game.example.org:81,game.example.org:6001"), "") << "the last login has its place already";
 }

@@ -274,14 +274,15 @@ json::object Open(Player& player, const json::object& params)
 
 json::object Buy(Player& player, const json::object& plan, json::object& row, const Offer& offer)
 {
-    const int64_t sid = row.at("sid").to_number<int64_t>(), bought = Bought(player, sid), sold = Sold(player, plan, sid);
+    const int64_t sid = row.at("sid").to_number<int64_t>(), bought = Bought(player, sid);
     if (bought >= limit)
         throw server::Refusal(server::Say({ "There is nothing left.", "已售罄。" }));
     player.Take(fmt::format("spar:{}", offer.price));
     json::object& sales = player.Shared("sevenSales");
     for (auto old = sales.begin(); old != sales.end();)
         old = values::ParseInt(values::Entry(old->key(), 1, ' ')) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
-    sales[SalesKey(plan, sid)] = sold + 1;
+    const std::string key = SalesKey(plan, sid);
+    sales[key] = values::LongIn(sales, key) + 1;
     row["sum"] = std::to_string(bought + 1);
     return { { "addWards", player.Give(offer.award) } };
 }

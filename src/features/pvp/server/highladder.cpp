@@ -291,7 +291,8 @@ json::object EndMatch(Player& player, const json::object& params)
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
-    Log(player, enemy, isWon, change);
+    if (enemy.contains("EnemyName")) // nobody knows who left while the battle was loaded
+        Log(player, enemy, isWon, change);
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 

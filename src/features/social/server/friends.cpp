@@ -24,26 +24,43 @@ constexpr int64_t keptFor = 7 * 86'400; // seconds that a gift waits
 /// Notices of one kind that wait for a player, each with an "id".
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
 
-/// Whether a player is a member of the same guild, or a friend of friends.
+/// Whether the other one is a friend, a friend of friends or a member of the same guild.
 bool IsKnown(Player& player, Player& other)
 {
-    return (player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"))
+    return social::AreFriends(player, other.Uid()) || (player.Has("gid") > 0 && other.Has("gid") == player.Has("gid"))
         || server::HasFriendAmong(other, values::Numbers(json::value_to<std::string>(player.Record("user_social")["fids"])));
 }
 
-/// What friends send needs no name: they are only so many.
-int64_t Notify(Player& player, std::string_view kind, json::object notice, Player* stranger = nullptr)
+json::object Numbered(Player& player, json::object notice)
 {
     json::value& last = player.Notes("social")["last"];
     last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
-    const int64_t id = last.get_int64();
-    notice["id"] = id;
+    notice["id"] = last;
     notice["time"] = player.Now();
-    if (stranger)
-        server::KeepSome(Waiting(player, kind), std::move(notice), *stranger, IsKnown(player, *stranger));
-    else
-        Waiting(player, kind).push_back(std::move(notice));
-    player.Push("sig_boUser", { { "sigType", "SocialApply" } });
+    return notice;
+}
+
+void TellNotice(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialApply" } }); }
+
+void Notify(Player& player, std::string_view kind, json::object notice)
+{
+    notice = Numbered(player, std::move(notice)); // first, as it may move the lists
+    Waiting(player, kind).push_back(std::move(notice));
+    TellNotice(player);
+}
+
+/// The same for what anybody may send. Returns the notice's id. The window shows eight of them: invitations first, then requests by their
+/// ids. So only some invitations wait, and strangers stand behind those whom the player may know.
+int64_t NotifyFrom(Player& sender, Player& player, std::string_view kind, json::object notice)
+{
+    constexpr int64_t strangers = 1'000'000'000;
+    constexpr size_t mostInvitations = 4, most = 100;
+    const bool isKnown = IsKnown(player, sender);
+    notice = Numbered(player, std::move(notice));
+    const int64_t id = notice["id"].get_int64() + (isKnown ? 0 : strangers);
+    notice["id"] = id;
+    server::KeepSome(Waiting(player, kind), std::move(notice), sender, isKnown, kind == "invitations" ? mostInvitations : most);
+    TellNotice(player);
     return id;
 }
 
@@ -189,7 +206,7 @@ json::object AskFor(Player& player, const json::object& params)
     if (asked == asks.end())
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
     const int64_t id = asked != asks.end() ? asked->at("id").to_number<int64_t>()
-                                           : Notify(other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } }, &player);
+                                           : NotifyFrom(player, other, "asks", { { "apply_id", player.Uid() }, { "obj_id", other.Uid() } });
     if (other.IsResident())
         other.Later(4, "Social.AskForPass", { { "id", std::to_string(id) } });
     return {};
@@ -364,7 +381,7 @@ json::object Invite(Player& player, const json::object& params)
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // the other one needn't hear twice of it
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
         Forget(other, "invitations", "fid", player.Uid());
-        Notify(other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } }, &player);
+        NotifyFrom(player, other, "invitations", { { "fid", player.Uid() }, { "uid", 0 }, { "gid", player.Has("gid") }, { "tid", 0 } });
     }
     if (other.IsResident())
         other.Later(5, "Social.handleInvite", { { "fid", player.Uid() }, { "type", 0 } });

@@ -16,7 +16,7 @@ std::string question;
 double rest = 0, declinedAt = 0;
 const bool forgets = DataPort::OfAccount([] {
     question.clear();
-    rest = 0;
+    rest = declinedAt = 0;
 });
 
 void Rest()
