@@ -236,12 +236,12 @@ std::optional<json::object> Game::Perform(
 
 void Game::TellWhatWaits(Player& asking)
 {
-    for (const auto& [uid, player] : players_) {
-        if (player->IsResident() || !player->isHere_ || !player->HasRole())
+    for (const auto& [uid, player] : players_) { // of hundreds, for each request: so what costs the least is asked first
+        if (!player->isHere_ || player->IsResident())
             continue;
-        if (player.get() == &asking && player->Own("day") == player->DayZero())
+        if (player.get() == &asking && asking.HasRole() && asking.Own("day") == asking.DayZero())
             asking.Renew();
-        if (player->state_.HasChanges() || player->notes_.HasChanges() || HasForgottenNews(*player))
+        if ((player->state_.HasChanges() || player->notes_.HasChanges() || HasForgottenNews(*player)) && player->HasRole())
             TellNews(*player);
     }
 }

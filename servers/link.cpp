@@ -342,11 +342,9 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     const json::value* signature = request.parameters.if_contains("sig");
     if (!signature || !signature->is_string())
         return;
-    // The longest answers, again and again, would fill the host's line to everybody else.
-    constexpr double bytesASecond = 1 << 20; // that count like a second of work
     std::string frame = WriteFrame(WireMessage(signature->get_string(), there->link.Changed(std::move(reply))));
     if (!Budget::AreStrangers(line->payer)) // who get short ones
-        there->link.turns_.budget.Charge(line->payer, Budget::Work, Now(), double(frame.size()) / bytesASecond);
+        there->link.turns_.Sends(frame.size());
     there->link.Send(*line, std::move(frame));
 }
 

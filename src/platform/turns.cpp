@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double quick = 0.001; // seconds that most requests take at most
+constexpr double little = 0.0025; // seconds that the first requests of a login take
 constexpr std::pair behindAll(std::numeric_limits<double>::infinity(), uint64_t());
 
 }
@@ -68,11 +69,20 @@ void Turns::Await()
 void Turns::Pass()
 {
     isAwaited_ = false;
-    double pause = std::numeric_limits<double>::infinity();
+    constexpr double mostUnsent = 4; // seconds, as when several friends log in at once
+    double pause = isLimited_ ? sent_ - mostUnsent - Clock::Now() : 0;
+    if (pause > 0)
+        return AwaitAfter(pause);
+    pause = std::numeric_limits<double>::infinity();
     // In tests, the order mustn't depend on the machine.
     const Way way = isLimited_ ? Way(std::ranges::min_element(spent_) - spent_.begin()) : InTurn;
     if ((way == InTurn ? ServeInTurn(pause) : ServeFirst(way, pause)) || IsEmpty())
         return;
+    AwaitAfter(pause);
+}
+
+void Turns::AwaitAfter(double pause)
+{
     clock_->pause.expires_after(std::chrono::microseconds(int64_t(pause * 1e6) + 1));
     clock_->pause.async_wait([this, lives = std::weak_ptr(lives_)](const boost::system::error_code& error) {
         if (!error && !lives.expired())
@@ -132,8 +142,9 @@ bool Turns::ServeFirst(Way way, double& pause)
     return chosen;
 }
 
-/// Among equals, whoever has waited the longest is first. Hundreds may wait who have caused nothing yet, each for something that takes
-/// long: so that counts, too. Those whose budget is used up are passed over.
+/// Hundreds may wait who have caused nothing yet, each for something that takes long: so that counts, too. Among equals, whoever has waited
+/// the longest is first, but of those who have caused little it is the latest: the others can't all come as the latest for long. Those
+/// whose budget is used up are passed over.
 Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const
 {
     const double now = Clock::Now();
@@ -141,7 +152,8 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
     for (auto each = group.queues.begin(); each != group.queues.end(); ++each) {
         const auto& [who, queue] = *each;
         const double wanted = way == InTurn ? 0 : std::max(quick, *queue.waiting.front().usual);
-        const std::pair rank(way == Quiet ? queue.caused.Lately(now) + wanted : wanted, queue.since);
+        const std::pair rank
+            = way == Quiet ? std::pair(std::max(little, queue.caused.Lately(now)) + wanted, ~queue.since) : std::pair(wanted, queue.since);
         if (rank >= least)
             continue;
         const double wait = isLimited_ ? std::max(budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0)) : 0;
@@ -172,8 +184,9 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
         return;
     const double begun = Clock::Now(), before = Clock::Worked();
     first.work();
-    const double end = Clock::Now(), worked = Clock::Worked() - before;
-    budget.Charge(who, Budget::Work, begun, end - begun);
+    const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = Clock::Worked() - before + sends;
+    sent_ = std::max(sent_, end) + sends;
+    budget.Charge(who, Budget::Work, begun, end - begun + sends);
     spent_[way] += way == InTurn ? worked / 2 : worked;
     *first.usual += (worked - *first.usual) / 5;
     if (IsEmpty())
@@ -182,6 +195,12 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
     Note(who, end, worked);
     if (const auto queue = group.queues.find(who); queue != group.queues.end())
         queue->second.caused = caused_[who];
+}
+
+void Turns::Sends(size_t bytes)
+{
+    constexpr double aSecond = 2 << 20;
+    sends_ += double(bytes) / aSecond;
 }
 
 /// Somebody may make up names without end.

@@ -24,6 +24,9 @@ public:
     /// `work` is done when it is the turn of `who`, unless `isGone` says by then that nobody waits for it. It is expected to take as long
     /// as what was done before of the same kind, such as requests of one name.
     void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind = {});
+    /// What is being done just now has so much sent, which counts like work: somebody with many accounts could fill the host's line, which
+    /// carries all battles. When much was sent lately, everything else waits for a moment.
+    void Sends(size_t bytes);
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
     std::function<bool(std::string_view who)> isNewcomer = [](std::string_view) { return false; };
@@ -66,6 +69,7 @@ private:
     enum Way : uint8_t { InTurn, Short, Quiet };
 
     void Await();
+    void AwaitAfter(double pause);
     void Pass();
     /// These do the next thing that somebody may have done. Otherwise `pause` is at most as long as that lasts.
     bool ServeInTurn(double& pause);
@@ -86,6 +90,8 @@ private:
     std::map<std::string, Caused, std::less<>> caused_; // also of those who don't wait just now
     std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
     std::array<double, 3> spent_ {}; // by way
+    double sends_ = 0; // seconds of the line, for what is being done
+    double sent_ = 0; // when the line will have sent everything
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

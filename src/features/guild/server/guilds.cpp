@@ -83,23 +83,26 @@ const json::object& Find(Player& anybody, int64_t id)
 }
 
 /// Strangers may found guilds without end, and every request about guilds looks at all of them. Of those whose members have all left a
-/// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level.
+/// crowded world, the ones that are hardly guilds make room for others: with the fewest members, and the lowest level. Somebody who has
+/// just founded one may leave such a world each night. So it stays for two weeks, unless there are very many.
 void MakeRoom(Player& founder)
 {
-    constexpr size_t most = 200, atOnce = 10;
+    constexpr size_t most = 200, mostOfAll = 1000, atOnce = 10;
     const auto store = Store(founder);
     if (store.size() <= most)
         return;
     const Guild::Presence presence(founder);
-    std::vector<std::tuple<int64_t, int64_t, int64_t, int64_t>> deserted;
+    std::vector<std::tuple<bool, int64_t, int64_t, int64_t, int64_t>> deserted;
     for (const auto& [id, guild] : store) {
         const json::object& record = guild->at("record").as_object();
-        if (!presence.HasAnyOf(*guild))
-            deserted.emplace_back(values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
+        const bool wasThereLately = values::LongIn(guild->at("members").as_object(), "day") + 14 * day > founder.DayZero();
+        if (!presence.HasAnyOf(*guild) && (!wasThereLately || store.size() > mostOfAll))
+            deserted.emplace_back(
+                wasThereLately, values::LongIn(record, "num"), values::LongIn(record, "lv"), values::LongIn(record, "exp"), id);
     }
     std::ranges::sort(deserted);
     deserted.resize(std::min({ deserted.size(), atOnce, store.size() - most }));
-    for (const auto& [members, level, exp, id] : deserted) {
+    for (const auto& [wasThereLately, members, level, exp, id] : deserted) {
         const auto uids = json::value_to<std::vector<int32_t>>(store.at(id)->at("members").at("uids"));
         founder.Shared(kept, id).clear();
         for (Player& member : server::Present(founder, uids))

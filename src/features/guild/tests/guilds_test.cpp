@@ -136,8 +136,13 @@ TEST_F(Guilds, MakeRoomForOthersOnlyIfTheyAreHardlyOnes)
         add(id, 1);
     const size_t before = anna.AllShared("guild").size();
     Found("anna", "Owls");
+    EXPECT_EQ(anna.AllShared("guild").size(), before + 1);
+    EXPECT_GT(game->Find("clara").Has("gid"), 0) << "she was here today";
+    game->Leave(game->Find("clara"));
+    game->Pass();
+    now += 15 * 86'400;
     Found("bob", "Newts");
-    EXPECT_EQ(anna.AllShared("guild").size(), before - 20 + 2);
+    EXPECT_EQ(anna.AllShared("guild").size(), before + 1 - 10 + 1);
     EXPECT_TRUE(anna.AllShared("guild").contains(1000));
     EXPECT_EQ(game->Find("clara").Has("gid"), 0) << "whoever was its only member is free";
 }
