@@ -210,8 +210,11 @@ std::shared_ptr<double> Turns::Usual(std::string_view kind)
     const auto known = kinds_.find(kind);
     if (known != kinds_.end())
         return known->second;
-    if (kinds_.size() >= most)
+    if (kinds_.size() >= most) {
         std::erase_if(kinds_, [](const auto& each) { return *each.second <= quick; });
+        if (kinds_.size() >= most / 2)
+            kinds_.clear(); // or each further name would take another look at all
+    }
     return kinds_[std::string(kind)] = std::make_shared<double>(quick);
 }
 

@@ -514,7 +514,10 @@ void HallRoom::Keep(Kept kept)
             return;
         throw Overstepped("too many buffered calls");
     }
-    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= MostKeptBytes)) // each time that somebody enters, they count anew
+    // Each time that somebody enters, they count anew, and whoever comes later has to take it all. Who leads has some place of their own.
+    const bool leads = kept.sender == 0 || kept.sender == room_.master;
+    const size_t most = !mayBeCheat ? MostKeptBytes : leads ? 2 * MostKeptBytesOfMember : MostKeptBytesOfMember;
+    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= most))
         return;
     keptBytes_ += kept.message.size();
     kept_.push_back(std::move(kept));
