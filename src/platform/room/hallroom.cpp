@@ -514,7 +514,8 @@ void HallRoom::Keep(Kept kept)
             return;
         throw Overstepped("too many buffered calls");
     }
-    // Each time that somebody enters, they count anew, and whoever comes later has to take it all. Who leads has some place of their own.
+    // Somebody who enters again counts as another member, and whoever comes later has to take all that is kept. Who leads has some more
+    // place, so that nobody else can use it up.
     const bool leads = kept.sender == 0 || kept.sender == room_.master;
     const size_t most = !mayBeCheat ? MostKeptBytes : leads ? 2 * MostKeptBytesOfMember : MostKeptBytesOfMember;
     if (!isMasters && (kept_.size() >= MostKept || keptBytes_ >= most))

@@ -988,6 +988,37 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_EQ(failures, "");
 }
 
+/// Whoever enters has to take all that the room keeps.
+TEST_F(RoomsTest, AWaitingRoomKeepsLittleHoweverManyComeAndGo)
+{
+    using namespace room::message;
+    constexpr int32_t page = 666;
+    hall.waitingRoom = page;
+    const auto enter = [this](const std::string& user, How how) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), user }));
+        mine->Send(room::Pack(room::message::Join { how, { .name = "arena", .options = { .forgetsLeavers = false } } }));
+        Pass();
+        return std::move(mine);
+    };
+    const auto leader = enter("leader", How::Create);
+    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+    const std::string arguments = (room::Writer() & std::string(60'000, 'x')).bytes;
+    for (int32_t i = 0; i < 10; ++i) {
+        const auto mate = enter(fmt::format("mate{}", i), How::Join);
+        mate->Send(room::Pack(room::message::Call { page, call.number, room::To::All, true, 0, arguments }));
+        mate->Send(room::Pack(Leave {}));
+        Pass();
+    }
+    const auto player = enter("player", How::Join);
+    size_t bytes = 0;
+    while (const auto message = player->Receive())
+        bytes += message->size();
+    EXPECT_GT(bytes, arguments.size());
+    EXPECT_LT(bytes, 3 * arguments.size());
+}
+
 /// All members know that page by one number, which isn't the leader's to give to anything else.
 TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
 {
