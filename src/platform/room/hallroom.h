@@ -168,6 +168,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool leadsAgain = false; // on coming back: a team's room is still that of whoever has lost the connection for a moment
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
@@ -199,6 +200,8 @@ private:
     static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
+    /// Teams gather in rooms that a lobby lists. In others a match is looked for, which waits for nobody.
+    bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
     bool MayDecide(const Guest& guest, int32_t view) const
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);

@@ -1117,6 +1117,26 @@ TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
     EXPECT_TRUE(waiting);
 }
 
+/// A mate could keep a team's room, and send its friends away, whenever the line of who leads it falters.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate");
+    Join(leader, { { .places = 5, .keepsAway = 60'000 } });
+    Join(mate);
+    leader.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.Remove(*mate.rooms.Members().front());
+    mate.rooms.SetOptions({ .places = 5, .isOpen = false });
+    Connect(leader);
+    Pass();
+    leader.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(mate.rooms.IsMaster());
+}
+
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
 {
     Client master("1"), player("2");
