@@ -285,7 +285,7 @@ void TurnOver(const std::filesystem::path& log)
 }
 
 /// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
-/// code that a friend waits for.
+/// code that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
 class FewOfEachKind : public spdlog::sinks::sink {
 public:
     explicit FewOfEachKind(spdlog::sink_ptr log)
@@ -295,8 +295,16 @@ public:
 
     void log(const spdlog::details::log_msg& message) override
     {
-        if (IsWorthLogging({ message.payload.data(), message.payload.size() }))
-            log_->log(message);
+        const std::string_view line(message.payload.data(), message.payload.size());
+        if (!IsWorthLogging(line))
+            return;
+        log_->log(message);
+        const bool isLost = std::ferror(stdout) != 0;
+        std::clearerr(stdout);
+        if (!isLost)
+            wasLost_ = false;
+        else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
+            TellHost(fmt::format("{}\n", line));
     }
     void flush() override { log_->flush(); }
     void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
@@ -324,6 +332,7 @@ private:
 
     const spdlog::sink_ptr log_;
     std::mutex mutex_;
+    std::atomic<bool> wasLost_ = false;
     std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
 };
 
