@@ -1006,16 +1006,19 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
             room::Pack(room::message::Join { How::JoinOrCreate, { .name = room, .options = options, .keys = keys }, { .keys = own } }));
         return *lines.emplace_back(std::move(mine));
     };
-    const auto call = [](size_t length) {
+    const auto call = [](size_t length, bool isBuffered) {
         const room::RemoteCall& hurt = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
         return room::Pack(
-            room::message::Call { page, hurt.number, room::To::All, true, 0, (room::Writer() & std::string(length, 'x')).bytes });
+            room::message::Call { page, hurt.number, room::To::All, isBuffered, 0, (room::Writer() & std::string(length, 'x')).bytes });
     };
     const auto junk = [](size_t most) { return room::Keys { { "junk", std::string(most * 3 / 4 - 50, 'x') } }; };
-    const auto shout = [&] {
-        for (int32_t i = 0; i < 4; ++i)
-            enter("den", {}, {}).Send(call(100'000));
-        Pass();
+    const auto shout = [&] { // 5 MB for the others
+        for (int32_t i = 0; i < 4; ++i) {
+            room::Line& line = enter("den", {}, {});
+            line.Send(call(100'000, false));
+            Pass();
+            line.Close();
+        }
     };
     for (int32_t i = 0; i < 12; ++i)
         enter("den", {}, {});
@@ -1029,13 +1032,15 @@ TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
             leader.Send(room::Pack(GiveView { view, 1 }));
         for (int32_t mate = 0; mate < 6; ++mate) {
             room::Line& line = enter(room, {}, junk(HallRoom::MostMemberKeys));
-            line.Send(call(60'000));
-            line.Send(call(1000));
+            line.Send(call(60'000, true));
+            line.Send(call(1000, true));
         }
         shout();
         player.rooms.Join(room);
         Pass(2);
         ASSERT_TRUE(player.rooms.IsInRoom()) << i;
+        player.rooms.Leave(Leaving::ForGood);
+        Pass();
     }
 }
 
