@@ -252,9 +252,9 @@ protected:
         Pass();
         return rooms;
     }
-    std::string Ask(room::Line& who, const std::string& room)
+    std::string Ask(room::Line& who, const std::string& room, const std::string& region = "")
     {
-        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } } }));
+        who.Send(room::Pack(message::RequestSpawn { 1, { { "kelf.RoomnetRoomName", room } }, region }));
         return Served();
     }
     /// The newest battle.
@@ -285,7 +285,7 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
     }
     EXPECT_EQ(Ask(second, "second"), "");
     End();
-    EXPECT_EQ(Ask(first, "first"), "second") << "whoever asks first";
+    EXPECT_EQ(Ask(first, "first", SpawnerOptions().Region), "second") << "whoever asks first, and names the host's region";
     EXPECT_EQ(Ask(first, "first"), "");
     End();
     EXPECT_EQ(Served(), "first") << "as soon as there is one";
