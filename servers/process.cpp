@@ -188,6 +188,7 @@ public:
         connection->ServerPort = GlobalData::I()->masterPort();
         connection->ConnectToServer();
         spawner_ = world.Create("Spawner")->Add<Keelhall::MasterServer::Spawner>();
+        spawner_->MaxProcesses = mostBattles;
         spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
     }
 
@@ -209,6 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
+    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };
