@@ -59,10 +59,12 @@ struct Guest {
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
+    std::string arrival; // see Identity
     Keys known; // see Identity
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
     bool isInLobby = false;
+    uint64_t heard = 0; // the number of the latest news from there; 0: none yet
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
     double since = -1;
@@ -148,6 +150,7 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
+    uint64_t news = 0; // the number of the latest that its lobby was told of it
     /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
     bool TakeNews()
     {
