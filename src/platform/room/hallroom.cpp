@@ -381,12 +381,14 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
     Seat* seat = Find(message.member);
     if (Forbid(IsMaster(from) && !(seat && seat->leadsAgain)) || !seat)
         return;
-    if (!seat->guest) { // who has lost the connection may come again
+    if (seat->guest || IsTeams()) { // where a match is looked for, whoever has lost the connection may come again
+        SentAway& sent = sentAway_[seat->member.user];
+        sent.until = now_ + (sent.pause *= 10); // each time for longer
+    }
+    if (!seat->guest) {
         seat->awaySince = -1e9; // the next update forgets it
         return;
     }
-    SentAway& sent = sentAway_[seat->member.user];
-    sent.until = now_ + (sent.pause *= 10); // each time for longer
     Guest& removed = *seat->guest;
     Leave(removed, false);
     removed.Tell(message::Leave { false });
