@@ -707,7 +707,7 @@ TEST_F(RoomsTest, NobodyFillsTheLobby)
         Connect(host);
         Pass();
         host.rooms.Create(std::string(120, 'a') + std::to_string(i),
-            { { .keepsEmpty = 300'000, .listed = { "C1", "much" } }, { { "C1", 1 }, { "much", std::string(40'000, 'x') } } });
+            { { .keepsEmpty = 300'000, .listed = { "C1", "much" } }, { { "C1", 1 }, { "much", std::string(5000, 'x') } } });
     }
     Pass();
     Client guest;
@@ -816,7 +816,7 @@ TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
 {
     using namespace room::message;
     Client master("master");
-    Join(master, { { .listed = { "C1", "C2" } }, { { "C1", 1 }, { "C2", std::string(900, 'x') }, { "long", std::string(48'000, 'x') } } });
+    Join(master, { { .listed = { "C1", "C2" } }, { { "C1", 1 }, { "C2", std::string(900, 'x') }, { "long", std::string(5000, 'x') } } });
     constexpr int32_t seconds = 20, each = 150;
     const auto bytesOf = [&](const std::string& first, const std::string& question) {
         auto [mine, halls] = room::ShortLine();
@@ -872,13 +872,84 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
+/// Somebody has made them over ten days, and none has more sent than a busy player might.
+TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
+{
+    using namespace room::message;
+    Client player("player");
+    Join(player);
+    constexpr int32_t begins = 20, seconds = 40, cheats = 400, inRoom = 16;
+    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+    const std::string shout
+        = room::Pack(room::message::Call { 998, call.number, room::To::All, false, 0, (room::Writer() & std::string(500, 'x')).bytes });
+    std::vector<std::unique_ptr<room::Line>> lines(cheats);
+    size_t bytes = 0;
+    for (int32_t second = 0; second < begins + seconds; ++second) {
+        for (int32_t i = 0; i < cheats; ++i) {
+            if (!lines[i] || !lines[i]->IsOpen()) { // comes back at once
+                auto [mine, halls] = room::ShortLine();
+                hall.Enter(std::move(halls));
+                mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", i) }));
+                mine->Send(room::Pack(room::message::Join {
+                    How::JoinOrCreate, { .name = fmt::format("den{}", i / inRoom), .options = { .places = inRoom } } }));
+                lines[i] = std::move(mine);
+            }
+            lines[i]->Send(shout);
+        }
+        player.rooms.SetRoom({ { "C1", std::string(1000, char('a' + second % 20)) } });
+        Pass(1);
+        for (const auto& line : lines)
+            while (const auto heard = line->Receive())
+                bytes += second < begins ? 0 : heard->size();
+        ASSERT_TRUE(player.rooms.IsInRoom()) << "after " << second << " s";
+    }
+    EXPECT_LT(bytes / seconds, 1u << 20); // 3 MB a second would come otherwise
+}
+
+/// Their lists are long, and they have so much sent that others can't have all they like.
+TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
+{
+    using namespace room::message;
+    std::vector<std::unique_ptr<room::Line>> lines;
+    for (int32_t i = 0; i < 150; ++i) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", i) }));
+        mine->Send(room::Pack(room::message::Join {
+            How::Create, { fmt::format("den{}", i), {}, { .places = 4, .listed = { "C1" } }, { { "C1", std::string(900, 'x') } } } }));
+        lines.push_back(std::move(mine));
+    }
+    Client player("player"), host("friend");
+    Connect(player);
+    Connect(host);
+    const auto readOn = [&](int32_t looks) {
+        for (int32_t i = 0; i < looks; ++i) {
+            for (const auto& line : lines) {
+                line->Send(room::Pack(EnterLobby {}));
+                while (line->Receive()) { }
+            }
+            Pass(0.1);
+        }
+    };
+    readOn(20);
+    for (int32_t i = 0; i < 12; ++i) {
+        player.rooms.JoinLobby({});
+        readOn(10);
+    }
+    EXPECT_TRUE(player.rooms.IsInLobby());
+    host.rooms.Create("friends", { { .places = 4, .listed = {} }, {} });
+    for (int32_t i = 0; i < 100 && player.diary->log.find("list:friends") == std::string::npos; ++i)
+        readOn(10);
+    EXPECT_NE(player.diary->log.find("list:friends"), std::string::npos);
+}
+
 /// Whoever leads a room next writes into the same table, as soon as the first one has gone.
 TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 {
     Client cheat("cheat"), player("player");
     Join(cheat);
     Join(player);
-    cheat.rooms.SetRoom({ { "junk", std::string(49'000, 'x') } });
+    cheat.rooms.SetRoom({ { "junk", std::string(6000, 'x') } });
     Pass();
     cheat.rooms.Leave(Leaving::ForGood);
     Pass();
@@ -988,35 +1059,60 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_EQ(failures, "");
 }
 
-/// Whoever enters has to take all that the room keeps.
-TEST_F(RoomsTest, AWaitingRoomKeepsLittleHoweverManyComeAndGo)
+/// Whoever enters is told all that the room keeps, and pays for it. While cheats have used up what the hall may tell all together, whoever
+/// owes something is cut off.
+TEST_F(RoomsTest, WhoeverPassesThroughRoomsOfCheatsStaysConnected)
 {
     using namespace room::message;
+    using room::HallRoom;
     constexpr int32_t page = 666;
     hall.waitingRoom = page;
-    const auto enter = [this](const std::string& user, How how) {
+    std::vector<std::unique_ptr<room::Line>> lines;
+    const auto enter = [&](const std::string& room, const room::Keys& keys, const room::Keys& own) -> room::Line& {
         auto [mine, halls] = room::ShortLine();
         hall.Enter(std::move(halls));
-        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), user }));
-        mine->Send(room::Pack(room::message::Join { how, { .name = "arena", .options = { .forgetsLeavers = false } } }));
-        Pass();
-        return std::move(mine);
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", lines.size()) }));
+        const room::Options options { .places = uint8_t(room == "den" ? 16 : 8), .forgetsLeavers = false };
+        mine->Send(
+            room::Pack(room::message::Join { How::JoinOrCreate, { .name = room, .options = options, .keys = keys }, { .keys = own } }));
+        return *lines.emplace_back(std::move(mine));
     };
-    const auto leader = enter("leader", How::Create);
-    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
-    const std::string arguments = (room::Writer() & std::string(60'000, 'x')).bytes;
+    const auto call = [](size_t length, bool isBuffered) {
+        const room::RemoteCall& hurt = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+        return room::Pack(
+            room::message::Call { page, hurt.number, room::To::All, isBuffered, 0, (room::Writer() & std::string(length, 'x')).bytes });
+    };
+    const auto junk = [](size_t most) { return room::Keys { { "junk", std::string(most * 3 / 4 - 50, 'x') } }; };
+    const auto shout = [&] { // 5 MB for the others
+        for (int32_t i = 0; i < 4; ++i) {
+            room::Line& line = enter("den", {}, {});
+            line.Send(call(100'000, false));
+            Pass();
+            line.Close();
+        }
+    };
+    for (int32_t i = 0; i < 12; ++i)
+        enter("den", {}, {});
+    Client player("player");
+    Connect(player);
+    Pass();
     for (int32_t i = 0; i < 10; ++i) {
-        const auto mate = enter(fmt::format("mate{}", i), How::Join);
-        mate->Send(room::Pack(room::message::Call { page, call.number, room::To::All, true, 0, arguments }));
-        mate->Send(room::Pack(Leave {}));
+        const std::string room = fmt::format("room{}", i);
+        room::Line& leader = enter(room, junk(HallRoom::MostRoomKeys), junk(HallRoom::MostMemberKeys));
+        for (int32_t view = 0; view < 300; ++view)
+            leader.Send(room::Pack(GiveView { view, 1 }));
+        for (int32_t mate = 0; mate < 6; ++mate) {
+            room::Line& line = enter(room, {}, junk(HallRoom::MostMemberKeys));
+            line.Send(call(60'000, true));
+            line.Send(call(1000, true));
+        }
+        shout();
+        player.rooms.Join(room);
+        Pass(2);
+        ASSERT_TRUE(player.rooms.IsInRoom()) << i;
+        player.rooms.Leave(Leaving::ForGood);
         Pass();
     }
-    const auto player = enter("player", How::Join);
-    size_t bytes = 0;
-    while (const auto message = player->Receive())
-        bytes += message->size();
-    EXPECT_GT(bytes, arguments.size());
-    EXPECT_LT(bytes, 3 * arguments.size());
 }
 
 /// All members know that page by one number, which isn't the leader's to give to anything else.
@@ -1044,6 +1140,26 @@ TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
     cheat->Send(room::Pack(room::message::Unmake { page, 1 }));
     Pass();
     EXPECT_TRUE(waiting);
+}
+
+/// A mate could keep a team's room, and send its friends away, whenever the line of who leads it falters.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate");
+    Join(leader, { { .places = 5, .keepsAway = 60'000 } });
+    Join(mate);
+    leader.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.Remove(*mate.rooms.Members().front());
+    mate.rooms.SetOptions({ .places = 5, .isOpen = false });
+    Connect(leader);
+    Pass();
+    leader.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(mate.rooms.IsMaster());
 }
 
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)
