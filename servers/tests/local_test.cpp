@@ -1,4 +1,5 @@
 #include "servers/local.h"
+#include "servers/matches.h"
 
 #include "net/codec/frames.h"
 #include "platform/inbox.h"
@@ -481,6 +482,33 @@ TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
             EXPECT_NO_THROW(servers.Poll());
         }
         setrlimit(RLIMIT_FSIZE, &usual);
+    }
+    std::filesystem::remove_all(folder);
+}
+
+/// Else the next match would count it as lost.
+TEST(LocalServers, TellThatABattleIsOverAsSoonAsThatCanBeSaved)
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("full-battle-{}", getpid());
+    {
+        server::Local servers([] { return 1'000; }, { .players = folder });
+        server::Player& anna = servers.players.Find("anna");
+        const json::object room { { "unique_code", "r1" } };
+        matches::Begin(anna, matches::rounds, room);
+        servers.Act(anna, "Main.socket_hold_link", room); // for which there is no battle server
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit usual {};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit full { 1, usual.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+        servers.Poll();
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(matches::Of(anna, matches::rounds), matches::End::Unknown);
+        for (int i = 0; i < 300 && matches::Of(anna, matches::rounds) == matches::End::Unknown; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            servers.Poll();
+        }
+        EXPECT_EQ(matches::Of(anna, matches::rounds), matches::End::Gone);
     }
     std::filesystem::remove_all(folder);
 }
