@@ -7,6 +7,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/kept.h"
+#include "servers/matches.h"
 #include "servers/reds.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
@@ -198,40 +199,20 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
     });
 }
 
-namespace {
-
-/// Tries something each second until it works.
-void Insist(boost::asio::io_context& context, const std::function<bool()>& attempt)
-{
-    if (attempt())
-        return;
-    const auto timer = std::make_shared<boost::asio::steady_timer>(context, std::chrono::seconds(1));
-    timer->async_wait([&context, timer, attempt](const boost::system::error_code& error) {
-        if (!error)
-            Insist(context, attempt);
-    });
-}
-
-}
-
-/// Tells players whose battle server has ended without a result that their battle is over. Nobody else will: if that can't be saved, such
-/// as on a full disk, their next match would count this one as lost.
+/// Tells players whose battle server has ended without a result that their battle is over.
 void Local::EndBattle(const RoomServer::Battle& battle)
 {
-    const auto tell = [this](int64_t uid, const std::string& room) {
-        try {
-            const json::object told { { "skipV", "" }, { "unique_code", room } };
-            const Game::Result result = players.AskFor(players.Other(uid), "PK.fightGone", told);
-            Deliver(result.messages);
-            return !result.reply.contains("err");
-        } catch (const std::exception&) { // a player who is no more, or can't be read
-            return true;
+    boost::asio::post(*context_, [this, battle] {
+        const json::object told { { "skipV", "" }, { "unique_code", battle.room } };
+        for (const std::string& user : battle.users) {
+            const int64_t uid = values::ParseLong(user);
+            if (uid <= 0)
+                continue; // itself
+            try {
+                Deliver(players.AskFor(players.Other(uid), "PK.fightGone", told).messages);
+            } catch (const std::exception&) { // a player who is no more, or can't be read
+            }
         }
-    };
-    boost::asio::post(*context_, [this, battle, tell] {
-        for (const std::string& user : battle.users)
-            if (const int64_t uid = values::ParseLong(user); uid > 0) // not itself
-                Insist(*context_, [tell, uid, room = battle.room] { return tell(uid, room); });
     });
 }
 
@@ -350,11 +331,14 @@ json::object Local::AnswerHost(const WireRequest& request)
 
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
+    const json::value* room = params.if_contains("unique_code");
+    const bool begins = room && room->is_string();
+    const std::string user = std::to_string(player.Uid());
+    if (begins)
+        matches::EndForgotten(player, [&](std::string_view earlier) { return rooms.HasBattle(earlier, user); });
     Game::Result result = players.Ask(player, request, params);
     Deliver(result.messages);
-    const json::value* room = params.if_contains("unique_code");
-    const std::string user = std::to_string(player.Uid());
-    if (room && room->is_string() && !rooms.HasBattle(room->get_string(), user))
+    if (begins && !rooms.HasBattle(room->get_string(), user))
         EndBattle({ std::string(room->get_string()), { user } }); // it had ended before the player's match began
     return std::move(result.reply);
 }

@@ -3,6 +3,7 @@
 
 #include "net/codec/frames.h"
 #include "platform/inbox.h"
+#include "testing/game.h"
 
 #include <fmt/format.h>
 
@@ -486,33 +487,6 @@ TEST(LocalServers, GoOnWhenSomebodyLeavesWhoCanNotBeSaved)
     std::filesystem::remove_all(folder);
 }
 
-/// Else the next match would count it as lost.
-TEST(LocalServers, TellThatABattleIsOverAsSoonAsThatCanBeSaved)
-{
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("full-battle-{}", getpid());
-    {
-        server::Local servers([] { return 1'000; }, { .players = folder });
-        server::Player& anna = servers.players.Find("anna");
-        const json::object room { { "unique_code", "r1" } };
-        matches::Begin(anna, matches::rounds, room);
-        servers.Act(anna, "Main.socket_hold_link", room); // for which there is no battle server
-        signal(SIGXFSZ, SIG_IGN);
-        rlimit usual {};
-        getrlimit(RLIMIT_FSIZE, &usual);
-        const rlimit full { 1, usual.rlim_max };
-        setrlimit(RLIMIT_FSIZE, &full);
-        servers.Poll();
-        setrlimit(RLIMIT_FSIZE, &usual);
-        EXPECT_EQ(matches::Of(anna, matches::rounds), matches::End::Unknown);
-        for (int i = 0; i < 300 && matches::Of(anna, matches::rounds) == matches::End::Unknown; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            servers.Poll();
-        }
-        EXPECT_EQ(matches::Of(anna, matches::rounds), matches::End::Gone);
-    }
-    std::filesystem::remove_all(folder);
-}
-
 TEST(LocalServers, ForgetAnAccountThatCanNotBeSaved)
 {
     server::Accounts accounts("/dev/null/accounts.json");
@@ -565,4 +539,16 @@ TEST(LocalServers, LeadNewAccountsToThePlayersOfLostOnes)
     EXPECT_EQ(enter("User2.register", "anna"), "anna");
     EXPECT_EQ(enter("User2.register", "visitor1"), "visitor1");
     std::filesystem::remove(file);
+}
+
+/// On a full disk, nobody can note that a battle is over. The next match would count it as lost.
+TEST_F(GameTest, WhoBeginsAMatchLosesNoneWhoseBattleServerIsNoMore)
+{
+    server::Player& known = client.game.Find("known");
+    client.servers.Act(known, "Main.test", { { "name", "Anna" }, { "roleId", 1001 } });
+    const auto played = [&] { return client.servers.Act(known, "LadderHigh.open", {}).at("highladder").at("gametimes"); };
+    const json::value before = played();
+    for (const char* room : { "earlier", "next" })
+        EXPECT_EQ(client.servers.Act(known, "LadderHigh.battleBegin", { { "unique_code", room } }).at("ok"), 1);
+    EXPECT_EQ(played(), before);
 }
