@@ -133,7 +133,7 @@ void Local::StartAfresh()
 
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
-    if (query.path == "/accounts")
+    if (query.path == "/accounts" || query.path == accounts.hostsPath)
         return AnswerAccounts(query);
     if (query.path == "/orders") // no two orders have one number, not even after a restart
         return { 200,

@@ -12,6 +12,7 @@
 #include "servers/kept.h"
 #include "servers/local.h"
 #include "net/codec/msgcoder.h"
+#include "platform/digest/digest.h"
 #include "platform/store/folder.h"
 
 #include <spdlog/sinks/sink.h>
@@ -48,7 +49,9 @@ struct Signs {
     const std::filesystem::path running = folder / "running";
     /// It holds one on this file, too, as soon as the next two files tell where the servers are.
     const std::filesystem::path ready = folder / "ready";
-    const std::filesystem::path ports = folder / "ports.json", configuration = folder / "client.json";
+    const std::filesystem::path ports = folder / "ports.json", window = folder / "window.json";
+    /// The same for battle servers, and for whoever plays from elsewhere.
+    const std::filesystem::path configuration = folder / "client.json";
     /// All windows share a lock on this file. When the server process can lock it for itself, nobody is left, and who comes then
     /// waits for its end.
     const std::filesystem::path windows = folder / "windows";
@@ -449,6 +452,10 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     configuration["token"] = MsgCoder::token;
     configuration["publicKey"] = MsgCoder::publicKey;
     Keep(signs.configuration, configuration);
+    // Windows that stay open while the servers crash ask at the same place afterwards.
+    servers.accounts.hostsPath = "/accounts/" + digest::Sha256("accounts " + servers.rooms.Identity());
+    configuration["authURL"] = servers.web.Address() + servers.accounts.hostsPath;
+    Keep(signs.window, configuration);
     Keep(signs.ports,
         ToJson(Ports { servers.web.Port(), servers.world.Port(), servers.game.Port(), servers.rooms.RoomPort(), servers.rooms.MasterPort(),
             std::filesystem::absolute(content) }));
@@ -510,7 +517,7 @@ Ports Stay::Servers()
     Ports ports;
     constexpr std::string_view anew = "Close all windows of this world, and start again: then it is made anew";
     ReadKept(signs.ports, [&](const json::value& kept) { FromJson(ports, kept); }, anew);
-    ReadKept(signs.configuration, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
+    ReadKept(signs.window, [](const json::value& kept) { kept.as_object(); }, anew); // the window is about to read it
     if (!content_.empty() && VersionOf(ports.content) != VersionOf(content_))
         throw std::runtime_error(fmt::format("Another version plays in {}. Close it first.", servers_.parent_path().string()));
     return ports;

@@ -248,6 +248,36 @@ TEST(Turns, AreNotForEachOfSomebodysAccounts)
     EXPECT_LT(done, 30);
 }
 
+/// Four accounts with full bags get more than the host's line can carry. Anna has played all the time.
+TEST(Turns, LongAnswersHoldUpNobodyElse)
+{
+    asio::io_context context;
+    Turns turns(context);
+    turns.Limit();
+    const std::function<void(const std::string&, size_t)> ask = [&](const std::string& who, size_t bytes) {
+        turns.Add(
+            who,
+            [&, who, bytes] {
+                turns.Sends(bytes);
+                ask(who, bytes);
+            },
+            [] { return false; });
+    };
+    const auto busy = asio::make_work_guard(context);
+    const auto isAnswered = [&](const std::string& who) {
+        bool isDone = false;
+        turns.Add(who, [&] { turns.Sends(20'000), isDone = true; }, [] { return false; });
+        context.poll();
+        return isDone;
+    };
+    EXPECT_TRUE(isAnswered("anna"));
+    for (int i = 0; i < 4; ++i)
+        ask(fmt::format("cheat{}", i), 600'000);
+    context.poll(); // until these have to wait
+    for (int i = 0; i < 20; ++i)
+        EXPECT_TRUE(isAnswered(i % 2 ? "anna" : "ben")) << i;
+}
+
 TEST_F(Attacks, RoomsGoOn)
 {
     using namespace room::message;

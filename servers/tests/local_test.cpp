@@ -324,7 +324,31 @@ TEST_F(Hosted, NobodyIsHeldUpByWhatStrangersTry)
     EXPECT_ANY_THROW(accounts.Renew("Anna", "lantern")) << "it would be another account";
 }
 
-/// Each of them costs more than all else that strangers may ask, and everybody knows the password of some accounts.
+/// Everybody can read the password of "known". From elsewhere it opens nothing, and no such try keeps the host out.
+TEST_F(Hosted, OpenTheAccountsOfEachWorldOnlyToItsHost)
+{
+    const std::string lantern(server::Accounts::password), hosts = accounts.hostsPath = "/accounts/secret";
+    const auto asks = [&](const std::string& path, const char* api, const std::string& password) {
+        return accounts
+            .Answer({ path,
+                { { "api", api }, { "username", "known" }, { "password", password }, { "password2", "another" }, { "username2", "mine" },
+                    { "email", "a@example.org" } },
+                "" })
+            .contains("sessionkey");
+    };
+    accounts.LogIn("known", lantern);
+    for (const char* api : { "User2.login", "User.login", "User2.register", "User2.changePass", "User2.changeName" })
+        EXPECT_FALSE(asks("/accounts", api, lantern)) << api;
+    for (int i = 0; i < 200; ++i)
+        EXPECT_FALSE(asks("/accounts", "User2.login", i % 2 == 0 ? lantern : "guess"));
+    for (int i = 0; i < 50; ++i)
+        EXPECT_TRUE(asks(hosts, "User2.login", lantern));
+    accounts.Renew("known", "for a friend");
+    EXPECT_TRUE(asks("/accounts", "User2.login", "for a friend"));
+    EXPECT_FALSE(asks(hosts, "User2.login", lantern));
+}
+
+/// Each of them costs more than all else that strangers may ask.
 TEST_F(Hosted, EnterFromFewNewDevicesAtOnce)
 {
     int entered = 0;

@@ -19,7 +19,6 @@ constexpr std::array<Row, Budget::Costs> allowances { {
     { { 300, 60 }, { 20000, 20000 } }, // requests; newcomers are among the strangers, and wait for all of them
     { { 1000, 200 }, { 1000, 200 } }, // messages
     { { 128 << 10, 16 << 10 }, { 4 << 20, 1 << 20 } }, // bytes, which all others in a room get over lines that may be slow
-    { { 1 << 20, 8 << 10 }, { 4 << 20, 512 << 10 } }, // told: honest players cause some KB a second at most
     { { 10, 2 }, {} }, // joins
     { { 20, 1 }, {} }, // lines
     { { 1, 0.1 }, {} }, // questions

@@ -16,7 +16,6 @@ public:
         Requests, // to the game and world servers
         Messages, // to the rooms and the master server
         Bytes, // the same, by their length
-        Told, // bytes that the rooms' host sends because of somebody; that of strangers is for all together
         Joins, // of rooms
         Lines, // texts and requests that are sent to other players
         Questions, // that show on another one's screen

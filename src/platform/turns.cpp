@@ -42,18 +42,20 @@ Turns::~Turns() = default;
 void Turns::Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind)
 {
     const bool isAccount = !Budget::AreStrangers(who) && who != Budget::host;
-    const std::string group = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
-    const auto [queue, isNew] = sides_[isNewcomer(who) ? 1 : 0].groups[group].queues.try_emplace(std::string(who));
+    const std::string name = isAccount ? std::to_string(std::bit_width(numberOf(who))) : std::string(who);
+    Group& group = sides_[isNewcomer(who) ? 1 : 0].groups[name];
+    group.name = name;
+    const auto [queue, isNew] = group.queues.try_emplace(std::string(who));
     if (isNew) {
         ++waiting_;
         queue->second.since = ++turn_;
         if (const auto caused = caused_.find(who); caused != caused_.end())
             queue->second.caused = caused->second;
     }
-    std::deque<Waiting>& own = queue->second.waiting;
-    if (own.size() > 2 * Budget::MostConnections(who))
-        std::erase_if(own, [](const Waiting& each) { return each.isGone(); });
-    own.push_back({ std::move(work), std::move(isGone), Usual(kind) });
+    std::deque<Waiting>& waiting = queue->second.waiting;
+    if (waiting.size() > 2 * Budget::MostConnections(who))
+        std::erase_if(waiting, [](const Waiting& each) { return each.isGone(); });
+    waiting.push_back({ std::move(work), std::move(isGone), Usual(kind) });
     Await();
 }
 
@@ -69,11 +71,7 @@ void Turns::Await()
 void Turns::Pass()
 {
     isAwaited_ = false;
-    constexpr double mostUnsent = 4; // seconds, as when several friends log in at once
-    double pause = isLimited_ ? sent_ - mostUnsent - Clock::Now() : 0;
-    if (pause > 0)
-        return AwaitAfter(pause);
-    pause = std::numeric_limits<double>::infinity();
+    double pause = std::numeric_limits<double>::infinity();
     // In tests, the order mustn't depend on the machine.
     const Way way = isLimited_ ? Way(std::ranges::min_element(spent_) - spent_.begin()) : InTurn;
     if ((way == InTurn ? ServeInTurn(pause) : ServeFirst(way, pause)) || IsEmpty())
@@ -111,7 +109,7 @@ bool Turns::Serve(Side& side, double& pause)
         inTurn.push_back(&*each);
     const bool isForQuiet = isLimited_ && side.isForQuiet;
     if (isForQuiet)
-        std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.Lately(now); });
+        std::ranges::stable_sort(inTurn, {}, [now = Clock::Now()](const auto* each) { return each->second.caused.At(now); });
     for (auto* each : inTurn) {
         std::pair least = behindAll;
         const auto first = First(each->second, InTurn, least, pause);
@@ -145,7 +143,7 @@ bool Turns::ServeFirst(Way way, double& pause)
 /// Hundreds may wait who have caused nothing yet, each for something that takes long: so that counts, too. Among equals, whoever has waited
 /// the longest is first, but of those who have caused little it is the latest: the others can't all come as the latest for long. Those
 /// whose budget is used up are passed over.
-Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const
+Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause)
 {
     const double now = Clock::Now();
     auto first = group.queues.end();
@@ -153,11 +151,10 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
         const auto& [who, queue] = *each;
         const double wanted = way == InTurn ? 0 : std::max(quick, *queue.waiting.front().usual);
         const std::pair rank
-            = way == Quiet ? std::pair(std::max(little, queue.caused.Lately(now)) + wanted, ~queue.since) : std::pair(wanted, queue.since);
+            = way == Quiet ? std::pair(std::max(little, queue.caused.At(now)) + wanted, ~queue.since) : std::pair(wanted, queue.since);
         if (rank >= least)
             continue;
-        const double wait = isLimited_ ? std::max(budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0)) : 0;
-        if (wait > 0) {
+        if (const double wait = isLimited_ ? Wait(group, who, now) : 0; wait > 0) {
             pause = std::min(pause, wait);
             continue;
         }
@@ -165,6 +162,11 @@ Turns::Queues::iterator Turns::First(Group& group, Way way, std::pair<double, ui
         first = each;
     }
     return first;
+}
+
+double Turns::Wait(const Group& group, const std::string& who, double now)
+{
+    return std::max({ budget.Wait(who, Budget::Requests, now), budget.Wait(who, Budget::Work, now, 0), line_.Wait(who, group.name, now) });
 }
 
 void Turns::Do(Group& group, Queues::iterator next, Way way)
@@ -185,7 +187,8 @@ void Turns::Do(Group& group, Queues::iterator next, Way way)
     const double begun = Clock::Now(), before = Clock::Worked();
     first.work();
     const double end = Clock::Now(), sends = std::exchange(sends_, 0), worked = Clock::Worked() - before + sends;
-    sent_ = std::max(sent_, end) + sends;
+    if (sends > 0)
+        line_.Take(who, group.name, end, sends);
     budget.Charge(who, Budget::Work, begun, end - begun + sends);
     spent_[way] += way == InTurn ? worked / 2 : worked;
     *first.usual += (worked - *first.usual) / 5;
@@ -218,16 +221,10 @@ std::shared_ptr<double> Turns::Usual(std::string_view kind)
     return kinds_[std::string(kind)] = std::make_shared<double>(quick);
 }
 
-double Turns::Caused::Lately(double now) const
-{
-    constexpr double memory = 60; // seconds; hundreds who ask without end have a turn each in that time
-    return seconds * std::exp((at - now) / memory);
-}
-
 void Turns::Note(const std::string& who, double now, double seconds)
 {
     constexpr size_t most = 1000;
     caused_[who].Add(now, seconds);
     if (caused_.size() > most)
-        std::erase_if(caused_, [&](const auto& each) { return each.second.Lately(now) < 0.001; });
+        std::erase_if(caused_, [&](const auto& each) { return each.second.At(now) < 0.001; });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/budget.h"
+#include "platform/commons.h"
 
 #include <array>
 #include <deque>
@@ -25,7 +26,7 @@ public:
     /// as what was done before of the same kind, such as requests of one name.
     void Add(std::string_view who, std::function<void()> work, std::function<bool()> isGone, std::string_view kind = {});
     /// What is being done just now has so much sent, which counts like work: somebody with many accounts could fill the host's line, which
-    /// carries all battles. When much was sent lately, everything else waits for a moment.
+    /// carries all battles. When much was sent lately, whoever has had the most waits for a moment.
     void Sends(size_t bytes);
     /// Until this is called, as in tests, nobody has to wait because of their budget.
     void Limit() { isLimited_ = true; }
@@ -42,23 +43,18 @@ private:
         std::function<bool()> isGone;
         std::shared_ptr<double> usual; // the seconds that this kind takes
     };
-    struct Caused {
-        double seconds = 0, at = 0;
-        /// For how many seconds the thread was kept lately.
-        double Lately(double now) const;
-        void Add(double now, double more) { *this = { Lately(now) + more, now }; }
-    };
     /// What one waits for.
     struct Queue {
         std::deque<Waiting> waiting;
         uint64_t since = 0; // which turn it was when this one had the last, or came
-        Caused caused;
+        Recent caused; // for how many seconds the thread was kept
     };
     using Queues = std::map<std::string, Queue, std::less<>>;
     /// Accounts that were made one after the other: there are twice as many in each group as in the one before. Strangers are one each.
     struct Group {
+        std::string name;
         Queues queues;
-        Caused caused;
+        Recent caused;
     };
     struct Side {
         std::map<std::string, Group, std::less<>> groups;
@@ -76,7 +72,8 @@ private:
     bool Serve(Side& side, double& pause);
     bool ServeFirst(Way way, double& pause);
     /// Returns who is first of a group, by the rank that this way gives them, if that is below `least`.
-    Queues::iterator First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause) const;
+    Queues::iterator First(Group& group, Way way, std::pair<double, uint64_t>& least, double& pause);
+    double Wait(const Group& group, const std::string& who, double now);
     void Do(Group& group, Queues::iterator next, Way way);
     std::shared_ptr<double> Usual(std::string_view kind);
     void Note(const std::string& who, double now, double seconds);
@@ -87,11 +84,11 @@ private:
     size_t side_ = 0; // which is next
     uint64_t turn_ = 0; // counts them all
     size_t waiting_ = 0; // how many have something to be done
-    std::map<std::string, Caused, std::less<>> caused_; // also of those who don't wait just now
+    std::map<std::string, Recent, std::less<>> caused_; // also of those who don't wait just now
     std::map<std::string, std::shared_ptr<double>, std::less<>> kinds_;
     std::array<double, 3> spent_ {}; // by way
+    Commons line_ { 4 }; // as when several friends log in at once
     double sends_ = 0; // seconds of the line, for what is being done
-    double sent_ = 0; // when the line will have sent everything
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
 };

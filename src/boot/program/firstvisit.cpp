@@ -21,8 +21,9 @@ std::vector<Path> OtherFolders(const Path& folder)
     std::vector<std::pair<std::filesystem::file_time_type, Path>> found;
     std::error_code none;
     const auto add = [&](const Path& other) {
+        constexpr uintmax_t longest = 1 << 20; // no player's choices take that much: its servers have filled it
         const Path settings = other / "device/preferences.json";
-        if (other != folder && std::filesystem::exists(settings, none))
+        if (other != folder && std::filesystem::file_size(settings, none) <= longest)
             found.emplace_back(std::filesystem::last_write_time(settings, none), other);
     };
     for (const auto& other : std::filesystem::directory_iterator(folder.parent_path(), none))

@@ -32,10 +32,7 @@ bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& jo
 }
 
 /// Lobbies whose rooms are found by filters show no list.
-bool IsListed(const HallRoom& room, const Guest& guest)
-{
-    return guest.isInLobby && guest.lobby == room.Data().lobby && guest.lobby.type == 0;
-}
+bool HasList(const Lobby& lobby) { return lobby.type == 0; }
 
 }
 
@@ -83,7 +80,7 @@ void Hall::Serve(Guest& guest)
                 break;
             const size_t before = told_;
             Take(guest, *message);
-            Charge(guest, budget_, before);
+            Charge(guest, line_, before);
             CheckLine(guest);
         }
         CheckLine(guest);
@@ -139,18 +136,8 @@ void Hall::Take(Guest& guest, const message::EnterLobby& enter)
     CheckName(enter.lobby.name);
     guest.lobby = enter.lobby;
     guest.isInLobby = true;
+    guest.heard = 0;
     guest.Tell(enter);
-    message::RoomList list;
-    for (Writer size; const auto& [name, room] : rooms_) {
-        if (!IsListed(*room, guest) || room->IsDeserted())
-            continue;
-        const Listing& listing = room->List();
-        if ((size & listing).bytes.size() > MostMessage / 2)
-            break; // nobody reads so many
-        list.rooms.push_back(listing);
-    }
-    if (!list.rooms.empty())
-        guest.Tell(list);
 }
 
 void Hall::Take(Guest& guest, const message::LeaveLobby& leave)
@@ -174,25 +161,22 @@ void Hall::Pay(const Guest& guest, size_t bytes)
     if (!guest.user.empty()
         && (!budget_.Pay(guest.Payer(), Budget::Messages, now_) || !budget_.Pay(guest.Payer(), Budget::Bytes, now_, double(bytes))))
         throw Overstepped("it sends too much");
-    if (AsksTooMuch(guest, budget_))
+    if (AsksTooMuch(guest))
         throw Overstepped("it asks for too much");
 }
 
-/// The host's line carries all battles. A short message can have a long answer, or one for many. When players together have too much sent,
-/// whoever causes the most is cut off, so that a hundred accounts of one cheat get no more than one.
-bool Hall::AsksTooMuch(const Guest& guest, const Budget& budget) const
+/// The host's line carries all battles. A short message can have a long answer, or one for many.
+bool Hall::AsksTooMuch(const Guest& guest)
 {
-    const auto isInDebt = [&](std::string_view who) { return budget.Wait(who, Budget::Told, now_, 0) > 0; };
-    return !guest.user.empty() && isInDebt(guest.Payer()) && isInDebt(Budget::strangers);
+    return !guest.user.empty() && line_.Wait(guest.Payer(), guest.arrival, now_) > 0 && line_.TakesMuch(guest.Payer(), guest.arrival, now_);
 }
 
 /// `before` is what all had been told until then.
-void Hall::Charge(const Guest& guest, Budget& budget, size_t before)
+void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
-    if (guest.user.empty() || guest.Payer() == Budget::host)
-        return;
-    for (const std::string_view who : { guest.Payer(), Budget::strangers })
-        budget.Charge(who, Budget::Told, now_, double(told_ - before));
+    constexpr double aSecond = 512 << 10;
+    if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
+        line.Take(guest.Payer(), guest.arrival, now_, double(told_ - before) / aSecond);
 }
 
 void Hall::Greet(Guest& guest, const message::Hello& hello)
@@ -238,6 +222,7 @@ void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
         }
     }
     guest.user = user;
+    guest.arrival = who.arrival;
     guest.known = who.known;
     guest.Tell(message::Welcome { user });
 }
@@ -345,23 +330,52 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, true);
 }
 
-/// Others cause the news: whoever has had too many misses some, and isn't cut off.
-void Hall::TellLobbies()
+void Hall::NoteNews()
 {
+    constexpr double longest = 300; // seconds for which somebody may have missed that a room has gone
     for (const auto& [name, room] : rooms_) {
-        if (!room->TakeNews())
+        if (!room->TakeNews() || !HasList(room->Data().lobby))
             continue;
         Listing listing = room->List();
         listing.isGone = room->IsDeserted();
-        const std::string news = Pack(message::RoomList { { listing } });
-        for (const auto& guest : guests_) {
-            if (!IsListed(*room, *guest) || AsksTooMuch(*guest, news_))
-                continue;
-            const size_t before = told_;
-            guest->Send(news);
-            Charge(*guest, news_, before);
-        }
+        news_.erase(std::exchange(room->news, ++lastNews_));
+        news_[lastNews_] = { room->Data().lobby, std::move(listing), now_ };
     }
+    std::erase_if(news_, [this](const auto& each) { return each.second.listing.isGone && now_ - each.second.since > longest; });
+}
+
+/// Others cause the news. Whoever has had the most hears of them later, all at once.
+void Hall::TellLobbies()
+{
+    NoteNews();
+    ++newsTurn_;
+    for (size_t i = 0; i < guests_.size(); ++i) {
+        Guest& guest = *guests_[(newsTurn_ + i) % guests_.size()];
+        if (guest.isInLobby && HasList(guest.lobby) && guest.heard != lastNews_ && lists_.Wait(guest.Payer(), guest.arrival, now_) == 0)
+            TellNews(guest);
+    }
+}
+
+/// Nobody reads a longer list than fits into a message. The latest rooms are those where somebody still waits.
+void Hall::TellNews(Guest& guest)
+{
+    message::RoomList list;
+    Writer size;
+    for (auto each = news_.rbegin(); each != news_.rend() && each->first > guest.heard; ++each) {
+        const auto& [lobby, listing, since] = each->second;
+        if (lobby != guest.lobby || (listing.isGone && guest.heard == 0))
+            continue;
+        if ((size & listing).bytes.size() > MostMessage / 2)
+            break;
+        list.rooms.push_back(listing);
+    }
+    guest.heard = lastNews_;
+    if (list.rooms.empty())
+        return;
+    std::ranges::reverse(list.rooms);
+    const size_t before = told_;
+    guest.Tell(list);
+    Charge(guest, lists_, before);
 }
 
 const HallRoom* Hall::Find(const std::string& room) const

@@ -1,22 +1,25 @@
 #pragma once
 
+#include "platform/commons.h"
 #include "platform/room/hallroom.h"
 
 namespace room {
 
 class Filter;
 
-/// Returns who makes room when too many haven't logged in, or null: the oldest who hasn't said a word. Others only wait for an answer.
+/// Returns who makes room when too many haven't logged in, or null: the oldest who hasn't said a word. Those who have greeted only wait for
+/// an answer, so there is more room for them.
 template <class Visitor>
 std::shared_ptr<Visitor> Surplus(const std::vector<std::shared_ptr<Visitor>>& visitors, const auto& isStranger)
 {
-    std::vector<std::shared_ptr<Visitor>> strangers;
-    std::ranges::copy_if(visitors, std::back_inserter(strangers), isStranger);
-    if (strangers.size() <= Budget::MostConnections(Budget::strangers))
-        return nullptr;
-    const auto newest = strangers.end() - 1,
-               silent = std::find_if(strangers.begin(), newest, [](const auto& each) { return !each->isGreeted; });
-    return silent == newest ? strangers.front() : *silent;
+    constexpr size_t mostGreeted = 1000;
+    std::vector<std::shared_ptr<Visitor>> silent, greeted;
+    for (const auto& visitor : visitors)
+        if (isStranger(visitor))
+            (visitor->isGreeted ? greeted : silent).push_back(visitor);
+    if (silent.size() > Budget::MostConnections(Budget::strangers))
+        return silent.front();
+    return greeted.size() > mostGreeted ? greeted.front() : nullptr;
 }
 
 /// What a room server does, without a socket or a clock: it lets clients in, finds rooms for them, and passes on what the
@@ -68,8 +71,8 @@ private:
     void Take(Guest& guest, const message::Join& join);
     void Take(Guest& guest, const message::Leave& leave);
     void Pay(const Guest& guest, size_t bytes);
-    bool AsksTooMuch(const Guest& guest, const Budget& budget) const;
-    void Charge(const Guest& guest, Budget& budget, size_t before);
+    bool AsksTooMuch(const Guest& guest);
+    void Charge(const Guest& guest, Commons& line, size_t before);
     void CheckLine(Guest& guest) const;
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
@@ -78,16 +81,29 @@ private:
     static bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter);
     HallRoom& Make(const Guest& guest, Room room, uint32_t names);
     void Part(Guest& guest);
+    void NoteNews();
     void TellLobbies();
+    void TellNews(Guest& guest);
 
     struct Expected {
         std::string room;
         double until;
     };
+    /// What the guests of a lobby see of a room.
+    struct News {
+        Lobby lobby;
+        Listing listing;
+        double since;
+    };
 
     Admit admit_;
     std::map<std::string, Expected> expected_; // battle servers, by their codes
-    Budget budget_, news_; // of lobbies
+    Budget budget_;
+    Commons line_ { 8, 0.25 }; // of the host's machine; in a minute, honest players have a hundred KB sent at most
+    Commons lists_ { 4 }; // what lobbies are told
+    std::map<uint64_t, News> news_; // the latest of each room, in their order
+    uint64_t lastNews_ = 0;
+    size_t newsTurn_ = 0; // who hears of them first
     size_t told_ = 0; // bytes
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;

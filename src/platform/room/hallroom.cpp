@@ -124,11 +124,12 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
         ForgetLeaders();
     if (isServer && !isNew)
         room_.options.isOpen = false; // whoever came a moment later could choose a side
-    if (isServer || !Find(room_.master) || !Find(room_.master)->guest)
+    const bool leads = isServer || (std::exchange(seat->leadsAgain, false) && IsTeams());
+    if (leads || !Find(room_.master) || !Find(room_.master)->guest)
         room_.master = guest.number; // the newcomer reads it below
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
-    if (isServer)
+    if (leads)
         TellAll(message::NewMaster { guest.number }, &guest);
     Change();
 }
@@ -215,6 +216,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     seat.guest = nullptr;
     seat.awaySince = now_;
     seat.member.isAway = true;
+    seat.leadsAgain = IsTeams() && number == room_.master && std::ranges::none_of(seats_, &Seat::leadsAgain);
     if (!comesBack)
         Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
@@ -352,10 +354,12 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from)))
         return from.Tell(message::SetOptions { room_.options }); // whoever led the room until now took the own ones for the newest
-    const uint8_t places = room_.options.places;
-    room_.options = Allowed(message.options, places);
-    if (from.user != BattleServerUser)
-        room_.options.places = places; // others have come for so many
+    const Options before = room_.options;
+    room_.options = Allowed(message.options, before.places);
+    if (from.user != BattleServerUser) {
+        room_.options.places = before.places; // others have come for so many
+        room_.options.keepsAway = before.keepsAway; // and count on their places
+    }
     if (from.user != BattleServerUser && hadServer_)
         room_.options.isOpen = false; // whoever came would get what is left of a battle
     TellAll(message::SetOptions { room_.options });
@@ -374,7 +378,7 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
-    if (Forbid(IsMaster(from)) || !seat)
+    if (Forbid(IsMaster(from) && !(seat && seat->leadsAgain)) || !seat)
         return;
     if (!seat->guest) { // who has lost the connection may come again
         seat->awaySince = -1e9; // the next update forgets it

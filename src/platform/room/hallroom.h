@@ -59,10 +59,12 @@ struct Guest {
     bool isGreeted = false, isOut = false;
     bool isLocal = false; // of this process: its line doesn't break
     std::string user; // empty until it was admitted
+    std::string arrival; // see Identity
     Keys known; // see Identity
     std::string onlyRoom; // the only one that it may enter
     Lobby lobby;
     bool isInLobby = false;
+    uint64_t heard = 0; // the number of the latest news from there; 0: none yet
     HallRoom* room = nullptr;
     int32_t number = 0; // in that room
     double since = -1;
@@ -148,6 +150,7 @@ public:
     std::string MasterUser() const;
     /// Of all members, those who are away too.
     std::set<std::string> Users() const;
+    uint64_t news = 0; // the number of the latest that its lobby was told of it
     /// Whether the lobby should hear of it. Somebody may change a room in each moment, and all who look at the list would get that.
     bool TakeNews()
     {
@@ -165,6 +168,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while away
         double awaySince = 0;
+        bool leadsAgain = false; // on coming back: a team's room is still that of whoever has lost the connection for a moment
         std::deque<std::string> unheard; // lasting messages that the member may not have got yet
         size_t unheardBytes = 0;
         uint32_t heard = 0; // how many came before these
@@ -196,6 +200,8 @@ private:
     static void Confirm(Seat& seat, uint32_t heard);
     bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
+    /// Teams gather in rooms that a lobby lists. In others a match is looked for, which waits for nobody.
+    bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
     bool MayDecide(const Guest& guest, int32_t view) const
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);

@@ -872,6 +872,77 @@ TEST_F(RoomsTest, ManyCheatsHaveNoMoreSentThanOne)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
+/// Somebody has made them over ten days, and none has more sent than a busy player might.
+TEST_F(RoomsTest, HundredsOfAccountsDontFillTheLine)
+{
+    using namespace room::message;
+    Client player("player");
+    Join(player);
+    constexpr int32_t begins = 20, seconds = 40, cheats = 400, inRoom = 16;
+    const room::RemoteCall& call = room::RemoteCall::Of("Hurt", std::vector { room::Kind::Text });
+    const std::string shout
+        = room::Pack(room::message::Call { 998, call.number, room::To::All, false, 0, (room::Writer() & std::string(500, 'x')).bytes });
+    std::vector<std::unique_ptr<room::Line>> lines(cheats);
+    size_t bytes = 0;
+    for (int32_t second = 0; second < begins + seconds; ++second) {
+        for (int32_t i = 0; i < cheats; ++i) {
+            if (!lines[i] || !lines[i]->IsOpen()) { // comes back at once
+                auto [mine, halls] = room::ShortLine();
+                hall.Enter(std::move(halls));
+                mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", i) }));
+                mine->Send(room::Pack(room::message::Join {
+                    How::JoinOrCreate, { .name = fmt::format("den{}", i / inRoom), .options = { .places = inRoom } } }));
+                lines[i] = std::move(mine);
+            }
+            lines[i]->Send(shout);
+        }
+        player.rooms.SetRoom({ { "C1", std::string(1000, char('a' + second % 20)) } });
+        Pass(1);
+        for (const auto& line : lines)
+            while (const auto heard = line->Receive())
+                bytes += second < begins ? 0 : heard->size();
+        ASSERT_TRUE(player.rooms.IsInRoom()) << "after " << second << " s";
+    }
+    EXPECT_LT(bytes / seconds, 1u << 20); // 3 MB a second would come otherwise
+}
+
+/// Their lists are long, and they have so much sent that others can't have all they like.
+TEST_F(RoomsTest, WhoeverLooksAtCheatsRoomsStaysAndFindsFriends)
+{
+    using namespace room::message;
+    std::vector<std::unique_ptr<room::Line>> lines;
+    for (int32_t i = 0; i < 150; ++i) {
+        auto [mine, halls] = room::ShortLine();
+        hall.Enter(std::move(halls));
+        mine->Send(room::Pack(Hello { room::RemoteCall::Checksum(), fmt::format("cheat{}", i) }));
+        mine->Send(room::Pack(room::message::Join {
+            How::Create, { fmt::format("den{}", i), {}, { .places = 4, .listed = { "C1" } }, { { "C1", std::string(900, 'x') } } } }));
+        lines.push_back(std::move(mine));
+    }
+    Client player("player"), host("friend");
+    Connect(player);
+    Connect(host);
+    const auto readOn = [&](int32_t looks) {
+        for (int32_t i = 0; i < looks; ++i) {
+            for (const auto& line : lines) {
+                line->Send(room::Pack(EnterLobby {}));
+                while (line->Receive()) { }
+            }
+            Pass(0.1);
+        }
+    };
+    readOn(20);
+    for (int32_t i = 0; i < 12; ++i) {
+        player.rooms.JoinLobby({});
+        readOn(10);
+    }
+    EXPECT_TRUE(player.rooms.IsInLobby());
+    host.rooms.Create("friends", { { .places = 4, .listed = {} }, {} });
+    for (int32_t i = 0; i < 100 && player.diary->log.find("list:friends") == std::string::npos; ++i)
+        readOn(10);
+    EXPECT_NE(player.diary->log.find("list:friends"), std::string::npos);
+}
+
 /// Whoever leads a room next writes into the same table, as soon as the first one has gone.
 TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 {
@@ -1044,6 +1115,26 @@ TEST_F(RoomsTest, NobodyTakesTheWaitingRoomFromOthers)
     cheat->Send(room::Pack(room::message::Unmake { page, 1 }));
     Pass();
     EXPECT_TRUE(waiting);
+}
+
+/// A mate could keep a team's room, and send its friends away, whenever the line of who leads it falters.
+TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
+{
+    hall.waitingRoom = 666;
+    Client leader("leader"), mate("mate");
+    Join(leader, { { .places = 5, .keepsAway = 60'000 } });
+    Join(mate);
+    leader.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    mate.rooms.Remove(*mate.rooms.Members().front());
+    mate.rooms.SetOptions({ .places = 5, .isOpen = false });
+    Connect(leader);
+    Pass();
+    leader.rooms.Join("arena");
+    Pass();
+    EXPECT_TRUE(leader.rooms.IsInRoom() && leader.rooms.IsMaster());
+    EXPECT_FALSE(mate.rooms.IsMaster());
 }
 
 TEST_F(RoomsTest, WhoeverReturnsGetsWhatWasMissed)

@@ -60,24 +60,24 @@ int32_t Kind(Player& player, bool isFine)
     return (*found)->id;
 }
 
-/// Puts a new chest where none lies.
+/// Puts a new chest where none lies, if possible not where the light of the last one is still there.
 json::object* Bring(Player& player, bool isFine)
 {
-    for (json::value& each : Chests(player)) {
-        json::object& chest = each.as_object();
-        if (Number(chest, "status") != Opened || Number(chest, "until") > player.Now()) // its light is still there
-            continue;
-        const auto [x, z] = Place(player);
-        const int32_t kind = Kind(player, isFine);
-        const bool isGuarded = !isFine && player.Chance().Below(6) == 0;
-        chest["cid"] = kind;
-        chest["x"] = std::round(x * 10) / 10;
-        chest["z"] = std::round(z * 10) / 10;
-        chest["fightid"] = isGuarded ? kind : 0;
-        chest["status"] = int32_t(Free);
-        return &chest;
-    }
-    return nullptr;
+    const auto emptyFirst = [](const json::value& chest) {
+        return std::pair(Number(chest.as_object(), "status") != Opened, Number(chest.as_object(), "until"));
+    };
+    json::object& chest = std::ranges::min_element(Chests(player), {}, emptyFirst)->as_object();
+    if (Number(chest, "status") != Opened)
+        return nullptr;
+    const auto [x, z] = Place(player);
+    const int32_t kind = Kind(player, isFine);
+    const bool isGuarded = !isFine && player.Chance().Below(6) == 0;
+    chest["cid"] = kind;
+    chest["x"] = std::round(x * 10) / 10;
+    chest["z"] = std::round(z * 10) / 10;
+    chest["fightid"] = isGuarded ? kind : 0;
+    chest["status"] = int32_t(Free);
+    return &chest;
 }
 
 /// Begins the hour's hunt if nobody has yet.
@@ -133,6 +133,15 @@ void Tell(Player& player, const json::object& chest)
     for (Player& other : player.Everybody())
         if (other.IsHere() && IsInGulf(other))
             other.Push("SR", { { "d", "D@" + Record(chest) } });
+}
+
+/// Some may hold their chests for long, or open dozens in a second. There are enough for everybody else all the same.
+void BringEnough(Player& player)
+{
+    const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };
+    for (auto free = std::ranges::count_if(Chests(player), isFree); free < shown; ++free)
+        if (const json::object* next = Bring(player, false))
+            Tell(player, *next);
 }
 
 /// Frees a chest that a player has left, so that others can try it.
@@ -213,6 +222,7 @@ json::object Lock(Player& player, const json::object& params)
     chest["by"] = player.Uid();
     chest["until"] = player.Now() + lockSeconds;
     Tell(player, chest);
+    BringEnough(player);
     if (!player.HasPutOff("Chest.GiveUp"))
         player.Later(lockSeconds + 1, "Chest.GiveUp");
     return { { "ok", 1 } };
@@ -262,14 +272,12 @@ json::object CallTide(Player& player, const json::object&)
     return {};
 }
 
-/// Another chest comes up somewhere else.
 void Clear(Player& player, json::object& chest)
 {
     chest["status"] = int32_t(Opened);
     chest["until"] = player.Now() + 2;
     Tell(player, chest);
-    if (const json::object* next = Bring(player, false))
-        Tell(player, *next);
+    BringEnough(player);
 }
 
 json::object Pay(Player& player, int64_t cid, bool isGuarded)

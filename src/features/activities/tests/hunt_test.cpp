@@ -64,3 +64,27 @@ TEST_F(HuntTest, BeatenGuardsPayHoweverLongTheFightTook)
         EXPECT_TRUE(IsRefused("anna", "Chest.OpenBox", { { "id", 1 } })) << "once";
     }
 }
+
+TEST_F(HuntTest, NobodyTakesAllChests)
+{
+    const auto free
+        = [this] { return std::ranges::count_if(Chests(Enter("anna")), [](const json::value& chest) { return chest.at("status") == 0; }); };
+    const auto goThere = [this](const std::string& who) {
+        Enter(who);
+        Ask(who, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
+    };
+    GoToGulf();
+    for (const std::string who : { "ben", "clara" }) { // open all that they can within a second
+        goThere(who);
+        for (int32_t id = 1; id <= 120; ++id)
+            if (Ask(who, "Chest.LockBox", { { "id", 1 + id % 60 } })["ok"] == 1)
+                Ask(who, "Chest.OpenBox", { { "id", 1 + id % 60 } });
+    }
+    EXPECT_GE(free(), 18);
+    for (int32_t hunter = 0; hunter < 18; ++hunter) { // each holds one
+        const std::string who = fmt::format("hunter{}", hunter);
+        goThere(who);
+        for (int32_t id = 1; id <= 60 && Ask(who, "Chest.LockBox", { { "id", id } })["ok"] != 1; ++id) { }
+    }
+    EXPECT_GE(free(), 18);
+}
