@@ -22,7 +22,7 @@ namespace {
 constexpr size_t PacketSize = 1200, Window = 256 << 10, IdLength = 15; // strings hold ids so short without allocating
 constexpr size_t Room = 1100; // for what we put into a packet, beside what the library adds
 constexpr size_t LongestCopy = 1000;
-constexpr Time Quiet = 40 * Millisecond, LongestIdle = 10 * Second;
+constexpr Time Quiet = 40 * Millisecond, LongestIdle = 10 * Second, LongestProof = 10 * Second;
 constexpr std::string_view Protocol = "room/1";
 constexpr char Copy = 'c', Latest = 'l'; // the kinds of datagrams
 
@@ -515,7 +515,9 @@ private:
     void StartTls(unsigned flags, gnutls_certificate_credentials_t credentials)
     {
         Check(gnutls_init(&tls_, flags));
-        Check(gnutls_priority_set_direct(tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:%DISABLE_TLS13_COMPAT_MODE", nullptr));
+        // Clients choose the group, and some take many times as long as these.
+        Check(gnutls_priority_set_direct(
+            tls_, "NORMAL:-VERS-ALL:+VERS-TLS1.3:-GROUP-ALL:+GROUP-X25519:+GROUP-SECP256R1:%DISABLE_TLS13_COMPAT_MODE", nullptr));
         Check(gnutls_credentials_set(tls_, GNUTLS_CRD_CERTIFICATE, credentials));
         const gnutls_datum_t protocol { const_cast<uint8_t*>(BytesOf(Protocol)), Protocol.size() };
         Check(gnutls_alpn_set_protocols(tls_, &protocol, 1, GNUTLS_ALPN_MANDATORY));
@@ -760,7 +762,7 @@ bool IsProven(const Path& path, const ngtcp2_pkt_hd& first, const Secret& secret
     Survives([&] {
         if (first.token.len > 0)
             result = ngtcp2_crypto_verify_retry_token(&original, first.token.base, first.token.len, secret.data(), secret.size(),
-                first.version, RemoteOf(path), path.remote.size, &first.dcid, 10 * Second, now);
+                first.version, RemoteOf(path), path.remote.size, &first.dcid, LongestProof, now);
     });
     return result == 0;
 }
@@ -809,7 +811,9 @@ void Server::Read(const Path& path, std::string_view packet, Time now, const Sen
             Turn(*known, now, send);
     } else if (ngtcp2_pkt_hd first; greetings_.size() < MostWaiting // else it comes again
         && IsFromClient(packet, first)) {
-        greetings_.push_back({ path, std::string(packet) });
+        const std::string host = HostOf(path.remote);
+        if (!HasOpened(TextOf(first.dcid)) && std::ranges::count(greetings_, host, &Greeting::host) < MostWaiting / 4)
+            greetings_.push_back({ path, std::string(packet), host });
     } else {
         Disown(path, packet, now, send);
     }
@@ -836,15 +840,32 @@ void Server::Disown(const Path& path, std::string_view packet, Time now, const S
     });
 }
 
+/// Somebody could make one greeting with a proof, and send it over and over: that costs next to nothing, and a connection takes long to
+/// make. So each proof opens one.
+bool Server::HasOpened(const std::string& id) const { return opened_.contains(id) || openedBefore_.contains(id); }
+
+void Server::NoteOpened(std::string id, Time now)
+{
+    if (now >= nextForgotten_) {
+        openedBefore_ = std::exchange(opened_, {});
+        nextForgotten_ = now + LongestProof;
+    }
+    opened_.insert(std::move(id));
+}
+
+/// Asking for a proof takes hardly any time.
 void Server::OpenSome(Time now, const SendPacket& send)
 {
-    for (size_t i = 0; i < MostInTurn && !greetings_.empty(); ++i) {
+    size_t opened = 0;
+    for (size_t i = 0; i < MostInTurn * 10 && opened < MostInTurn && !greetings_.empty(); ++i) {
         const Greeting next = std::move(greetings_.front());
         greetings_.pop_front();
+        const size_t before = connections_.size();
         if (Known* known = Find(next.packet)) // it came twice
             known->connection->Read(next.path, next.packet, now);
         else
             Open(next.path, next.packet, now, send);
+        opened += connections_.size() - before;
     }
 }
 
@@ -874,11 +895,14 @@ void Server::Open(const Path& path, std::string_view packet, Time now, const Sen
         return AskForProof(path, first, secret_, now, send);
     if (opening >= MostProven)
         OldestOfMost().End(now, send);
-    if (!isProven)
+    if (isProven)
+        NoteOpened(TextOf(first.dcid), now);
+    else
         first.token = {}; // from an earlier run of the server
-    const auto known = connections_.emplace_back(std::make_shared<Known>());
+    const auto known = std::make_shared<Known>();
     known->host = HostOf(path.remote);
     known->connection = std::make_shared<QuicConnection>(path, first, isProven ? &original : nullptr, identity_, now);
+    connections_.push_back(known);
     known->connection->Read(path, packet, now);
     Turn(*known, now, send);
 }

@@ -9,6 +9,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 /// Encrypted connections over UDP that survive loss and a change of address. Nothing here has a socket or a clock: whoever
@@ -88,7 +89,7 @@ public:
     /// From so many on, the oldest of whoever makes most of them ends for another one: somebody could begin connections without end.
     static constexpr size_t MostProven = 256;
     /// Making a connection takes longer than anything else here. So few are made in each turn, and others wait: whoever is connected
-    /// notices nothing of a flood.
+    /// notices nothing of a flood. Nobody's take more than a quarter of the places.
     static constexpr size_t MostInTurn = 3, MostWaiting = 256;
 
     explicit Server(const Identity& identity);
@@ -120,6 +121,7 @@ private:
     struct Greeting {
         Path path;
         std::string packet;
+        std::string host;
     };
 
     Known* Find(std::string_view packet);
@@ -128,10 +130,14 @@ private:
     void OpenSome(Time now, const SendPacket& send);
     void Open(const Path& path, std::string_view packet, Time now, const SendPacket& send);
     void Turn(Known& known, Time now, const SendPacket& send);
+    bool HasOpened(const std::string& id) const;
+    void NoteOpened(std::string id, Time now);
 
     const Identity& identity_;
     std::array<uint8_t, 32> secret_; // of the proofs of address
     Time nextDisowned_ = 0;
+    std::unordered_set<std::string> opened_, openedBefore_; // ids that came with a proof and have opened a connection
+    Time nextForgotten_ = 0; // when the earlier ones are
     std::deque<Greeting> greetings_; // of connections that will be made
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;
