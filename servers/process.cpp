@@ -188,6 +188,7 @@ public:
         connection->ServerPort = GlobalData::I()->masterPort();
         connection->ConnectToServer();
         spawner_ = world.Create("Spawner")->Add<Keelhall::MasterServer::Spawner>();
+        spawner_->MaxProcesses = mostBattles;
         spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
     }
 
@@ -209,6 +210,7 @@ private:
 
     World& world_;
     const std::filesystem::path logs_;
+    static constexpr int32_t mostBattles = 16; // each takes 3 % of a core and 100 MB; somebody with many accounts can have all but a few
     Ref<Keelhall::MasterServer::Spawner> spawner_;
     double last_ = Now(), nextDrop_ = last_;
 };
@@ -285,7 +287,7 @@ void TurnOver(const std::filesystem::path& log)
 }
 
 /// Passes few lines of each kind on to the log. Whoever makes the servers complain all the time would push out everything else, such as a
-/// code that a friend waits for.
+/// code that a friend waits for. A full disk takes no lines: then the terminal gets the first one that tells what is wrong.
 class FewOfEachKind : public spdlog::sinks::sink {
 public:
     explicit FewOfEachKind(spdlog::sink_ptr log)
@@ -295,8 +297,16 @@ public:
 
     void log(const spdlog::details::log_msg& message) override
     {
-        if (IsWorthLogging({ message.payload.data(), message.payload.size() }))
-            log_->log(message);
+        const std::string_view line(message.payload.data(), message.payload.size());
+        if (!IsWorthLogging(line))
+            return;
+        log_->log(message);
+        const bool isLost = std::ferror(stdout) != 0;
+        std::clearerr(stdout);
+        if (!isLost)
+            wasLost_ = false;
+        else if (message.level >= spdlog::level::err && !wasLost_.exchange(true))
+            TellHost(fmt::format("{}\n", line));
     }
     void flush() override { log_->flush(); }
     void set_pattern(const std::string& pattern) override { log_->set_pattern(pattern); }
@@ -324,6 +334,7 @@ private:
 
     const spdlog::sink_ptr log_;
     std::mutex mutex_;
+    std::atomic<bool> wasLost_ = false;
     std::map<std::string, Clock::time_point> kinds_; // and when the last line of each is forgotten
 };
 
