@@ -349,9 +349,12 @@ bool HasCrashed(int status)
 }
 
 /// Returns in a new process, which shall serve. The old one waits beside it, and when the servers crash, it starts them again: friends may
-/// play on while the host is away. Those that fail before they are ready would fail again, and perhaps those that fail as they end.
+/// play on while the host is away. Those that fail at the first start would fail again, and perhaps those that fail as they end. Later
+/// starts are tried again, but less and less often: whoever has made the servers crash may do so while they start.
 void ServeAgainAfterCrashes(const Signs& signs)
 {
+    using namespace std::chrono_literals;
+    std::chrono::milliseconds pause = 0ms;
     while (const pid_t servers = fork()) {
         if (servers < 0)
             throw std::system_error(errno, std::generic_category(), "cannot start the servers");
@@ -362,7 +365,7 @@ void ServeAgainAfterCrashes(const Signs& signs)
             wereReady = IsHeld(signs.ready);
         }
         const auto nobodyIsLeft = IfAllHaveLeft(signs); // kept to the end
-        if (!wereReady || !HasCrashed(status) || nobodyIsLeft)
+        if (!(wereReady || areAgain) || !HasCrashed(status) || nobodyIsLeft)
             _exit(WIFEXITED(status) ? WEXITSTATUS(status) : 1);
         areAgain = true;
         PrintInto(signs.log); // the servers may have begun a new one
@@ -370,6 +373,8 @@ void ServeAgainAfterCrashes(const Signs& signs)
         std::fputs(news.c_str(), stderr);
         if (terminal >= 0)
             TellHost(news);
+        pause = wereReady ? 0ms : std::clamp<std::chrono::milliseconds>(2 * pause, 100ms, 1min);
+        std::this_thread::sleep_for(pause);
     }
 }
 
